@@ -13,36 +13,36 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer;
 
 /// <summary>
-/// A list server and a game server for one machine. Only this machine reaches them, and what players have there stays in a folder.
+/// A list server and a game server for one machine. Only this machine can connect, and the players' data is saved in a folder.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
-    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_idleCheckInterval = TimeSpan.FromSeconds(5);
 
     private readonly ServerOptions _options;
     private readonly ServerLoop _loop;
-    private readonly FolderLock? _owner;
+    private readonly FolderLock? _folderLock;
     private readonly SaveFile _saves;
-    private readonly ConnectionListener _games;
-    private readonly ConnectionListener _fights;
-    private readonly ConnectionListener _lists;
-    private readonly ConnectionListener _pages;
-    private readonly TaskCompletionSource<GameWorld> _begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private readonly ConnectionListener _gameListener;
+    private readonly ConnectionListener _fightListener;
+    private readonly ConnectionListener _listListener;
+    private readonly ConnectionListener _pageListener;
+    private readonly TaskCompletionSource<GameWorld> _world = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly HashSet<Session> _sessions = [];
     private FeatureTable _features = null!;
     private Lobby _lobby = null!;
     private AccountStore? _accounts;
-    private bool _isMade;
+    private bool _isWorldCreated;
     private bool _hasEnded;
 
-    /// <summary>Starts both; clients can connect at once. Whoever wants something of the world waits until it stands.</summary>
+    /// <summary>Starts both. Clients can connect at once, and wait until the world has been created.</summary>
     /// <exception cref="IOException">Another program holds what was saved.</exception>
     /// <exception cref="SocketException">Another program has the port.</exception>
     public GameServer(ServerOptions? options = null)
     {
         _options = options ??= new ServerOptions();
-        _owner = options.SaveFolder is null ? null : FolderLock.TryTake(options.SaveFolder);
-        _saves = new SaveFile(options.SaveFolder, "saves", options.Log, mayWrite: _owner is not null);
+        _folderLock = options.SaveFolder is null ? null : FolderLock.TryTake(options.SaveFolder);
+        _saves = new SaveFile(options.SaveFolder, "saves", options.Log, mayWrite: _folderLock is not null);
         if (_saves.LosesChanges)
             options.Log($"What happens here is not saved: another server has {options.SaveFolder}, or nobody may write there.");
         _loop = new ServerLoop(options.Log);
@@ -50,50 +50,51 @@ public sealed class GameServer : IDisposable
         {
             _saves.Load("account-*", "world");
 
-            // The world tells players of these two, so they are there before anybody can want it.
-            _fights = new ConnectionListener(0, Serve, options.Log);
-            _pages = new ConnectionListener(0,
+            // The world sends the addresses of these two to players, so they are started before players can connect.
+            _fightListener = new ConnectionListener(0, ServeClient, options.Log);
+            _pageListener = new ConnectionListener(0,
                 incoming => HttpService.Serve(incoming, request => Read(world => _features.AnswerPage(world, request))), options.Log);
-            _games = new ConnectionListener(options.GamePort, Serve, options.Log);
-            _lists = new ConnectionListener(options.Port, incoming => ListService.Serve(incoming, _games.Address), options.Log);
+            _gameListener = new ConnectionListener(options.GamePort, ServeClient, options.Log);
+            _listListener = new ConnectionListener(options.Port, incoming => ListService.Serve(incoming, _gameListener.Address),
+                options.Log);
         }
         catch (Exception error) when (error is IOException or SocketException)
         {
-            foreach (IDisposable? one in (IDisposable?[])[_fights, _pages, _games, _loop, _saves, _owner])
-                one?.Dispose();
+            foreach (IDisposable? part in (IDisposable?[])[_fightListener, _pageListener, _gameListener, _loop, _saves, _folderLock])
+                part?.Dispose();
             throw;
         }
-        _owner?.WriteAddresses(ListAddress, GameAddress);
-        _ = options.StartAfter.ContinueWith(_ => Begin(), TaskScheduler.Default);
+        _folderLock?.WriteAddresses(ListAddress, GameAddress);
+        _ = options.StartAfter.ContinueWith(_ => EnsureWorld(), TaskScheduler.Default);
     }
 
-    /// <summary>Where clients ask for the game server.</summary>
-    public IPEndPoint ListAddress => _lists.Address;
+    /// <summary>The address at which clients ask for the game server.</summary>
+    public IPEndPoint ListAddress => _listListener.Address;
 
-    /// <summary>Where the game itself runs.</summary>
-    public IPEndPoint GameAddress => _games.Address;
+    /// <summary>The address of the game server.</summary>
+    public IPEndPoint GameAddress => _gameListener.Address;
 
-    /// <summary>Where clients find the server that saves in that folder; null when none does.</summary>
+    /// <summary>The addresses of the server that saves in this folder; null if there is none.</summary>
     public static (IPEndPoint List, IPEndPoint Game)? Find(string saves) => FolderLock.Find(saves);
 
-    /// <summary>Looks into the world, between two messages of its clients.</summary>
+    /// <summary>Reads from the world on the server's thread, between two messages of clients.</summary>
     public T Read<T>(Func<GameWorld, T> read)
     {
-        Begin();
-        return _loop.Invoke(() => read(_begun.Task.GetAwaiter().GetResult()));
+        EnsureWorld();
+        return _loop.Invoke(() => read(_world.Task.GetAwaiter().GetResult()));
     }
 
-    /// <summary>Changes the world, between two messages of its clients, and returns when that is done.</summary>
+    /// <summary>Changes the world on the server's thread, between two messages of clients, and returns when that is done.</summary>
     public void Change(Action<GameWorld> change) => Read(world =>
     {
         change(world);
         return true;
     });
 
-    /// <summary>Ends every connection, as a server does that restarts. Clients may come back at once.</summary>
+    /// <summary>Closes all connections, as a restart of the server does. Clients can connect again at once.</summary>
     public void CloseConnections() => ForAll(session => session.Close());
 
-    /// <summary>Ends both, and returns when all is saved.</summary>
+    /// <summary>Stops both, and returns when everything is saved.</summary>
     public void Dispose()
     {
         lock (_sessions)
@@ -104,21 +105,18 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>
-    /// Everybody who wants the world calls it, so that whatever he asks next comes after the world is made, whoever
-    /// else is about to begin it.
-    /// </summary>
-    private void Begin()
+    /// <summary>Creates the world, unless that has happened. Actions that are posted after this call run when the world exists.</summary>
+    private void EnsureWorld()
     {
-        if (!_begun.Task.IsCompleted)
-            _loop.Post(MakeWorld);
+        if (!_world.Task.IsCompleted)
+            _loop.Post(CreateWorld);
     }
 
-    private void MakeWorld()
+    private void CreateWorld()
     {
-        if (_isMade)
+        if (_isWorldCreated)
             return;
-        _isMade = true;
+        _isWorldCreated = true;
         try
         {
             var world = new GameWorld(_loop, _options.ContentFolder)
@@ -126,8 +124,8 @@ public sealed class GameServer : IDisposable
                 ShowsCutscenes = _options.ShowsCutscenes,
                 StartsInFirstBattle = _options.StartsInFirstBattle,
                 AllowsChatCommands = _options.AllowsChatCommands,
-                FightAddress = $"{_fights.Address}",
-                WebAddress = $"http://{_pages.Address}",
+                FightAddress = $"{_fightListener.Address}",
+                WebAddress = $"http://{_pageListener.Address}",
                 Features = _features = new FeatureTable(_options.Log),
             };
             if (_options.StartTime is var (day, hour))
@@ -135,17 +133,17 @@ public sealed class GameServer : IDisposable
             _accounts = new AccountStore(world, _saves, _options.Log);
             _features.Start(world);
 
-            // Only now travellers have all that they are, such as their guild and their titles.
+            // Only now travellers have everything that adds to their attributes, such as their guild and their titles.
             foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
                 Attributes.Recalculate(traveller);
             _lobby = new Lobby(world, _accounts, _options.Capacity, _options.MaxQueueLength);
             if (_options.Heartbeat)
-                world.Every(s_look, EndIdleSessions);
-            _begun.SetResult(world);
+                world.Every(s_idleCheckInterval, EndIdleSessions);
+            _world.SetResult(world);
         }
         catch (Exception error)
         {
-            _begun.SetException(error);
+            _world.SetException(error);
             throw;
         }
     }
@@ -159,10 +157,10 @@ public sealed class GameServer : IDisposable
 
     private void End()
     {
-        _lists.Dispose();
-        _pages.Dispose();
-        _games.Dispose();
-        _fights.Dispose();
+        _listListener.Dispose();
+        _pageListener.Dispose();
+        _gameListener.Dispose();
+        _fightListener.Dispose();
         ForAll(session =>
         {
             session.End();
@@ -175,11 +173,11 @@ public sealed class GameServer : IDisposable
         });
         _loop.Dispose();
 
-        // They have come in the meantime.
+        // These have connected in the meantime.
         foreach (Session session in _sessions)
             session.Abort();
         _saves.Dispose();
-        _owner?.Dispose();
+        _folderLock?.Dispose();
     }
 
     private void ForAll(Action<Session> action) => _loop.Invoke(() =>
@@ -189,12 +187,12 @@ public sealed class GameServer : IDisposable
         return true;
     });
 
-    private async Task Serve(IncomingConnection incoming)
+    private async Task ServeClient(IncomingConnection incoming)
     {
         if (_options.AllowsChatCommands && incoming.IsOtherUser)
             return;
-        Begin();
-        GameWorld world = await _begun.Task.ConfigureAwait(false);
+        EnsureWorld();
+        GameWorld world = await _world.Task.ConfigureAwait(false);
         var connection = new Connection(incoming);
         var session = new Session(connection, _lobby, _features, world, _options.Log);
         connection.Send(ServerMessages.Version(_options.Heartbeat));

@@ -82,7 +82,7 @@ public sealed class BattlePrizeTests : PlayedRole
             var battle = (Battle)player.Scene!.Run!;
             Building flag = battle.Scene.Entities.OfType<Building>().First();
             foreach (int side in (int[])[1, 2])
-                flag.TakeDamage(flag.HP, battle.Ranking.First(one => one.Side == side && one.Player != player).Player);
+                flag.TakeDamage(flag.HP, battle.Ranking.First(score => score.Side == side && score.Player != player).Player);
         });
         Until(() => takers.Count == 2);
         Assert.Equal([true, false], takers.Select(static nation => nation == 2));
@@ -165,7 +165,7 @@ public sealed class BattlePrizeTests : PlayedRole
         Execute($"battle {battle}");
         int side = Ask(static player =>
         {
-            BattleScore own = ((Battle)player.Scene!.Run!).Ranking.First(one => one.Player == player);
+            BattleScore own = ((Battle)player.Scene!.Run!).Ranking.First(score => score.Player == player);
             own.Points = 1000;
             return own.Side;
         });

@@ -94,7 +94,7 @@ public sealed class BattleTests : IDisposable
         Assert.Equal(2, Ask("Lan", SideOf));
 
         _console.Execute("battle end 1");
-        BattleScore best = _server.Read(_ => battle.Ranking.First(one => one.Player.Name == "Wei"));
+        BattleScore best = _server.Read(_ => battle.Ranking.First(score => score.Player.Name == "Wei"));
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
 
         // The next one may begin at once.
@@ -124,7 +124,7 @@ public sealed class BattleTests : IDisposable
 
         // They are too weak to take the place of a soldier.
         Assert.Equal(10, Ask("Wei",
-            player => ((Battle)player.Scene!.Run!).Ranking.Count(static one => one.Player.Name.StartsWith("Heron"))));
+            player => ((Battle)player.Scene!.Run!).Ranking.Count(static score => score.Player.Name.StartsWith("Heron"))));
         Change("Wei", player => player.ReturnFromRun());
         _wei.Until(() => AreBesideHim(false));
 
@@ -173,7 +173,7 @@ public sealed class BattleTests : IDisposable
         Building[] banners = _server.Read(_ => battle.Scene.Entities.OfType<Building>().OrderBy(SideOf).ToArray());
         _server.Change(_ =>
         {
-            foreach (BattleScore soldier in battle.Ranking.Where(static one => one.Player.Traveller is not null))
+            foreach (BattleScore soldier in battle.Ranking.Where(static score => score.Player.Traveller is not null))
                 battle.Scene.Remove(soldier.Player);
         });
         Assert.Equal([0, 1, 2], banners.Select(SideOf));
@@ -220,7 +220,7 @@ public sealed class BattleTests : IDisposable
         _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, (_, _, _) => answers++);
         _wei.Requester.OnCustom(
             (int)CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
-            WideStr.Make(_server.Read(_ => battle.Ranking.First(static one => one.Player.Traveller is not null).Player.Name)));
+            WideStr.Make(_server.Read(_ => battle.Ranking.First(static score => score.Player.Traveller is not null).Player.Name)));
         _wei.Until(() => answers > 0);
         _server.Change(_ =>
         {
@@ -231,7 +231,7 @@ public sealed class BattleTests : IDisposable
                 soldier.Player.Set(ObjPropDefine.PropHP, 1);
             }
         });
-        _wei.Until(() => _server.Read(_ => battle.Ranking.Any(one => one.Player.Traveller is not null && one.Kills > 0)));
+        _wei.Until(() => _server.Read(_ => battle.Ranking.Any(score => score.Player.Traveller is not null && score.Kills > 0)));
     }
 
     [Fact]

@@ -80,7 +80,7 @@ public sealed class EconomyTests
         foreach (MallGood good in s_rules.Get<MallGoods>().GetAll())
             Offer(good.Id, good.Price * Gold);
         foreach (CommerceItem good in s_tables.Get<CommerceItemData>().GetAll())
-            Offer(good.ID, good.PriceAt(Trading.LowestRate / 100f) * Silver);
+            Offer(good.ID, good.PriceAt(Trading.MinRate / 100f) * Silver);
         foreach (AuctionItemTpl good in s_tables.Get<AuctionItemData>().GetAll())
             Offer(good.itemId.StartsWith("Equip", StringComparison.Ordinal) ? good.ID : good.itemId, good.Price * Gold);
         foreach (ShopGood good in s_rules.Get<ShopGoods>().GetAll()
@@ -173,7 +173,7 @@ public sealed class EconomyTests
         return new[]
         {
             Items.FirstOrDefault(item => item.strID == thing)?.iSellPrice ?? 0,
-            (s_tables.Get<CommerceItemData>().Find(thing)?.PriceAt(Trading.HighestRate / 100f, Trading.ShareOf(s_tables)) ?? 0) * Silver,
+            (s_tables.Get<CommerceItemData>().Find(thing)?.PriceAt(Trading.MaxRate / 100f, Trading.ShareOf(s_tables)) ?? 0) * Silver,
             s_tables.Get<AuctionItemData>().GetAll()
                 .Where(row => (row.itemId == thing || row.ID == thing) && row.Tradable == 1)
                 .Select(row => row.Price * share * Gold).DefaultIfEmpty().Max(),

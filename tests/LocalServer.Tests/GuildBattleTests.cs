@@ -83,7 +83,7 @@ public sealed class GuildBattleTests : IDisposable
                 seen.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
             }
         }));
-        Assert.Equal(5, _server.Read(_ => battle.Ranking.First(static one => one.Player.Name == "Wei").Points));
+        Assert.Equal(5, _server.Read(_ => battle.Ranking.First(static score => score.Player.Name == "Wei").Points));
     }
 
     [Fact]
@@ -102,10 +102,10 @@ public sealed class GuildBattleTests : IDisposable
         Assert.Equal(5, _server.Read(world =>
         {
             Player hunter = world.Role("Wei")!;
-            int before = battle.Ranking.First(one => one.Player == hunter).Points;
+            int before = battle.Ranking.First(score => score.Player == hunter).Points;
             var wolf = (Fighter)battle.Scene.Entities.First(static entity => entity.Get(ObjPropDefine.PropConfig, "") == "beast_wolf");
             wolf.TakeDamage(wolf.HP, hunter);
-            return battle.Ranking.First(one => one.Player == hunter).Points - before;
+            return battle.Ranking.First(score => score.Player == hunter).Points - before;
         }));
         _server.Change(world => world.AdvanceTo(world.Now.Date.AddHours(20).AddMinutes(7).AddSeconds(1)));
         Assert.Contains(_server.Read(_ => battle.Scene.Entities.ToArray()),

@@ -138,7 +138,7 @@ public sealed class PairTests : IDisposable
                 player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
         });
         _clients["Wei"].Until(() =>
-            Ask(static world => CombatActions.Strike(world.Role("Wei")!, world.Role("Lan")!,
+            Ask(static world => CombatActions.Hit(world.Role("Wei")!, world.Role("Lan")!,
                 world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
         _clients["Wei"].Until(() => Fight(1));
         _clients["Wei"].Until(() => Fight(0));

@@ -181,7 +181,7 @@ public sealed class QuestTests : IDisposable
                     var monster = (Monster)world.Spawn(quest.NpcList, player.Scene!, player.Position);
                     monster.Set(ObjPropDefine.PropHP, 1L);
                     while (monster.HP > 0)
-                        CombatActions.Strike(player, monster, new SkillRule(), 0, 0);
+                        CombatActions.Hit(player, monster, new SkillRule(), 0, 0);
                 }
                 break;
             case TaskType.SubType.CRITERIA_TYPE_TALK:

@@ -342,7 +342,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(bound, Gold(Currency.BindGold));
         Play(role =>
         {
-            Assert.Null(Orders.Begin(role, daily));
+            Assert.Null(Orders.Create(role, daily));
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
         });
         Assert.Equal(bound + 20, Gold(Currency.BindGold));
@@ -356,7 +356,7 @@ public sealed class SavingTests : IDisposable
         const string gift = "Item1010003";
         const int sums = (int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL, thirty = 2;
         string order = "";
-        Play(role => order = Orders.Begin(role, "orrin.gold.300")!);
+        Play(role => order = Orders.Create(role, "orrin.gold.300")!);
         Restart();
         _server.Change(world =>
         {

@@ -148,7 +148,7 @@ public sealed class TrainedTests : PlayedRole
             player.SetPosition(other.Position);
         });
         Until(() => Ask(
-            static player => CombatActions.Strike(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke),
+            static player => CombatActions.Hit(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke),
                 0, 0)));
         Until(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));

@@ -33,7 +33,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
 
         static int[] Read(Player player, ItemQuality quality)
         {
-            WornEquipment.PutOn(player, quality);
+            WornEquipment.GiveEquipment(player, quality);
             return [.. s_shares.Append(ObjPropDefine.PropToug).Select(share => player.Get(share, 0))];
         }
     }
@@ -49,7 +49,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
             (double toWin, double toLose) = Ask(player =>
             {
                 player.Set(ObjPropDefine.PropLevel, level);
-                WornEquipment.PutOnUsual(player);
+                WornEquipment.GiveUsualEquipment(player);
                 var monster = (Monster)player.World.Spawn(foe, player.Scene!, player.Position);
                 monster.SetLevel(level);
                 int strongest = monster.Row.Skills.Max(skill => player.World.Rules.Get<SkillRules>().Of(skill).Percent);
@@ -75,7 +75,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
             Execute(way);
             double needed = Ask(static player =>
             {
-                WornEquipment.PutOnUsual(player);
+                WornEquipment.GiveUsualEquipment(player);
                 return player.Scene!.Entities.OfType<Monster>().Sum(foe => foe.MaxHP / Strike(player, foe).Average());
             });
             Execute("go 11");
@@ -117,7 +117,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
         long[] taken = [.. Enumerable.Range(0, Times).Select(_ =>
         {
             target.Set(ObjPropDefine.PropHP, health);
-            CombatActions.Strike(attacker, target, new SkillRule(), 0, 0);
+            CombatActions.Hit(attacker, target, new SkillRule(), 0, 0);
             return health - target.HP;
         })];
         target.Set(ObjPropDefine.PropHP, before);

@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Developer;
 
 /// <summary>
-/// Makes the server do what lines of text say while clients play. They come from a keyboard, a file or a test; a player can also
-/// send the commands that concern him as chat, behind a slash, where <see cref="ServerOptions.AllowsChatCommands"/> lets him.
+/// Executes commands on the running server. They come from the standard input, a file or a test. Players can also send the commands for
+/// players in the chat, behind a slash, if <see cref="ServerOptions.AllowsChatCommands"/> is set.
 /// </summary>
 public sealed class DeveloperConsole(GameServer server)
 {
@@ -22,7 +22,7 @@ public sealed class DeveloperConsole(GameServer server)
 
     private string? _chosenPlayer;
 
-    /// <summary>Executes lines and writes what each has done, until they end or one says "quit".</summary>
+    /// <summary>Executes lines and writes their results, until the input ends or a line says "quit".</summary>
     public void Run(TextReader lines, TextWriter answers)
     {
         while (lines.ReadLine()?.Trim() is { } line && line != "quit")
@@ -32,7 +32,7 @@ public sealed class DeveloperConsole(GameServer server)
         }
     }
 
-    /// <summary>Does what the line says, and tells what came of it.</summary>
+    /// <summary>Executes a line, and returns the result.</summary>
     public string Execute(string line)
     {
         try

@@ -8,9 +8,9 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Developer;
 
 /// <summary>A text that ends with a zero instead of beginning with its length.</summary>
-internal sealed record ClosedText(string Content);
+internal sealed record ZeroTerminatedText(string Content);
 
-/// <summary>Reads the words of a console line, and the values among them.</summary>
+/// <summary>Parses the words of a console line, and the values among them.</summary>
 internal static partial class Literals
 {
     public const string Help = """
@@ -35,7 +35,7 @@ internal static partial class Literals
     {
         "" => text,
         "w" => new WideStr(text),
-        "z" => new ClosedText(text),
+        "z" => new ZeroTerminatedText(text),
         _ => throw new FormatException($"No text begins with {prefix}."),
     };
 
@@ -43,7 +43,7 @@ internal static partial class Literals
     {
         CultureInfo culture = CultureInfo.InvariantCulture;
 
-        // Without the cast all of them would become the widest.
+        // Without the cast, all numbers would be converted to the widest type.
         return word[^1] switch
         {
             'b' => (object)byte.Parse(word[..^1], culture),

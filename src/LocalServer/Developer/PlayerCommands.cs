@@ -12,9 +12,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Developer;
 
-/// <summary>
-/// What a line of text can do, for whom, and how much of it at a time: above all, it sends a player any message by its name.
-/// </summary>
+/// <summary>The commands for a single player. A line that is none of them sends the message with that name.</summary>
 internal static class PlayerCommands
 {
     public const string Help = $"""
@@ -36,18 +34,18 @@ internal static class PlayerCommands
 
     private const string CustomPrefix = "SERVER_CUSTOMMSG_";
 
-    /// <summary>Days of a year, or people in a crowd: with many more the server would have no time for anybody else.</summary>
-    private const int Most = 366;
+    /// <summary>The maximum for commands that repeat something, such as days or people in a crowd. More would block the server.</summary>
+    private const int MaxCount = 366;
 
     private static readonly Dictionary<string, int> s_customMessages = typeof(CallbackDefine)
         .GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Does what a player writes behind a slash, where the server is his own.</summary>
+    /// <summary>Executes a command that a player has written in the chat, if the server allows that.</summary>
     public static string ExecuteChatCommand(Player player, string line) =>
         player.World.AllowsChatCommands ? Execute(player, line) : "This server only obeys its own console.";
 
-    /// <summary>Does what the line says, and tells what came of it.</summary>
+    /// <summary>Executes a line, and returns the result.</summary>
     public static string Execute(Player player, string line)
     {
         try
@@ -60,14 +58,14 @@ internal static class PlayerCommands
                 ["crowd", var count] => Crowd(player, ParseCount(count)),
                 ["summon", var config, .. var count] => Summon(player, config, count is [var number] ? ParseCount(number) : 1),
                 ["level", var level] => Set(player, ObjPropDefine.PropLevel, level),
-                ["exp", var amount] => Learn(player, Whole(amount)),
-                ["give", var item, .. var count] => Give(player, item, count is [var number] ? Whole(number) : 1),
-                ["money", var currency, var amount] => Pay(player, Enum.Parse<Currency>(currency, ignoreCase: true), Whole(amount)),
+                ["exp", var amount] => Learn(player, ParseInt(amount)),
+                ["give", var item, .. var count] => Give(player, item, count is [var number] ? ParseInt(number) : 1),
+                ["money", var currency, var amount] => Pay(player, Enum.Parse<Currency>(currency, ignoreCase: true), ParseInt(amount)),
                 ["heal"] => Heal(player),
-                ["hurt", var amount] => Hurt(player, Whole(amount)),
+                ["hurt", var amount] => Hurt(player, ParseInt(amount)),
                 ["claim", var request, .. var values] => Claim(player, Enum.Parse<CustomHeader>(request), values),
-                ["weather", var row] => Change(player.Scene!, Whole(row)),
-                ["quest", var id] => Jump(player, Whole(id)),
+                ["weather", var row] => Change(player.Scene!, ParseInt(row)),
+                ["quest", var id] => Jump(player, ParseInt(id)),
                 ["help"] or [] => $"{Help}\n{player.World.Features.Help}",
                 [var message, .. var values] => Send(player, message, values),
             };
@@ -118,11 +116,11 @@ internal static class PlayerCommands
             [position.X + Random.Shared.Next(-20, 20), position.Y, position.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
     }
 
-    /// <summary>Reads how many the server is to go through one by one.</summary>
+    /// <summary>Parses the number of repetitions.</summary>
     public static int ParseCount(string number) =>
-        Whole(number) is <= Most and var count ? count : throw new FormatException($"No more than {Most} at a time.");
+        ParseInt(number) is <= MaxCount and var count ? count : throw new FormatException($"No more than {MaxCount} at a time.");
 
-    private static int Whole(string number) => int.Parse(number, CultureInfo.InvariantCulture);
+    private static int ParseInt(string number) => int.Parse(number, CultureInfo.InvariantCulture);
 
     private static string Summon(Player player, string config, int count)
     {
@@ -201,7 +199,7 @@ internal static class PlayerCommands
         byte number => archive.WriteUInt8(number),
         short number => archive.WriteInt16(number),
         WideStr text => archive.WriteWideStr(text.Content),
-        ClosedText text => archive.WriteWideStrNoLen(text.Content),
+        ZeroTerminatedText text => archive.WriteWideStrNoLen(text.Content),
         _ => WireValue.Write(archive, WireValue.TypeOf(value), value),
     };
 }

@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Remembers in which scenes a role has been greeted by a film.</summary>
+/// <summary>Remembers the scenes whose cutscene a role has seen.</summary>
 internal sealed class Cutscenes : IFeature
 {
     public void Register(FeatureTable features)
@@ -12,8 +12,8 @@ internal sealed class Cutscenes : IFeature
         features.OnNewRole(static player =>
         {
             if (!player.World.ShowsCutscenes)
-                foreach (SceneCG film in player.World.Tables.Get<SceneCGData>().GetAll())
-                    Remember(player, film.SceneId);
+                foreach (SceneCG cutscene in player.World.Tables.Get<SceneCGData>().GetAll())
+                    Remember(player, cutscene.SceneId);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, static (player, _) => Remember(player, player.Scene?.Number ?? 0));
     }

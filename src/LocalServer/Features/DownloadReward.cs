@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Thanks each role once for having fetched all of the game's content.</summary>
+/// <summary>Rewards each role once for downloading all of the game's content.</summary>
 internal sealed class DownloadReward : IFeature
 {
     public void Register(FeatureTable features)

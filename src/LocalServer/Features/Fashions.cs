@@ -10,61 +10,59 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>
-/// Players own fashions for good, or borrow them for a while. What they wear of these hides their equipment from everybody's eyes.
-/// </summary>
+/// <summary>Fashions, which players own for good or borrow for a while. Clients show a worn fashion in place of the equipment.</summary>
 public sealed class Fashions : IFeature
 {
     private const int IdColumn = 0;
     private const int BoughtColumn = 2;
-    private const int LastsColumn = 3;
+    private const int DurationColumn = 3;
 
-    /// <summary>By the calendar: the other times count from this machine's last start, as all that clients hear.</summary>
-    private const int EndsColumn = 4;
-    private const int EveryNation = 12;
-    private const long LongestWait = 24 * 3600 * 1000;
+    /// <summary>In calendar time. The other times count from the start of the computer, as clients expect them.</summary>
+    private const int EndColumn = 4;
+    private const int AllNations = 12;
+    private const long MaxWaitMilliseconds = 24 * 3600 * 1000;
 
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, Unlock);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, PutOn);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_TAKEOFF, TakeOff);
-        features.OnEntering(SetClocks);
-        features.OnSceneLoaded(WaitForEnds);
+        features.OnEntering(UpdateTimes);
+        features.OnSceneLoaded(ReturnExpired);
         features.AddAttributes(static player => Owned(player).Rows.Select(row => Find(player, (string)row[IdColumn]))
             .Select(fashion => fashion is null ? null : player.World.Tables.Get<FashionBasePackData>().Find(fashion.AddPackage))
             .OfType<PropPackNew>());
     }
 
-    /// <summary>What a player shows in place of a piece of equipment, or null.</summary>
+    /// <summary>The model of the fashion that is shown in place of a piece of equipment; null if none is worn.</summary>
     public static string? LookOf(Player player, FashionType type)
     {
         string worn = player.Record(FashionRecord).ValueOf((int)type, 1, "");
         return Find(player, worn) is { } fashion ? FashionMainData.GetModelStr(fashion, player.Sex) : null;
     }
 
-    /// <summary>The fashion that an item lends to a player like this one; null when there is none, or it is his for good.</summary>
+    /// <summary>The fashion that an item lends to the player; null if there is none, or the player owns it.</summary>
     public static FashionMainTpl? LentBy(Player player, string item) => player.World.Tables.Get<FashionMainData>().GetAll()
         .FirstOrDefault(
             fashion => Suits(player, fashion) && IsNew(player, fashion) && Price(fashion.TUnlockItems) is { } price && price.Id == item);
 
-    /// <summary>Gives a fashion for a while, or for so much longer. One that the player owns stays his.</summary>
+    /// <summary>Lends a fashion for some time, or extends the time. A fashion that the player owns isn't changed.</summary>
     public static void Lend(Player player, FashionMainTpl fashion, TimeSpan time)
     {
         Record owned = Owned(player);
-        long more = (long)time.TotalMilliseconds;
+        long milliseconds = (long)time.TotalMilliseconds;
         int row = owned.Find(IdColumn, fashion.ConfigID);
         if (row < 0)
         {
-            owned.Add(fashion.ConfigID, fashion.Type, SteadyClock.Milliseconds, more, Now(player) + more);
+            owned.Add(fashion.ConfigID, fashion.Type, SteadyClock.Milliseconds, milliseconds, Now(player) + milliseconds);
         }
-        else if (owned.Get<long>(row, LastsColumn) > 0)
+        else if (owned.Get<long>(row, DurationColumn) > 0)
         {
-            owned.Set(row, EndsColumn, owned.Get<long>(row, EndsColumn) + more);
-            owned.Set(row, LastsColumn, owned.Get<long>(row, LastsColumn) + more);
+            owned.Set(row, EndColumn, owned.Get<long>(row, EndColumn) + milliseconds);
+            owned.Set(row, DurationColumn, owned.Get<long>(row, DurationColumn) + milliseconds);
         }
         Attributes.Recalculate(player);
-        WaitForEnds(player);
+        ReturnExpired(player);
     }
 
     private static long Now(Player player) => player.World.Now.ToUnixTimeMilliseconds();
@@ -90,7 +88,7 @@ public sealed class Fashions : IFeature
     }
 
     private static bool IsNew(Player player, FashionMainTpl fashion) =>
-        Owned(player).ValueOf(fashion.ConfigID, LastsColumn, 1L) > 0;
+        Owned(player).ValueOf(fashion.ConfigID, DurationColumn, 1L) > 0;
 
     private static void PutOn(Player player, Request request)
     {
@@ -98,7 +96,7 @@ public sealed class Fashions : IFeature
             || player.Get(ObjPropDefine.PropFightState, 0) == 1)
             return;
         player.Record(FashionRecord).Put(fashion.Type, fashion.ConfigID);
-        WornEquipment.Dress(player);
+        WornEquipment.UpdateLook(player);
     }
 
     private static void TakeOff(Player player, Request request) => TakeOff(player, request.Text());
@@ -109,25 +107,26 @@ public sealed class Fashions : IFeature
         if (id.Length == 0 || worn.Find(1, id) is not (>= 0 and var row))
             return;
         worn.Set(row, 1, "");
-        WornEquipment.Dress(player);
+        WornEquipment.UpdateLook(player);
     }
 
-    private static void SetClocks(Player player)
+    private static void UpdateTimes(Player player)
     {
         Record owned = Owned(player);
         for (int row = 0; row < owned.Count; row++)
         {
-            if (owned.Get<long>(row, LastsColumn) <= 0)
+            if (owned.Get<long>(row, DurationColumn) <= 0)
                 continue;
             owned.Set(row, BoughtColumn, SteadyClock.Milliseconds);
-            owned.Set(row, LastsColumn, Math.Max(1, owned.Get<long>(row, EndsColumn) - Now(player)));
+            owned.Set(row, DurationColumn, Math.Max(1, owned.Get<long>(row, EndColumn) - Now(player)));
         }
     }
 
     /// <summary>
-    /// Takes back what was borrowed for long enough, and comes again when the next is due. Who is away hears of it once he is back.
+    /// Takes back fashions whose time is over, and runs again when the next one is due. For players who are offline, that happens when they
+    /// return.
     /// </summary>
-    private static void WaitForEnds(Player player)
+    private static void ReturnExpired(Player player)
     {
         if (!player.HasLoadedScene)
             return;
@@ -135,27 +134,27 @@ public sealed class Fashions : IFeature
         long? next = null;
         for (int row = owned.Count - 1; row >= 0; row--)
         {
-            long left = owned.Get<long>(row, EndsColumn) - Now(player);
-            if (owned.Get<long>(row, LastsColumn) <= 0)
+            long left = owned.Get<long>(row, EndColumn) - Now(player);
+            if (owned.Get<long>(row, DurationColumn) <= 0)
                 continue;
             if (left <= 0)
-                TakeBack(player, row);
+                Return(player, row);
             else
-                next = Math.Min(next ?? LongestWait, left);
+                next = Math.Min(next ?? MaxWaitMilliseconds, left);
         }
 
-        int look = ++player.State<Loans>().Looks;
+        int check = ++player.State<ExpiryChecks>().Count;
         if (next is { } time)
         {
             player.World.At(player.World.Now.AddMilliseconds(time), () =>
             {
-                if (player.State<Loans>().Looks == look)
-                    WaitForEnds(player);
+                if (player.State<ExpiryChecks>().Count == check)
+                    ReturnExpired(player);
             });
         }
     }
 
-    private static void TakeBack(Player player, int row)
+    private static void Return(Player player, int row)
     {
         string id = Owned(player).Get<string>(row, IdColumn);
         Owned(player).RemoveAt(row);
@@ -167,14 +166,14 @@ public sealed class Fashions : IFeature
     private static bool Suits(Player player, FashionMainTpl fashion) =>
         $"{fashion.SexLimit}".Contains($"{player.Sex}", StringComparison.Ordinal)
         && $"{fashion.ClassLimit}".Contains($"{player.Job}", StringComparison.Ordinal)
-        && (fashion.CampLimit == EveryNation || fashion.CampLimit == player.Get(ObjPropDefine.PropNation, 0));
+        && (fashion.CampLimit == AllNations || fashion.CampLimit == player.Get(ObjPropDefine.PropNation, 0));
 
     private static (string Id, int Count)? Price(string column) =>
         column.Split(',')[0].Split(':') is [{ Length: > 0 } id, var count] ? (id, int.Parse(count, CultureInfo.InvariantCulture)) : null;
 
-    /// <summary>How often was looked for ends, so that only the last look's clock counts.</summary>
-    private sealed class Loans
+    /// <summary>Counts the checks, so that only the timer of the last one has an effect.</summary>
+    private sealed class ExpiryChecks
     {
-        public int Looks { get; set; }
+        public int Count { get; set; }
     }
 }

@@ -6,13 +6,13 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Takes things, and gives others for them, as the table of exchanges says.</summary>
+/// <summary>Exchanges items for others, by the table of exchanges.</summary>
 internal sealed class ItemExchange : IFeature
 {
-    /// <summary>The exchanges that are there all year.</summary>
-    internal const int Always = 2;
+    /// <summary>The type of exchanges that are always available.</summary>
+    internal const int PermanentType = 2;
 
-    private const int OfNewYear = 1;
+    private const int NewYearType = 1;
 
     public void Register(FeatureTable features) =>
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, (player, request) =>
@@ -22,7 +22,7 @@ internal sealed class ItemExchange : IFeature
     private static EmExchangeResult Exchange(Player player, int id)
     {
         if (player.World.Tables.Get<ExchangeData>().Find(id) is not { } row
-            || (row.Type == OfNewYear && !Events.IsOn(player.World, MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR)))
+            || (row.Type == NewYearType && !Events.IsOn(player.World, MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR)))
             return EmExchangeResult.EM_EXCHANGE_RESULT_ID_ERROR;
         if (!Bag.CanGive(player, row.Awards, row.ExchangeItems, notice: null))
             return EmExchangeResult.EM_EXCHANGE_RESULT_BAG_LACK_SPACE;

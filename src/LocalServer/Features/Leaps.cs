@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Shows the leaps of a role to those nearby. They cost energy, which comes back on the ground.</summary>
+/// <summary>Shows the leaps of a role to players near by. They cost energy, which is restored on the ground.</summary>
 internal sealed class Leaps : IFeature
 {
     private const int Sprint = 5;
@@ -15,17 +15,17 @@ internal sealed class Leaps : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnEntering(Stand);
-        features.OnSceneLoaded(Stand);
+        features.OnEntering(Land);
+        features.OnSceneLoaded(Land);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
     }
 
-    /// <summary>Whoever arrives stands on the ground, however he left the last place.</summary>
-    private static void Stand(Player player)
+    /// <summary>A role that enters a scene stands on the ground, even if it left the last one during a leap.</summary>
+    private static void Land(Player player)
     {
         player.State<State>().Stage = 0;
         player.Set(ObjPropDefine.PropJumpSec, 0);
-        BeginRecovery(player);
+        StartRecovery(player);
     }
 
     private static void Leap(Player player, Request request)
@@ -36,10 +36,10 @@ internal sealed class Leaps : IFeature
         state.Stage = stage;
         if (stage is > 0 and <= LastLeap)
             Spend(player, LeapCost);
-        BeginRecovery(player);
+        StartRecovery(player);
     }
 
-    private static void BeginRecovery(Player player)
+    private static void StartRecovery(Player player)
     {
         var state = player.State<State>();
         if (state.IsRecovering)
@@ -48,21 +48,22 @@ internal sealed class Leaps : IFeature
         player.World.Every(s_second, () => state.IsRecovering = Recover(player, state));
     }
 
-    /// <summary>Whether there is more to come.</summary>
+    /// <summary>Updates the energy once a second. False when nothing is left to do.</summary>
     private static bool Recover(Player player, State state)
     {
-        int most = player.Get(ObjPropDefine.PropMaxFlyEnergy, 0);
+        int maxEnergy = player.Get(ObjPropDefine.PropMaxFlyEnergy, 0);
         int energy = player.Get(ObjPropDefine.PropFlyEnergy, 0);
         if (state.Stage == Sprint)
             Spend(player, LeapCost);
         else if (state.Stage == 0)
-            player.Set(ObjPropDefine.PropFlyEnergy, Math.Min(most, energy + EnergyPerSecond));
-        return player.Scene is not null && (state.Stage != 0 || energy + EnergyPerSecond < most);
+            player.Set(ObjPropDefine.PropFlyEnergy, Math.Min(maxEnergy, energy + EnergyPerSecond));
+        return player.Scene is not null && (state.Stage != 0 || energy + EnergyPerSecond < maxEnergy);
     }
 
     private static void Spend(Player player, int energy)
     {
-        // A story, or a quest that begins with a flight there, waits in the air until the player has read what to press.
+        // During a story, or a quest that begins with a flight in this scene, the energy stays full: the role waits in the air until the
+        // player has read what to press.
         player.Set(ObjPropDefine.PropFlyEnergy, player.Duel is { IsStory: true } || Quests.Quests.Running(player).Any(IsFlight)
             ? player.Get(ObjPropDefine.PropMaxFlyEnergy, 0)
             : Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Gifts for roles of some levels, for real money. Some are offered anew each week.</summary>
+/// <summary>Gifts for roles of certain levels, for real money. Some are offered again each week.</summary>
 internal sealed class LevelGifts : IFeature
 {
     private const int CountColumn = 1;
@@ -50,7 +50,7 @@ internal sealed class LevelGifts : IFeature
         player.Set(ObjPropDefine.LevelGiftRefreshDate, monday.ToUnixTimeSeconds());
     }
 
-    /// <summary>Names what has to be paid.</summary>
+    /// <summary>Sends the product that the player has to pay for.</summary>
     private static void Sell(Player player, Request request)
     {
         var kind = (GiftType)request.Int();

@@ -10,30 +10,30 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The mark that floats beside a player: one for each job, which comes when its function opens. Refining raises its attributes; once they
-/// can't go further, it is carried over to the next star.
+/// The mark that floats beside a player. There is one for each job, which the player gets when the function is unlocked. Refining raises
+/// its attributes. When all of them are at their maximum, the mark can be raised to the next star.
 /// </summary>
 internal sealed class Marks : IFeature
 {
     private const int Capacity = 50;
-    private const int RaisedAtOnce = 2;
+    private const int AttributesPerRefinement = 2;
 
-    // Every answer has a second value that clients pass over.
-    private const int Unread = 0;
+    // Every answer has a second value that clients ignore.
+    private const int Unused = 0;
 
     public void Register(FeatureTable features)
     {
         features.OnNewRole(static player => player.Container(MarkViewID, Capacity));
         features.OnEntering(Give);
         features.OnChanged(ObjPropDefine.PropFunctionState, Give);
-        features.AddAttributes(Granted);
+        features.AddAttributes(GetAttributes);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_REQ, Refine);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_LVUP_REQ, Raise);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_LVUP_REQ, RaiseStar);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_UNLOCK_SKIN, Unlock);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_CHANGE_SKIN, Wear);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_CHANGE_SKIN, UseSkin);
     }
 
-    /// <summary>What the player's mark lets him do, or an empty text.</summary>
+    /// <summary>The skill of the player's mark; empty without one.</summary>
     public static string SkillOf(Player player) =>
         player.World.Tables.Get<MarkData>().Find(player.Get(ObjPropDefine.PropActiveMarker, ""))?.skillId ?? "";
 
@@ -57,7 +57,7 @@ internal sealed class Marks : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>The attributes of the mark's star, with how far each is refined.</summary>
+    /// <summary>The attributes of the mark at its star, each with its refinement.</summary>
     private static IEnumerable<(MarkPropGrowTemplate Row, int Refined)> AttributesOf(Player player, Item mark)
     {
         Record refined = mark.Record(MarkConciseRecord);
@@ -65,7 +65,7 @@ internal sealed class Marks : IFeature
             .Select(row => (row, refined.Find(0, row.propName) is >= 0 and var at ? refined.Get<int>(at, 1) : 0));
     }
 
-    private static MarkLevelUp? StepOf(Player player, Item mark) =>
+    private static MarkLevelUp? LevelRowOf(Player player, Item mark) =>
         player.World.Tables.Get<MarkLevelUpData>().Find($"{Bag.IdOf(mark)}_{LevelOf(mark)}");
 
     private static void Refine(Player player, Request request)
@@ -78,7 +78,7 @@ internal sealed class Marks : IFeature
         }
         (MarkPropGrowTemplate Row, int Refined)[] open =
             [.. AttributesOf(player, mark).Where(static attribute => attribute.Refined < attribute.Row.conciseMax)];
-        if (open.Length == 0 || StepOf(player, mark) is not { } step)
+        if (open.Length == 0 || LevelRowOf(player, mark) is not { } step)
         {
             Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_BAPTISE_LIMIT);
             return;
@@ -89,29 +89,30 @@ internal sealed class Marks : IFeature
             return;
         }
 
-        int luck = Random.Shared.Next(20) switch { 0 => 3, < 4 => 2, _ => 1 };
+        int factor = Random.Shared.Next(20) switch { 0 => 3, < 4 => 2, _ => 1 };
         Random.Shared.Shuffle(open);
         Record refined = mark.Record(MarkConciseRecord);
         List<object> gains = [];
-        foreach (var (row, now) in open.Take(RaisedAtOnce))
+        foreach (var (row, now) in open.Take(AttributesPerRefinement))
         {
-            int gain = Random.Shared.Next(row.min, row.max + 1), then = Math.Min(row.conciseMax, now + (gain * luck));
+            int gain = Random.Shared.Next(row.min, row.max + 1), then = Math.Min(row.conciseMax, now + (gain * factor));
             gains.AddRange([row.propName, gain]);
             refined.Put(row.propName, then);
         }
         Attributes.Recalculate(player);
-        Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_SUCCESS, [luck, gains.Count / 2, .. gains]);
+        Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_SUCCESS, [factor, gains.Count / 2, .. gains]);
     }
 
-    /// <summary>The next star. What refining has reached stays.</summary>
-    private static void Raise(Player player, Request request) =>
+    /// <summary>Raises the mark to the next star. The refinement is kept.</summary>
+    private static void RaiseStar(Player player, Request request) =>
         Answer(player, MsgMarker.MSG_MARKER_LVUP_ACK, TryRaise(player, request.Text()));
 
     private static MarkerResult TryRaise(Player player, string id)
     {
         if (MarkOf(player) is not { } mark || Bag.IdOf(mark) != id)
             return MarkerResult.MARKER_RESULT_MISS_TARGET;
-        if (player.World.Tables.Get<MarkLevelUpData>().Find($"{id}_{LevelOf(mark) + 1}") is null || StepOf(player, mark) is not { } step)
+        if (player.World.Tables.Get<MarkLevelUpData>().Find($"{id}_{LevelOf(mark) + 1}") is null
+            || LevelRowOf(player, mark) is not { } step)
             return MarkerResult.MARKER_RESULT_REACH_MAX;
         if (AttributesOf(player, mark).Any(static attribute => attribute.Refined < attribute.Row.conciseMax))
             return MarkerResult.MARKER_RESULT_LEVEL_LIMIT;
@@ -137,7 +138,7 @@ internal sealed class Marks : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_UNLOCK_SKIN);
     }
 
-    private static void Wear(Player player, Request request)
+    private static void UseSkin(Player player, Request request)
     {
         request.Text();
         string skin = request.Text();
@@ -153,10 +154,10 @@ internal sealed class Marks : IFeature
     };
 
     private static void Answer(Player player, MsgMarker to, MarkerResult result, params object[] more) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, [to, Unread, result, .. more]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, [to, Unused, result, .. more]);
 
-    /// <summary>What the mark, its stars and its skins add.</summary>
-    private static IEnumerable<PropPackNew> Granted(Player player)
+    /// <summary>The attributes from the mark, its stars and its skins.</summary>
+    private static IEnumerable<PropPackNew> GetAttributes(Player player)
     {
         if (MarkOf(player) is not { } mark)
             yield break;

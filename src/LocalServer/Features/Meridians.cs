@@ -10,39 +10,39 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The player's meridians: their level, the passive skills on them, and the stones in their acupoints. Who first has them gets
-/// something to begin with.
+/// The player's meridians: their level, the passive skills on them, and the stones in their acupoints. With the meridians, a player gets
+/// some items for them.
 /// </summary>
 internal sealed class Meridians : IFeature
 {
     private const int Capacity = 50;
-    private const int Own = 4;
-    private const int PointsOfLevel = 3;
+    private const int OfMeridians = 4;
+    private const int PointsPerLevel = 3;
     private const int ByChance = 0;
     private const int OfSoul = 1;
     private const string Packages = "random_pak_rec";
     private const string Offer = "TempExtractPakList";
-    private const string Reset = "Item2090004";
+    private const string ResetItem = "Item2090004";
 
     private static readonly (string Id, int Count)[] s_gifts =
     [
-        // One stone for each meridian: each takes a place of its own in the bag.
-        ("Item2090001", 20), ("Item2090002", 3), (Reset, 1), ("BianStone11", 1), ("BianStone12", 1), ("BianStone13", 1),
+        // One stone for each meridian. Each needs a slot of its own in the bag.
+        ("Item2090001", 20), ("Item2090002", 3), (ResetItem, 1), ("BianStone11", 1), ("BianStone12", 1), ("BianStone13", 1),
     ];
 
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Begin);
-        features.OnEntering(Grow);
-        features.OnChanged(ObjPropDefine.PropLevel, Grow);
+        features.OnEntering(UpdateSkillPoints);
+        features.OnChanged(ObjPropDefine.PropLevel, UpdateSkillPoints);
         features.OnItemGained((player, id, _) => Draw(player, id));
-        features.AddAttributes(Granted);
+        features.AddAttributes(GetAttributes);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, Learn);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL, (player, _) => Forget(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL, (player, _) => ResetSkills(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, TakeMedicine);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, Feed);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, Mix);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_EXTRACT_SAVE_PAK, Decide);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, UpgradeStone);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, ExtractAttributes);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_EXTRACT_SAVE_PAK, ChooseExtracted);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Move);
     }
 
@@ -57,14 +57,14 @@ internal sealed class Meridians : IFeature
         }
     }
 
-    private static int OpenAt(Player player) => player.World.Constant("MeridianLevel");
+    private static int UnlockLevel(Player player) => player.World.Constant("MeridianLevel");
 
     private static int Level(Player player) => player.Get(ObjPropDefine.PropMeridianLevel, 0);
 
-    /// <summary>Counts the skill points that are left: those of all levels, without those that the skills took.</summary>
-    private static void Grow(Player player)
+    /// <summary>Calculates the remaining skill points: those of all levels, without those that the skills have cost.</summary>
+    private static void UpdateSkillPoints(Player player)
     {
-        if (player.Level < OpenAt(player))
+        if (player.Level < UnlockLevel(player))
             return;
         if (Level(player) == 0)
         {
@@ -73,13 +73,13 @@ internal sealed class Meridians : IFeature
             foreach ((string id, int count) in s_gifts)
                 Bag.Give(player, id, count);
         }
-        int earned = (PointsOfLevel * (player.Level - OpenAt(player) + 1)) + Level(player);
+        int earned = (PointsPerLevel * (player.Level - UnlockLevel(player) + 1)) + Level(player);
         int spent = Learned(player).SelectMany(skill => Enumerable.Range(1, skill.Level)
-            .Select(level => Step(player, skill.Id, level)?.costSkillPoint ?? 0)).Sum();
+            .Select(level => LevelRow(player, skill.Id, level)?.costSkillPoint ?? 0)).Sum();
         player.Set(ObjPropDefine.PropSkillPoint, Math.Max(0, earned - spent));
     }
 
-    private static PassiveSkillLvUpTemplate? Step(Player player, int skill, int level) =>
+    private static PassiveSkillLvUpTemplate? LevelRow(Player player, int skill, int level) =>
         player.World.Tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(skill, level);
 
     private static bool IsStone(Player player, string id) => player.World.Tables.Get<BianstoneData>().Find(id) is not null;
@@ -90,7 +90,7 @@ internal sealed class Meridians : IFeature
         Record skills = player.Record(PassivitySkillRecordName);
         for (int row = 0; row < skills.Count; row++)
         {
-            if (skills.Get<int>(row, 2) == Own)
+            if (skills.Get<int>(row, 2) == OfMeridians)
                 yield return (skills.Get<int>(row, 0), skills.Get<int>(row, 1));
         }
     }
@@ -102,21 +102,21 @@ internal sealed class Meridians : IFeature
         int id = request.Int(), level = LevelOf(player, id) + 1;
         if (player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.passiveSkills.Find(skill => skill.id == id) is not { } skill
             || level > skill.maxLv
-            || Step(player, id, level) is not { } step || player.Level < Math.Max(OpenAt(player), step.roleLimitLv)
+            || LevelRow(player, id, level) is not { } step || player.Level < Math.Max(UnlockLevel(player), step.roleLimitLv)
             || player.Get(ObjPropDefine.PropSkillPoint, 0) < step.costSkillPoint
             || (step.preSkillId > 0 && LevelOf(player, step.preSkillId) < step.preSkillLv)
             || !Purse.Pay(player, (Currency)step.capitalType, step.capitalAmount))
             return;
-        player.Record(PassivitySkillRecordName).Put(id, level, Own);
-        Grow(player);
+        player.Record(PassivitySkillRecordName).Put(id, level, OfMeridians);
+        UpdateSkillPoints(player);
         Attributes.Recalculate(player);
     }
 
-    /// <summary>Forgets all but the skill of the start. The stones go back into the bag.</summary>
-    private static void Forget(Player player)
+    /// <summary>Resets all skills except the one that the player had from the start. The stones go back into the bag.</summary>
+    private static void ResetSkills(Player player)
     {
         Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX), bag = player.Container(VIEWPORT_ITEM_BOX);
-        if (bag.Capacity - bag.Get("LockedSize", 0) - bag.Items.Count < acupoints.Items.Count || !Bag.TakeItems(player, Reset, 1))
+        if (bag.Capacity - bag.Get("LockedSize", 0) - bag.Items.Count < acupoints.Items.Count || !Bag.TakeItems(player, ResetItem, 1))
             return;
         foreach (Item stone in acupoints.Items.ToArray())
             acupoints.Move(stone.Slot, bag, bag.FreeSlot());
@@ -129,7 +129,7 @@ internal sealed class Meridians : IFeature
             else
                 skills.RemoveAt(skills.Find(0, id));
         }
-        Grow(player);
+        UpdateSkillPoints(player);
         Attributes.Recalculate(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.ESKILL_PASSIVE_SKILL_RESET_SUC);
     }
@@ -154,7 +154,7 @@ internal sealed class Meridians : IFeature
             exp -= next.NeedExp;
         player.Set(ObjPropDefine.PropMeridianLevel, level);
         player.Set(ObjPropDefine.MeridianExp, exp);
-        Grow(player);
+        UpdateSkillPoints(player);
         Attributes.Recalculate(player);
     }
 
@@ -167,7 +167,7 @@ internal sealed class Meridians : IFeature
         player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.meridians.Find(acupoint => acupoint.pos == pos) is { } acupoint
         && player.World.Tables.Get<AcupointData>().Find(acupoint.ID) is { } row && LevelOf(player, row.prevSkillId) >= row.prevSkillLv;
 
-    /// <summary>A stone that comes into the bag has attributes of its own: the better it is, the more.</summary>
+    /// <summary>Draws the attributes of a new stone in the bag. Better stones have more of them.</summary>
     private static void Draw(Player player, string id)
     {
         if (!IsStone(player, id))
@@ -197,13 +197,13 @@ internal sealed class Meridians : IFeature
         })];
     }
 
-    /// <summary>Sets a stone into an acupoint, or takes one out. The bag itself sees to all other moves.</summary>
+    /// <summary>Puts a stone into an acupoint, or takes one out. The bag itself handles all other moves.</summary>
     private static void Move(Player player, Request request)
     {
         var (from, slot, to, place) = (request.Int(), request.Int(), request.Int(), request.Int());
         bool hasMoved = (from, to) switch
         {
-            (VIEWPORT_ITEM_BOX, VIEWPORT_MERIDIAN_BOX) => SetIn(player, slot, place),
+            (VIEWPORT_ITEM_BOX, VIEWPORT_MERIDIAN_BOX) => InsertStone(player, slot, place),
             (VIEWPORT_MERIDIAN_BOX, VIEWPORT_ITEM_BOX) => TakeOut(player, slot, place),
             _ => false,
         };
@@ -211,7 +211,7 @@ internal sealed class Meridians : IFeature
             Attributes.Recalculate(player);
     }
 
-    private static bool SetIn(Player player, int slot, int acupoint)
+    private static bool InsertStone(Player player, int slot, int acupoint)
     {
         Container bag = player.Container(VIEWPORT_ITEM_BOX);
         if (bag[slot] is not { } stone || RowOf(player, stone)?.posList.Contains(acupoint) != true || !IsOpen(player, acupoint)
@@ -222,7 +222,7 @@ internal sealed class Meridians : IFeature
         return true;
     }
 
-    /// <param name="place">In the bag; 0 asks for any.</param>
+    /// <param name="place">The slot in the bag; 0 for any.</param>
     private static bool TakeOut(Player player, int acupoint, int place)
     {
         Container bag = player.Container(VIEWPORT_ITEM_BOX), acupoints = player.Container(VIEWPORT_MERIDIAN_BOX);
@@ -234,11 +234,11 @@ internal sealed class Meridians : IFeature
         return true;
     }
 
-    private static int Worth(Player player, Item stone) =>
+    private static int ExperienceOf(Player player, Item stone) =>
         player.World.Tables.Get<BianstoneLevelData>().GetAll().Where(level => level.ID <= stone.Get("Level", 0)).Sum(level => level.NeedExp)
         + stone.Get("SaveExp", 0) + (RowOf(player, stone)?.AddExp ?? 0);
 
-    private static void Feed(Player player, Request request)
+    private static void UpgradeStone(Player player, Request request)
     {
         int pos = request.Int(), count = request.Int();
         if (player.Container(VIEWPORT_MERIDIAN_BOX)[pos] is not { } target)
@@ -250,7 +250,7 @@ internal sealed class Meridians : IFeature
         {
             if (Bag.Find(player, request.Text()) is not { } food || !IsStone(player, Bag.IdOf(food)))
                 continue;
-            exp += Worth(player, food);
+            exp += ExperienceOf(player, food);
             Bag.TakeFromStack(food, 1);
         }
         if (exp == before)
@@ -263,7 +263,7 @@ internal sealed class Meridians : IFeature
         Attributes.Recalculate(player);
     }
 
-    private static void Mix(Player player, Request request)
+    private static void ExtractAttributes(Player player, Request request)
     {
         if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || target.Get(Offer, "").Length > 0
             || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
@@ -276,13 +276,13 @@ internal sealed class Meridians : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, offer);
     }
 
-    private static void Decide(Player player, Request request)
+    private static void ChooseExtracted(Player player, Request request)
     {
-        bool keeps = request.Int() == 1;
+        bool accepts = request.Int() == 1;
         if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } stone || stone.Get(Offer, "") is not { Length: > 0 } offer)
             return;
         stone.Set(Offer, "");
-        if (!keeps)
+        if (!accepts)
             return;
         Record packages = stone.Record(Packages);
         for (int row = packages.Count - 1; row >= 0; row--)
@@ -295,8 +295,8 @@ internal sealed class Meridians : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>What the level, the skills, the stones and their souls add.</summary>
-    private static IEnumerable<PropPackNew> Granted(Player player)
+    /// <summary>The attributes from the level, the skills, the stones and their souls.</summary>
+    private static IEnumerable<PropPackNew> GetAttributes(Player player)
     {
         TableSource tables = player.World.Tables;
         var packs = tables.Get<BianstoneAttributePackData>();
@@ -304,7 +304,7 @@ internal sealed class Meridians : IFeature
             yield return ofLevel;
         foreach ((int id, int reached) in Learned(player))
         {
-            if (Step(player, id, reached) is { } step)
+            if (LevelRow(player, id, reached) is { } step)
                 yield return step.ToPack();
         }
 

@@ -10,33 +10,33 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Mounts grow with what they eat, star by star and step by step, and teach their riders.</summary>
+/// <summary>The training of mounts. Feeding raises their stars and steps, and they give their riders skills.</summary>
 internal sealed class MountTraining : IFeature
 {
-    private const string Fed = DataViewRecordNameDefine.RideFeedRecordData;
-    private const string Learned = DataViewRecordNameDefine.PassivitySkillRecordName;
+    private const string FeedRecord = DataViewRecordNameDefine.RideFeedRecordData;
+    private const string SkillRecord = DataViewRecordNameDefine.PassivitySkillRecordName;
     private const int OfMount = 2;
 
     public void Register(FeatureTable features)
     {
-        features.AddAttributes(Strength);
+        features.AddAttributes(GetAttributes);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED, Feed);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKILL_UNLOCK, Learn);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKILL_UPGRADE, Practise);
-        features.OnNewDay(static player => player.Record(Fed).Clear());
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKILL_UNLOCK, UnlockSkill);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKILL_UPGRADE, UpgradeSkill);
+        features.OnNewDay(static player => player.Record(FeedRecord).Clear());
     }
 
-    /// <summary>How much a mount must eat for its next star.</summary>
-    public static int AppetiteAt(Player player, int step) => TemplateUtilTools.IntParse(StepOf(player, step)?.UpgradeFeeding ?? "");
+    /// <summary>How much feeding a mount needs for its next star.</summary>
+    public static int FeedingForStar(Player player, int step) => TemplateUtilTools.IntParse(StepOf(player, step)?.UpgradeFeeding ?? "");
 
-    /// <summary>Whether the mount has taken its last step.</summary>
-    public static bool IsGrown(Player player) =>
-        Mounts.Of(player) is { } mount && AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0;
+    /// <summary>Whether the mount has reached the last step.</summary>
+    public static bool IsAtMaximum(Player player) =>
+        Mounts.Of(player) is { } mount && FeedingForStar(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0;
 
     private static MountStepConfigTpl? StepOf(Player player, int step) => player.World.Tables.Get<MountStepConfigData>().Find(step);
 
-    /// <summary>What the mount's step and stars grant, and what it has taught.</summary>
-    private static IEnumerable<PropPackNew> Strength(Player player)
+    /// <summary>The attributes from the mount's step and stars, and from its skills.</summary>
+    private static IEnumerable<PropPackNew> GetAttributes(Player player)
     {
         TableSource tables = player.World.Tables;
         if (Mounts.Of(player) is { } mount && tables.Get<MountClientData>().Find(Bag.IdOf(mount)) is { } kind
@@ -45,7 +45,7 @@ internal sealed class MountTraining : IFeature
                     + mount.Get(ObjPropDefine.PropRideStar, 0)) is { } pack)
             yield return pack;
 
-        Record learned = player.Record(Learned);
+        Record learned = player.Record(SkillRecord);
         for (int row = 0; row < learned.Count; row++)
         {
             if (learned.Get<int>(row, 2) == OfMount
@@ -58,37 +58,37 @@ internal sealed class MountTraining : IFeature
     private static void Feed(Player player, Request request)
     {
         int colour = request.Int();
-        if (IsGrown(player))
+        if (IsAtMaximum(player))
             Refusals.Note(player, "MountPanel_GetMaxStep");
         if (Mounts.Of(player) is not { } mount || FeedOf(player, colour) is not { } feed
-            || AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
-            || !IsHungry(player, colour) || !Bag.TakeItems(player, feed.itemId, 1))
+            || FeedingForStar(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
+            || !CanFeed(player, colour) || !Bag.TakeItems(player, feed.itemId, 1))
             return;
-        CountMeal(player, colour);
+        CountFeeding(player, colour);
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
-        Grow(player, mount, player.Get(ObjPropDefine.PropCurFeeding, 0) + (feed.feed * Luck(feed)));
+        AddFeeding(player, mount, player.Get(ObjPropDefine.PropCurFeeding, 0) + (feed.feed * DrawFactor(feed)));
     }
 
     private static MountFeedingConfig? FeedOf(Player player, int colour) => player.World.Tables.Get<MountFeedingConfigData>().GetAll()
         .FirstOrDefault(feed => player.World.Tables.Get<ItemClientData>().Find(feed.itemId)?.iColorLevel == colour);
 
-    /// <summary>Of most feed it takes only so much in a day.</summary>
-    private static bool IsHungry(Player player, int colour)
+    /// <summary>Whether the player may use this feed. Most kinds are limited each day.</summary>
+    private static bool CanFeed(Player player, int colour)
     {
         VipRightData rights = player.World.Tables.Get<VipRightData>();
         string limit = $"vip_mount_feed_num{colour}";
-        bool isHungry = rights.Find(limit) is null
-            || player.Record(Fed).ValueOf(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
-        if (!isHungry)
+        bool canFeed = rights.Find(limit) is null
+            || player.Record(FeedRecord).ValueOf(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+        if (!canFeed)
             Refusals.Note(player, "MountPanel_FedToday");
-        return isHungry;
+        return canFeed;
     }
 
-    private static void CountMeal(Player player, int colour) =>
-        player.Record(Fed).Put(colour, player.Record(Fed).ValueOf(colour, 1, 0) + 1);
+    private static void CountFeeding(Player player, int colour) =>
+        player.Record(FeedRecord).Put(colour, player.Record(FeedRecord).ValueOf(colour, 1, 0) + 1);
 
-    /// <summary>Some meals are worth two or three: the table says how often.</summary>
-    private static int Luck(MountFeedingConfig feed)
+    /// <summary>Draws the factor by which a feeding counts, with the weights of the table.</summary>
+    private static int DrawFactor(MountFeedingConfig feed)
     {
         int drawn = Random.Shared.Next(feed.sumWeight), factor = 1;
         foreach (string weight in feed.rateWeight.Split(','))
@@ -101,18 +101,18 @@ internal sealed class MountTraining : IFeature
         return factor;
     }
 
-    private static void Grow(Player player, Item mount, int eaten)
+    private static void AddFeeding(Player player, Item mount, int feeding)
     {
         int step = mount.Get(ObjPropDefine.PropRideStep, 0),
             star = mount.Get(ObjPropDefine.PropRideStar, 0), before = step, starBefore = star;
-        for (; AppetiteAt(player, step) is > 0 and var appetite && eaten >= appetite; eaten -= appetite)
+        for (; FeedingForStar(player, step) is > 0 and var needed && feeding >= needed; feeding -= needed)
         {
             star++;
             if (star >= StepOf(player, step)!.NeedStar)
                 (step, star) = (step + 1, 0);
         }
 
-        int next = AppetiteAt(player, step);
+        int next = FeedingForStar(player, step);
         if ((step, star) != (before, starBefore))
         {
             mount.Set(ObjPropDefine.PropRideStep, step);
@@ -124,16 +124,16 @@ internal sealed class MountTraining : IFeature
             Mounts.GiveSkins(player);
             Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_RIDE_STEP_LV_UP, step - before);
         }
-        player.Set(ObjPropDefine.PropCurFeeding, next > 0 ? eaten : 0);
+        player.Set(ObjPropDefine.PropCurFeeding, next > 0 ? feeding : 0);
     }
 
     private static bool Knows(Player player, string skill) =>
         Mounts.Of(player) is { } mount
         && player.World.Tables.Get<MountClientData>().Find(Bag.IdOf(mount))?.skills.Exists(one => one.SkillId == skill) == true;
 
-    private static int RowOf(Player player, string skill) => player.Record(Learned).Find(0, TemplateUtilTools.IntParse(skill));
+    private static int RowOf(Player player, string skill) => player.Record(SkillRecord).Find(0, TemplateUtilTools.IntParse(skill));
 
-    private static void Learn(Player player, Request request)
+    private static void UnlockSkill(Player player, Request request)
     {
         string skill = request.Text();
         if (!Knows(player, skill) || RowOf(player, skill) >= 0
@@ -141,23 +141,23 @@ internal sealed class MountTraining : IFeature
             || Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0) < price.unlockStep
             || Price.Pay(player, Currency.Copper, 0, price.unlockItems) != Payment.Done)
             return;
-        player.Record(Learned).Add(TemplateUtilTools.IntParse(skill), 1, OfMount);
+        player.Record(SkillRecord).Add(TemplateUtilTools.IntParse(skill), 1, OfMount);
         Attributes.Recalculate(player);
     }
 
-    /// <summary>A skill can't outgrow the mount.</summary>
-    private static void Practise(Player player, Request request)
+    /// <summary>Upgrades a skill. Its level can't exceed the mount's step.</summary>
+    private static void UpgradeSkill(Player player, Request request)
     {
         string skill = request.Text();
         int row = RowOf(player, skill);
         if (!Knows(player, skill) || row < 0)
             return;
-        int level = player.Record(Learned).Get<int>(row, 1);
+        int level = player.Record(SkillRecord).Get<int>(row, 1);
         if (level >= Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0)
             || player.World.Tables.Get<MountSkillConfigData>().GetMountSkillConfig(skill + level) is not { } price
             || Price.Pay(player, Currency.Copper, price.needGoldCoin, price.upgradeItem) != Payment.Done)
             return;
-        player.Record(Learned).Set(row, 1, level + 1);
+        player.Record(SkillRecord).Set(row, 1, level + 1);
         Attributes.Recalculate(player);
     }
 }

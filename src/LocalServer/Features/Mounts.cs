@@ -9,27 +9,27 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// With the function comes a horse, on which the role rides faster, and which looks different in each skin. How it grows is in
-/// <see cref="MountTraining"/>.
+/// The mounts of players. A player gets a horse when the function is unlocked. It is faster than the role, and its look depends on its
+/// skin. Its training is in <see cref="MountTraining"/>.
 /// </summary>
 public sealed class Mounts : IFeature
 {
     private const int Capacity = 20;
 
-    private const int OnTheWay = 1;
-    private const float HurriedSpeed = Player.SpeedOnFoot * 1.4f;
+    private const int AutoWalk = 1;
+    private const float GuidedSpeed = Player.SpeedOnFoot * 1.4f;
 
     /// <summary>The player's skins: their ids, which one is in use, and whether he has looked at them.</summary>
     private const string Skins = "ride_skin_rec";
     private const int Id = 0, State = 1, Seen = 2;
 
-    // Every answer has a second value that clients pass over.
-    private const int Unread = 0;
+    // Every answer has a second value that clients ignore.
+    private const int Unused = 0;
 
     public void Register(FeatureTable features)
     {
-        features.OnEntering(GiveWhatIsDue);
-        features.OnChanged(ObjPropDefine.PropFunctionState, GiveWhatIsDue);
+        features.OnEntering(GiveMountAndSkins);
+        features.OnChanged(ObjPropDefine.PropFunctionState, GiveMountAndSkins);
         features.OnSceneLoaded(static player =>
         {
             if (!MayRide(player))
@@ -39,11 +39,11 @@ public sealed class Mounts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, (player, _) => ListSkins(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, ChangeSkin);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKIN_UNLOCK, UnlockSkin);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, Look);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, MarkSkinAsSeen);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, Ride);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, Hurry);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, HandleSpeedUp);
 
-        // Clients let the dead fall off by themselves.
+        // Clients show by themselves how a dead rider falls off.
         features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead)
@@ -55,15 +55,15 @@ public sealed class Mounts : IFeature
     public static Item? Of(Player player) =>
         Stable(player).Items.FirstOrDefault(static mount => mount.Get(ObjPropDefine.PropRideActived, 0) == 1);
 
-    /// <summary>How the player's mount looks.</summary>
+    /// <summary>The skin of the player's mount.</summary>
     public static string SkinOf(Player player) =>
         player.Record(Skins) is var skins && InUse(skins) is >= 0 and var row ? skins.Get<string>(row, Id) : "";
 
     public static void Answer(Player player, S2C_Mount_Sub_Msg message, bool hasWorked) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, Unread,
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, Unused,
             hasWorked ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
 
-    /// <summary>Gives the plain skins that the mount has grown into: one for each step, in the order of the table.</summary>
+    /// <summary>Gives the free skins for the steps that the mount has reached: one for each step, in the order of the table.</summary>
     public static void GiveSkins(Player player)
     {
         if (Of(player) is not { } mount)
@@ -76,7 +76,7 @@ public sealed class Mounts : IFeature
         foreach (string skin in missing)
             AddSkin(player, skin, isKnown: false);
         if (missing.Length > 0)
-            TellOfSkins(player);
+            UpdateSkins(player);
     }
 
     /// <summary>Gives the first horse to a player who has none.</summary>
@@ -88,14 +88,14 @@ public sealed class Mounts : IFeature
             (ObjPropDefine.PropConfig, mount.id), (ObjPropDefine.PropScript, mount.script), (ObjPropDefine.PropRideActived, 1),
             (ObjPropDefine.PropRideLevel, mount.defaultLevel), (ObjPropDefine.PropRideStep, mount.defaultStep),
             (ObjPropDefine.PropRideStar, 0),
-            (ObjPropDefine.PropUpgradeFeeding, MountTraining.AppetiteAt(player, mount.defaultStep)));
+            (ObjPropDefine.PropUpgradeFeeding, MountTraining.FeedingForStar(player, mount.defaultStep)));
         player.Set(ObjPropDefine.PropCurFeeding, 0);
         GiveSkins(player);
     }
 
     private static Container Stable(Player player) => player.Container(DataViewRecordNameDefine.MOUNT, Capacity);
 
-    private static void GiveWhatIsDue(Player player)
+    private static void GiveMountAndSkins(Player player)
     {
         if (Functions.IsUnlocked(player, "Mount"))
             GiveHorse(player);
@@ -109,19 +109,19 @@ public sealed class Mounts : IFeature
 
     private static int InUse(Record skins) => skins.Find(State, (int)MountSkinState.Using);
 
-    /// <summary>What a skin grants its owner, whether the mount wears it or not.</summary>
+    /// <summary>The attributes that a skin gives its owner, even if the mount doesn't use it.</summary>
     private static IEnumerable<PropPackNew> PacksOf(Player player, MountSkinClientTpl skin) =>
         ((int[])[skin.addPackge, skin.actAddPackge]).Select(player.World.Tables.Get<MountAttributePackData>().Find).OfType<PropPackNew>();
 
-    /// <summary>The first one is put on at once.</summary>
-    /// <param name="isKnown">The player has looked at it before.</param>
+    /// <summary>Adds a skin. The first one is used at once.</summary>
+    /// <param name="isKnown">Whether the player has looked at it before.</param>
     private static void AddSkin(Player player, string skin, bool isKnown)
     {
         bool isFirst = player.Record(Skins).Count == 0;
         player.Record(Skins).Add(skin, isFirst ? (int)MountSkinState.Using : (int)MountSkinState.NoUsing, isFirst || isKnown ? 1 : 0);
     }
 
-    private static void TellOfSkins(Player player)
+    private static void UpdateSkins(Player player)
     {
         Attributes.Recalculate(player);
         ListSkins(player);
@@ -132,7 +132,7 @@ public sealed class Mounts : IFeature
         Record skins = player.Record(Skins);
         IEnumerable<object> rows = Enumerable.Range(0, skins.Count)
             .SelectMany(row => (object[])[skins.Get<string>(row, Id), skins.Get<int>(row, State), skins.Get<int>(row, Seen)]);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, [S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, Unread, skins.Count, .. rows]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, [S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, Unused, skins.Count, .. rows]);
     }
 
     private static void ChangeSkin(Player player, Request request)
@@ -144,7 +144,7 @@ public sealed class Mounts : IFeature
             for (int row = 0; row < skins.Count; row++)
                 skins.Set(row, State, (int)(row == chosen ? MountSkinState.Using : MountSkinState.NoUsing));
             skins.Set(chosen, Seen, 1);
-            TellOfSkins(player);
+            UpdateSkins(player);
         }
         Answer(player, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, chosen >= 0);
     }
@@ -161,11 +161,11 @@ public sealed class Mounts : IFeature
         if (Price.Pay(player, (Currency)TemplateUtilTools.IntParse(currency), amount, price.unlockItems) != Payment.Done)
             return;
         AddSkin(player, id, isKnown: true);
-        TellOfSkins(player);
+        UpdateSkins(player);
         Answer(player, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, hasWorked: true);
     }
 
-    private static void Look(Player player, Request request)
+    private static void MarkSkinAsSeen(Player player, Request request)
     {
         if (player.Record(Skins).Find(Id, request.Text()) is >= 0 and var row)
             player.Record(Skins).Set(row, Seen, 1);
@@ -179,31 +179,31 @@ public sealed class Mounts : IFeature
             GetOn(player);
     }
 
-    /// <summary>Who rides already changes to what the mount looks like now.</summary>
+    /// <summary>Lets the player ride. A player who rides already changes to the current skin.</summary>
     private static void GetOn(Player player)
     {
         if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || !MayRide(player)
             || player.World.Tables.Get<MountSkinClientData>().Find(SkinOf(player)) is not { } skin)
             return;
-        float faster = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
-        player.Set(ObjPropDefine.PropMoveSpeed, (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster);
+        float speedBonus = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
+        player.Set(ObjPropDefine.PropMoveSpeed, (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + speedBonus);
         player.Set(ObjPropDefine.PropActivatedRide, skin.id);
     }
 
-    /// <summary>Elsewhere clients have no button to get off again.</summary>
+    /// <summary>Whether the scene is one in which clients have a button to dismount.</summary>
     private static bool MayRide(Player player) =>
         player.Scene is { } scene && player.World.Tables.Get<MountShowTimeData>().canMountScenes.Contains(scene.Number);
 
-    /// <summary>Newcomers, who have no horse yet, run faster while the game leads them.</summary>
-    private static void Hurry(Player player, Request request)
+    /// <summary>New players without a horse run faster on automatic walks.</summary>
+    private static void HandleSpeedUp(Player player, Request request)
     {
-        if (request.Int() != OnTheWay)
+        if (request.Int() != AutoWalk)
             return;
-        bool isLed = request.Int() == 1 && !player.IsDead && Of(player) is null
+        bool isGuided = request.Int() == 1 && !player.IsDead && Of(player) is null
             && TemplateUtilTools.Numbers(player.World.Tables.Get<GameConfigData>().Find("NewComerScene")?.Value ?? "").Contains(
                 player.Scene!.Number);
-        if (player.Speed == (isLed ? Player.SpeedOnFoot : HurriedSpeed))
-            player.ChangeSpeed(isLed ? HurriedSpeed : Player.SpeedOnFoot);
+        if (player.Speed == (isGuided ? Player.SpeedOnFoot : GuidedSpeed))
+            player.ChangeSpeed(isGuided ? GuidedSpeed : Player.SpeedOnFoot);
     }
 
     public static void GetOff(Player player)

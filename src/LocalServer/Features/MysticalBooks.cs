@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// Books that open by themselves, and page by page when their reader wants it and is ready. Each page has an attribute, which can be
-/// written anew; the player sees what comes of it, and keeps it or not. Clients hear of all this by the tables alone.
+/// The mystical books. A book opens by itself, and its further pages when the player fulfils their conditions and opens them. Each page has
+/// an attribute that can be drawn again. The player sees the result, and can keep it. Clients get all this through records.
 /// </summary>
 internal sealed class MysticalBooks : IFeature
 {
@@ -20,18 +20,18 @@ internal sealed class MysticalBooks : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnEntering(Open);
-        features.OnChanged(ObjPropDefine.PropLevel, Open);
-        features.OnChanged(ObjPropDefine.PropBattleAbility, Open);
-        features.AddAttributes(Granted);
+        features.OnEntering(UnlockPages);
+        features.OnChanged(ObjPropDefine.PropLevel, UnlockPages);
+        features.OnChanged(ObjPropDefine.PropBattleAbility, UnlockPages);
+        features.AddAttributes(GetAttributes);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE,
-            (player, request) => Write(player, request.Int()));
+            (player, request) => Redraw(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE,
-            (player, request) => Keep(player, request.Int()));
+            (player, request) => KeepDrawn(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE,
             (player, request) => OpenPage(player, request.Int(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK,
-            (player, request) => Look(player, request.Int()));
+            (player, request) => MarkAsSeen(player, request.Int()));
     }
 
     private static TplMysticalBookActivity? Page(Player player, int book, int level) =>
@@ -47,8 +47,8 @@ internal sealed class MysticalBooks : IFeature
         _ => false,
     };
 
-    /// <summary>Counts the pages for which the player is ready. Once counted they stay, also when he gets weaker.</summary>
-    private static void Open(Player player)
+    /// <summary>Counts the pages whose conditions the player fulfils. They stay counted if the player gets weaker.</summary>
+    private static void UnlockPages(Player player)
     {
         foreach (int book in player.World.Tables.Get<MysticalBookActivityData>().MysticalBookActivityDic.Keys)
         {
@@ -71,19 +71,19 @@ internal sealed class MysticalBooks : IFeature
         int before = LevelOf(player, book);
         if (before == 0 || level <= before || player.Record(MysticalBookActive).ValueOf(book, 1, 0) < level)
             return;
-        Forget(player, MysticalBookBaptiseResult, book);
+        RemoveRows(player, MysticalBookBaptiseResult, book);
         Record books = player.Record(MysticalBook);
         books.Set(books.Find(0, book), 1, level);
         for (int page = before; page < level; page++)
             AddLine(player, book);
     }
 
-    private static void Write(Player player, int book)
+    private static void Redraw(Player player, int book)
     {
         int level = LevelOf(player, book);
         if (Page(player, book, level) is not { } page || Price.Pay(player, Currency.Copper, 0, page.BookBaptiseCost) != Payment.Done)
             return;
-        Forget(player, MysticalBookBaptiseResult, book);
+        RemoveRows(player, MysticalBookBaptiseResult, book);
         List<int> drawn = [];
         for (int line = 0; line < level; line++)
         {
@@ -92,19 +92,19 @@ internal sealed class MysticalBooks : IFeature
         }
     }
 
-    private static void Keep(Player player, int book)
+    private static void KeepDrawn(Player player, int book)
     {
         int[] found = LinesOf(player, MysticalBookBaptiseResult, book);
         if (found.Length == 0)
             return;
-        Forget(player, MysticalBookBaptiseResult, book);
-        Forget(player, MysticalBookBaptise, book);
+        RemoveRows(player, MysticalBookBaptiseResult, book);
+        RemoveRows(player, MysticalBookBaptise, book);
         foreach (int line in found)
             player.Record(MysticalBookBaptise).Add(book, line);
         Attributes.Recalculate(player);
     }
 
-    private static void Look(Player player, int book)
+    private static void MarkAsSeen(Player player, int book)
     {
         Record books = player.Record(MysticalBook);
         if (books.Find(0, book) is >= 0 and var row && books.Get<int>(row, 2) == 0)
@@ -118,7 +118,9 @@ internal sealed class MysticalBooks : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>An attribute that the book doesn't have yet. Its first line can become the best, each later one a little less.</summary>
+    /// <summary>
+    /// Draws an attribute that the book doesn't have yet. The first line can get the best values, each later one a little less.
+    /// </summary>
     private static int Draw(Player player, int library, int line, IReadOnlyCollection<int> written)
     {
         IGrouping<int, TplBianstoneRandomPakLib>[] kinds =
@@ -140,7 +142,7 @@ internal sealed class MysticalBooks : IFeature
         return [.. Enumerable.Range(0, lines.Count).Where(row => lines.Get<int>(row, 0) == book).Select(row => lines.Get<int>(row, 1))];
     }
 
-    private static void Forget(Player player, string table, int book)
+    private static void RemoveRows(Player player, string table, int book)
     {
         Record lines = player.Record(table);
         for (int row = lines.Count - 1; row >= 0; row--)
@@ -150,8 +152,8 @@ internal sealed class MysticalBooks : IFeature
         }
     }
 
-    /// <summary>What the books teach, and what is written into them.</summary>
-    private static IEnumerable<PropPackNew> Granted(Player player)
+    /// <summary>The attributes of the books and of their lines.</summary>
+    private static IEnumerable<PropPackNew> GetAttributes(Player player)
     {
         foreach (int book in player.World.Tables.Get<MysticalBookActivityData>().MysticalBookActivityDic.Keys)
         {

@@ -6,12 +6,12 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// Whom a player fights, as he chooses: in single scenes, and everywhere else. In scenes with rules of their own there is no choice.
+/// The fight modes that a player has chosen, for single scenes and for all others. In scenes with rules of their own there is no choice.
 /// </summary>
 internal sealed class PkModes : IFeature
 {
-    private const int Here = 0;
-    private const int InScene = 2;
+    private const int CurrentScene = 0;
+    private const int NamedScene = 2;
 
     private sealed class Choices
     {
@@ -41,15 +41,15 @@ internal sealed class PkModes : IFeature
     private static void Choose(Player player, Request request)
     {
         int subMessage = request.Int();
-        int scene = subMessage == InScene ? request.Int() : player.Scene!.Number;
+        int scene = subMessage == NamedScene ? request.Int() : player.Scene!.Number;
         var mode = (PkT)request.Int();
-        if (subMessage is not (Here or InScene) || !Enum.IsDefined(mode)
+        if (subMessage is not (CurrentScene or NamedScene) || !Enum.IsDefined(mode)
             || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
             return;
 
-        // What is chosen on the spot counts wherever nothing else was chosen.
+        // A choice for the current scene also applies to all scenes without a choice of their own.
         Choices choices = player.Notes<Choices>();
-        if (subMessage == Here && !choices.ByScene.ContainsKey(scene))
+        if (subMessage == CurrentScene && !choices.ByScene.ContainsKey(scene))
             choices.Elsewhere = mode;
         else if (player.Record(DataViewRecordNameDefine.ScenePkMode).Find(0, scene) >= 0)
             choices.ByScene[scene] = mode;

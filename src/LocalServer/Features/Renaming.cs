@@ -5,10 +5,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Another name, or another camp, each for an item.</summary>
+/// <summary>Changes a role's name or camp, each for an item.</summary>
 internal sealed class Renaming : IFeature
 {
-    private const int OtherCamp = 3;
+    private const int SumOfCamps = 3;
 
     public void Register(FeatureTable features)
     {
@@ -41,7 +41,7 @@ internal sealed class Renaming : IFeature
         string price = ItemOf(player, "ChangeCampItemID");
         if (!Nations.Citizens.HasChosen(player))
             Notices.Show(player, "ItemTipPanel_NoCamp");
-        else if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, OtherCamp - camp))
+        else if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, SumOfCamps - camp))
             Bag.TakeItems(player, price, 1);
     }
 

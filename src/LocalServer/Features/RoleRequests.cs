@@ -4,12 +4,12 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>What every client asks for as soon as its role stands in a scene.</summary>
+/// <summary>Requests that every client makes when its role has entered a scene.</summary>
 internal sealed class RoleRequests : IFeature
 {
     private const int RedeemCode = 4;
 
-    // What clients say of themselves. Nobody here needs it.
+    // Reports about the client, which this server doesn't need.
     private static readonly CustomHeader[] s_reports =
     [
         CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS,
@@ -22,7 +22,7 @@ internal sealed class RoleRequests : IFeature
         foreach (CustomHeader report in s_reports)
             features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.ReturnToRoleList());
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK, (player, _) => Free(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK, (player, _) => MoveStuckPlayer(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, (player, request) =>
         {
             if (request.Int() == RedeemCode)
@@ -31,10 +31,10 @@ internal sealed class RoleRequests : IFeature
     }
 
     /// <summary>
-    /// Who is stuck stands at the scene's start again, and whose client can't open the scene in the very first one. Nobody
-    /// escapes from a fight like that.
+    /// Moves a player who is stuck to the start of the scene. If the client can't load the scene, the player goes to the first scene of the
+    /// game. This isn't possible during a fight.
     /// </summary>
-    private static void Free(Player player)
+    private static void MoveStuckPlayer(Player player)
     {
         if (player.Scene is not { } scene)
             return;

@@ -13,8 +13,8 @@ public sealed class ShowerRule : SceneEvent
 /// <summary>Only the server reads this table.</summary>
 public sealed class Showers : TemplateDict<int, ShowerRule>;
 
-/// <summary>Lets it rain, by the table <see cref="Showers"/>.</summary>
-internal sealed class Rainmaker : IFeature
+/// <summary>Starts the showers of the table <see cref="Showers"/>.</summary>
+internal sealed class ShowerEvents : IFeature
 {
     public void Register(FeatureTable features) => SceneEvent.Schedule<Showers, ShowerRule>(features, static (_, scene, rule) =>
     {

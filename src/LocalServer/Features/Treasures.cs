@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Treasure boxes that stand in a scene now and then.</summary>
+/// <summary>Treasure boxes that appear in a scene now and then.</summary>
 public sealed class TreasureRule : SceneEvent
 {
     /// <summary>Where they stand: x, y and z of each.</summary>
@@ -20,58 +20,60 @@ public sealed class TreasureRule : SceneEvent
 /// <summary>Only the server reads this table.</summary>
 public sealed class Treasures : TemplateDict<int, TreasureRule>;
 
-/// <summary>Puts treasure boxes into the scenes, by the table <see cref="Treasures"/>. Each belongs to the first who opens it.</summary>
+/// <summary>
+/// Adds treasure boxes to the scenes, by the table <see cref="Treasures"/>. The first player who opens a box gets its content.
+/// </summary>
 internal sealed class TreasureBoxes : IFeature
 {
     private const string Box = "treasure_box";
-    private const float AtHand = 10;
+    private const float MaxDistance = 10;
 
-    private static readonly TimeSpan s_opening = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_removalDelay = TimeSpan.FromSeconds(1);
 
     private readonly HashSet<Entity> _open = [];
 
     public void Register(FeatureTable features)
     {
-        SceneEvent.Schedule<Treasures, TreasureRule>(features, Appear);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, Wish.Open, (player, request) => Take(player, request.Id()));
+        SceneEvent.Schedule<Treasures, TreasureRule>(features, AddBoxes);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, ClientMessage.Open, (player, request) => OpenBox(player, request.Id()));
     }
 
-    private static Action Appear(GameWorld world, Scene scene, TreasureRule rule)
+    private static Action AddBoxes(GameWorld world, Scene scene, TreasureRule rule)
     {
         Entity[] boxes = [.. rule.Places.Select(place => world.Spawn(Box, scene, new Position(place[0], place[1], place[2], 0)))];
-        Tell(world, News.Appeared, scene.Number);
+        SendToAll(world, BoxMessage.Appeared, scene.Number);
         return () => Array.ForEach(boxes, scene.Remove);
     }
 
-    private void Take(Player player, ObjectID id)
+    private void OpenBox(Player player, ObjectID id)
     {
         if (player.Scene is not { } scene || player.World.Rules.Get<Treasures>().Find(scene.Number) is not { } rule
             || scene.Entities.FirstOrDefault(entity => entity.Id.Equals(id)) is not { } box || box.Get(ObjPropDefine.PropConfig, "") != Box
             || _open.Contains(box)
-            || box.Position.DistanceTo(player.Position) > AtHand || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
+            || box.Position.DistanceTo(player.Position) > MaxDistance || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
             return;
         _open.Add(box);
-        box.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [News.Opened, id]));
-        Tell(player.World, News.Found, new WideStr(player.Name), scene.Number);
-        player.World.After(s_opening, () =>
+        box.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [BoxMessage.Opened, id]));
+        SendToAll(player.World, BoxMessage.Found, new WideStr(player.Name), scene.Number);
+        player.World.After(s_removalDelay, () =>
         {
             scene.Remove(box);
             _open.Remove(box);
         });
     }
 
-    private static void Tell(GameWorld world, params object[] news)
+    private static void SendToAll(GameWorld world, params object[] news)
     {
         foreach (Player player in world.Players)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, news);
     }
 
-    private enum Wish
+    private enum ClientMessage
     {
         Open = 1,
     }
 
-    private enum News
+    private enum BoxMessage
     {
         Found,
         Appeared,

@@ -5,23 +5,25 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>The world is as far as its best player. Who is some levels behind gains more experience, up to an amount each day.</summary>
+/// <summary>
+/// The level of the world is that of its best player. Players who are some levels below it gain more experience, up to an amount each day.
+/// </summary>
 internal sealed class WorldLevels : IFeature
 {
-    private const int MostPerLevel = 500;
+    private const int MaxExtraPerLevel = 500;
 
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player => player.Set(ObjPropDefine.WorldLevelAddExp, 0));
-        features.OnEntering(SetMost);
-        features.OnChanged(ObjPropDefine.PropLevel, SetMost);
+        features.OnEntering(SetDailyLimit);
+        features.OnChanged(ObjPropDefine.PropLevel, SetDailyLimit);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA,
             static (player, _) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL,
                 WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, LevelOf(player.World)));
     }
 
-    /// <summary>What comes on top of some experience; it counts as given.</summary>
-    public static long Extra(Player player, long experience)
+    /// <summary>The extra experience for a gain. It is counted for the daily limit.</summary>
+    public static long TakeExtra(Player player, long experience)
     {
         if (player.Level < player.World.Constant("WorldLevelOpen")
             || player.World.Tables.Get<WorldLevelExpRateData>().GetRateData(LevelOf(player.World) - player.Level) is not { } rate)
@@ -32,8 +34,8 @@ internal sealed class WorldLevels : IFeature
         return extra;
     }
 
-    /// <summary>That of the best, as the rankings show it: travellers count, and whoever is away.</summary>
+    /// <summary>The highest level of all roles, including travellers and roles that are offline.</summary>
     public static int LevelOf(GameWorld world) => world.Roles.Max(static one => one.Level);
 
-    private static void SetMost(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MostPerLevel * player.Level);
+    private static void SetDailyLimit(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MaxExtraPerLevel * player.Level);
 }

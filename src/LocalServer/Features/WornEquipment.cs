@@ -8,17 +8,19 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>What a player wears. New roles come in the plainest clothes of their job, and carry something better.</summary>
+/// <summary>
+/// The equipment that a player wears. New roles wear the simplest equipment of their job, and have a better weapon in the bag.
+/// </summary>
 public sealed class WornEquipment : IFeature
 {
     /// <summary>Stands for a piece of any slot.</summary>
     public const string AnySlot = "Piece";
 
-    private const int BetterQuality = 2;
+    private const int SpareWeaponQuality = 2;
 
     private static readonly string[] s_slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
 
-    public void Register(FeatureTable features) => features.OnNewRole(Begin);
+    public void Register(FeatureTable features) => features.OnNewRole(GiveStartEquipment);
 
     /// <summary>Whether an item is equipment for a slot, the player's job and his level.</summary>
     public static bool Fits(Player player, Item item, int slot)
@@ -32,16 +34,16 @@ public sealed class WornEquipment : IFeature
     }
 
     /// <summary>The best piece up to some level that a player can wear in a slot; null if that is none.</summary>
-    /// <param name="slot">Its name, or <see cref="AnySlot"/> for chance to choose.</param>
+    /// <param name="slot">Its name, or <see cref="AnySlot"/> for a random one.</param>
     public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
         .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece)
             && piece.iLimitLevel <= Math.Min(level, player.Level))
         .OrderByDescending(piece => piece.iLimitLevel).ThenBy(_ => player.Random.Next()).FirstOrDefault();
 
-    /// <summary>Gives him, out of nowhere, what roles of his level have found and made of it on their way.</summary>
-    public static void PutOnUsual(Player player)
+    /// <summary>Creates and puts on the equipment that is usual for roles of this level, with the usual strengthening.</summary>
+    public static void GiveUsualEquipment(Player player)
     {
-        PutOn(player, player.Level switch
+        GiveEquipment(player, player.Level switch
         {
             < 10 => ItemQuality.Green,
             < 30 => ItemQuality.Blue,
@@ -53,23 +55,23 @@ public sealed class WornEquipment : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>Puts on the best of his level in a quality, out of nowhere.</summary>
-    public static void PutOn(Player player, ItemQuality quality)
+    /// <summary>Creates and puts on the best equipment for the player's level, in a quality.</summary>
+    public static void GiveEquipment(Player player, ItemQuality quality)
     {
         foreach (EquipItemInfo piece in s_slots.Select(slot => BestFor(player, slot, player.Level)).OfType<EquipItemInfo>())
             player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.NewPieceProperties(player, piece, (int)quality));
-        Dress(player);
+        UpdateLook(player);
     }
 
-    /// <summary>Shows everybody the weapon and the clothes that a player wears.</summary>
-    public static void Dress(Player player)
+    /// <summary>Updates the weapon and the clothes that clients show.</summary>
+    public static void UpdateLook(Player player)
     {
         player.Set(ObjPropDefine.PropWeapon, LookOf(player, "Weapon", FashionType.FASHION_TYPE_WEAPON));
         player.Set(ObjPropDefine.PropCloth, LookOf(player, "Cloth", FashionType.FASHION_TYPE_CLOTH));
         Attributes.Recalculate(player);
     }
 
-    private static void Begin(Player player)
+    private static void GiveStartEquipment(Player player)
     {
         Container worn = player.Container(RoleEquipDataViewId, s_slots.Length);
         EquipItemInfo[] wearable = [.. player.World.Tables.Get<EquipClientData>().GetAll().Where(piece => IsFor(player, piece))];
@@ -78,13 +80,13 @@ public sealed class WornEquipment : IFeature
             worn.Put(slot.Key, Bag.NewItemProperties(slot.MinBy(piece => piece.iLimitLevel)!.strID, 1, 0));
             player.Record(EquStrengthenRecordId).Add(slot.Key, 0, "", 0, "", "", "", "");
         }
-        Dress(player);
+        UpdateLook(player);
 
         string weapon = wearable.First(piece => SlotOf(piece) == 1).strID;
-        Bag.Add(player, EquipClientData.WithQuality(weapon, BetterQuality), 1, BetterQuality);
+        Bag.Add(player, EquipClientData.WithQuality(weapon, SpareWeaponQuality), 1, SpareWeaponQuality);
     }
 
-    /// <summary>A fashion hides the piece in its slot, but not that there is none.</summary>
+    /// <summary>The model to show for a slot: that of a worn fashion, otherwise that of the piece; empty if the slot is empty.</summary>
     private static string LookOf(Player player, string slot, FashionType fashion)
         => ModelIn(player, slot) is { Length: > 0 } model ? Fashions.LookOf(player, fashion) ?? model : "";
 

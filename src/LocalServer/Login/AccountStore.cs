@@ -10,45 +10,45 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>All that outlasts the server: accounts with their roles, what travellers remember, and the notes of the world.</summary>
+/// <summary>Loads and saves everything that lasts: accounts with their roles, the data of travellers, and the notes of the world.</summary>
 internal sealed class AccountStore
 {
-    private const string Beginning = "account-";
-    private const string World = "world";
+    private const string AccountPrefix = "account-";
+    private const string WorldDocument = "world";
 
-    private static readonly TimeSpan s_betweenSaves = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan s_soon = TimeSpan.FromSeconds(1);
-    private static readonly TimeSpan s_betweenWarnings = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_saveInterval = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_saveDelay = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_warningInterval = TimeSpan.FromMinutes(1);
 
     private readonly GameWorld _world;
     private readonly SaveFile _saves;
     private readonly Action<string> _log;
     private readonly Dictionary<string, Account> _accounts = [];
-    private readonly SemaphoreSlim _turn = new(1);
+    private readonly SemaphoreSlim _signInLock = new(1);
     private TimeSpan _nextWarning;
-    private bool _isToSave;
+    private bool _isSavePlanned;
 
     public AccountStore(GameWorld world, SaveFile saves, Action<string> log)
     {
         (_world, _saves, _log) = (world, saves, log);
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
             world.AddRole(traveller.CreateRole(world));
-        saves.Read<SavedAccount>(Beginning, Restore);
-        saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
+        saves.Read<SavedAccount>(AccountPrefix, Restore);
+        saves.Read<SavedWorld>(WorldDocument, saved => saved.Restore(world, log));
         Save();
-        world.Every(s_betweenSaves, SaveAgain);
+        world.Every(s_saveInterval, SaveAndWarn);
     }
 
     /// <summary>How many clients have signed in.</summary>
     public int SignedInCount => _accounts.Values.Count(account => account.Session is not null);
 
     /// <summary>
-    /// The account that the credentials open, made if its name is new; null when they don't fit. To try them takes a processor a while. The
-    /// world goes on meanwhile, and only one is tried at a time, so that the others are there for who plays.
+    /// The account for these credentials, created if its name is new; null if they are wrong. Checking a password takes a processor a
+    /// while. That happens outside the server's thread and for one account at a time, so that the other processors are free for players.
     /// </summary>
     public async Task<Account?> Open(Credentials credentials, CancellationToken end)
     {
-        await _turn.WaitAsync(end);
+        await _signInLock.WaitAsync(end);
         try
         {
             if (_accounts.TryGetValue(credentials.Account, out Account? known))
@@ -62,62 +62,63 @@ internal sealed class AccountStore
         }
         finally
         {
-            _turn.Release();
+            _signInLock.Release();
         }
     }
 
-    /// <summary>To whom a role belongs; null for travellers.</summary>
+    /// <summary>The account of a role; null for travellers.</summary>
     public Account? OwnerOf(Player role) => _accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
 
-    /// <summary>Whether somebody finds none of his roles because they couldn't be read.</summary>
+    /// <summary>Whether an account has no roles because its saved data couldn't be read.</summary>
     public bool HasLostRoles(Account account) => account.Roles.Count == 0 && _saves.HasLostDocument(NameOf(account.Name));
 
-    /// <summary>Gives an account a new role; false when somebody has its name.</summary>
+    /// <summary>Creates a role in an account. False if the name is taken.</summary>
     public bool CreateRole(Account account, NewRole choice)
     {
-        // Whoever begins anew in the place of a role that he has given up may keep its name.
+        // A role that replaces a deleted one may have the same name.
         Player? former = account.RoleInSlot(choice.Slot);
         if (_world.IsTaken(choice.Name) && former?.Name != choice.Name)
             return false;
         if (former is not null)
             _world.RemoveRole(former);
-        _world.AddRole(Begin(account, choice));
+        _world.AddRole(AddNewRole(account, choice));
         SaveSoon();
         return true;
     }
 
-    /// <summary>
-    /// Saves all that has changed. Much can happen to those who are away, too. An account without roles isn't worth a place.
-    /// </summary>
+    /// <summary>Saves everything that has changed, including roles that are offline. Accounts without roles aren't saved.</summary>
     public void Save()
     {
-        _isToSave = false;
+        _isSavePlanned = false;
         if (!_saves.IsWritable)
             return;
         Account[] changed =
             [.. _accounts.Values.Where(static account => account.Roles.Any(static role => role.IsOnline || role.HasChanged))];
-        _saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(_world))]);
+        _saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())),
+            (WorldDocument, SavedWorld.Of(_world))]);
         foreach (Player role in changed.SelectMany(static account => account.Roles))
             role.HasChanged = false;
     }
 
-    /// <summary>Saves earlier than usual. All wait while that is prepared, so many who come and go are saved together.</summary>
+    /// <summary>
+    /// Saves within a second. Several calls lead to a single save, since the server stands still while the data is prepared.
+    /// </summary>
     public void SaveSoon()
     {
-        if (!_isToSave)
-            _world.After(s_soon, Save);
-        _isToSave = true;
+        if (!_isSavePlanned)
+            _world.After(s_saveDelay, Save);
+        _isSavePlanned = true;
     }
 
     private static string NameOf(string account) =>
-        Beginning + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16];
+        AccountPrefix + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16];
 
-    private bool SaveAgain()
+    private bool SaveAndWarn()
     {
         Save();
         if (_saves.LosesChanges && ServerLoop.Now >= _nextWarning)
         {
-            _nextWarning = ServerLoop.Now + s_betweenWarnings;
+            _nextWarning = ServerLoop.Now + s_warningInterval;
             foreach (Player player in _world.Players)
                 Notices.Show(player, "sys_not_saved");
         }
@@ -130,13 +131,13 @@ internal sealed class AccountStore
             throw new InvalidDataException($"{saved.Name} is there already");
         var account = new Account(saved);
         foreach (SavedRole role in saved.Roles)
-            role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), _log);
+            role.Restore(AddNewRole(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), _log);
         _accounts.Add(account.Name, account);
         foreach (Player role in account.Roles)
             _world.AddRole(role);
     }
 
-    private Player Begin(Account account, NewRole choice)
+    private Player AddNewRole(Account account, NewRole choice)
     {
         var role = new Player(_world, choice);
         account.Add(role);

@@ -6,32 +6,32 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
+/// <summary>Handles clients until they enter the world: the sign-in, the queue of a full server, and the choice of a role.</summary>
 internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity, int longestQueue)
 {
-    private readonly List<Arrival> _queue = [];
+    private readonly List<QueuedClient> _queue = [];
 
-    /// <summary>Whether somebody waits for a place.</summary>
+    /// <summary>Whether clients are waiting in the queue.</summary>
     public bool IsFull => _queue.Count > 0;
 
-    private sealed record Arrival(Session Session, Account Account, string Role)
+    private sealed record QueuedClient(Session Session, Account Account, string Role)
     {
         public bool HasWaited { get; set; }
     }
 
-    /// <summary>Signs a client in, and straight into its role if it names one that the account has.</summary>
+    /// <summary>Signs a client in. If it names a role of the account, that role enters the world at once.</summary>
     public async Task SignIn(Session session, Credentials credentials, string role)
     {
-        if (session.Account is not null || _queue.Exists(arrival => arrival.Session == session))
+        if (session.Account is not null || _queue.Exists(queued => queued.Session == session))
         {
             session.Refuse(EmLoginErrCode.MGS_ERR_REPEAT_LOGIN);
             return;
         }
-        if (Redeem(credentials.LoginString) is (var guest, var enter) && accounts.OwnerOf(guest) is { } owner
+        if (Redeem(credentials.LoginString) is (var role, var enter) && accounts.OwnerOf(role) is { } owner
             && owner.Name == credentials.Account)
         {
-            guest.Ticket = credentials.LoginString;
-            LetIn(session, owner, guest, enter);
+            role.Ticket = credentials.LoginString;
+            EnterWithTicket(session, owner, role, enter);
             return;
         }
 
@@ -47,22 +47,23 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
         }
         session.Trust();
 
-        // Whoever comes back after a lost connection takes the place of the old one, in the game or in the queue, not the end of the queue.
-        int place = account.Session is not null ? 0 : _queue.FindIndex(arrival => arrival.Account == account);
-        Session? earlier = account.Session ?? (place < 0 ? null : _queue[place].Session);
-        _queue.Insert(place < 0 ? _queue.Count : place, new Arrival(session, account, role));
-        earlier?.CloseWith(EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
+        // A client that returns after a lost connection replaces its previous session, in the game or in the queue, and isn't put at the
+        // end of the queue.
+        int index = account.Session is not null ? 0 : _queue.FindIndex(queued => queued.Account == account);
+        Session? previous = account.Session ?? (index < 0 ? null : _queue[index].Session);
+        _queue.Insert(index < 0 ? _queue.Count : index, new QueuedClient(session, account, role));
+        previous?.CloseWith(EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
         Advance();
     }
 
-    /// <summary>A ticket leads there once. After that it only leads back, for somebody who has lost his connection there.</summary>
-    private (Player Guest, Action Enter)? Redeem(string ticket) =>
+    /// <summary>A ticket can be used once. After that, it only lets the same role return after a lost connection.</summary>
+    private (Player Role, Action Enter)? Redeem(string ticket) =>
         world.Tickets.Remove(ticket, out var unused) ? unused
-        : ticket.Length > 0 && world.Roles.FirstOrDefault(role => role.Ticket == ticket) is { } guest ? (guest, static () => { })
+        : ticket.Length > 0 && world.Roles.FirstOrDefault(role => role.Ticket == ticket) is { } role ? (role, static () => { })
         : null;
 
-    /// <summary>Leads somebody with a ticket straight to where it says.</summary>
-    private static void LetIn(Session session, Account account, Player role, Action enter)
+    /// <summary>Signs a client in with a ticket, and lets its role enter the scene that the ticket is for.</summary>
+    private static void EnterWithTicket(Session session, Account account, Player role, Action enter)
     {
         session.Trust();
         account.Session?.Close();
@@ -71,10 +72,10 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
         session.Play(role);
     }
 
-    /// <summary>Forgets a client that has gone, and lets the next one in.</summary>
+    /// <summary>Removes a client that has disconnected, and admits the next one.</summary>
     public void Leave(Session session)
     {
-        _queue.RemoveAll(arrival => arrival.Session == session);
+        _queue.RemoveAll(queued => queued.Session == session);
         if (session.Account is { } account)
         {
             account.Session = null;
@@ -95,7 +96,7 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
             session.Send(ServerMessages.LoginSucceed(account, world.Now));
     }
 
-    /// <summary>Deletes a role of the account, or brings a deleted one back.</summary>
+    /// <summary>Deletes a role of the account, or restores a deleted one.</summary>
     public void DeleteRole(Session session, string name, bool isDeleted = true)
     {
         Account account = session.Account!;
@@ -114,27 +115,27 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
     {
         while (_queue.Count > 0 && accounts.SignedInCount < capacity)
         {
-            Arrival next = _queue[0];
+            QueuedClient next = _queue[0];
             _queue.RemoveAt(0);
             Admit(next);
         }
         if (_queue.Count > longestQueue)
         {
-            // When he has left, the others hear their places.
+            // When this client has left, the others get their positions.
             _queue[^1].Session.CloseWith(EmLoginErrCode.MGS_ERR_QUEUE_FULL);
             return;
         }
-        foreach ((int index, Arrival arrival) in _queue.Index())
+        foreach ((int index, QueuedClient queued) in _queue.Index())
         {
-            arrival.HasWaited = true;
-            arrival.Session.Send(ServerMessages.Queue(index + 1));
+            queued.HasWaited = true;
+            queued.Session.Send(ServerMessages.Queue(index + 1));
         }
     }
 
-    private void Admit(Arrival arrival)
+    private void Admit(QueuedClient queued)
     {
-        (Session session, Account account, string roleName) = arrival;
-        if (arrival.HasWaited)
+        (Session session, Account account, string roleName) = queued;
+        if (queued.HasWaited)
             session.Send(ServerMessages.Queue(0));
         account.Session = session;
         session.Account = account;

@@ -3,27 +3,27 @@ using System.Linq;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>What a player chose for a new role.</summary>
+/// <summary>A player's choices for a new role.</summary>
 internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
 {
-    // These part the fields of the texts in which names travel.
+    // These separate the fields of messages that contain names.
     private const string Separators = ",;:|$#";
 
     // Joiners, fillers and an empty pattern of Braille, which Unicode counts among marks, letters and symbols.
     private const string Blanks = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u2800\u3164\uFFA0";
 
-    /// <summary>Whether the choice makes a role that others can see, call and write to.</summary>
+    /// <summary>Whether the choices are possible, and other players can read and type the name.</summary>
     public bool IsValid(int maxNameLength) => Slot is >= 0 and < Account.MaxRoles
         && Job is >= 1 and <= 3
         && Sex is 1 or 2
         && Name.Length > 0 && Name.Length <= maxNameLength
         && Name.Split(' ').All(static word => word.Length > 0)
         && Name.All(character => !char.IsControl(character) && (character == ' ' || !char.IsWhiteSpace(character))
-            && !char.IsSurrogate(character) && !IsUnseen(character))
+            && !char.IsSurrogate(character) && !IsInvisible(character))
         && Name.IndexOfAny(Separators.ToCharArray()) < 0;
 
-    /// <summary>Whether two names with and without a character can look the same: it shows nothing, or only changes others.</summary>
-    private static bool IsUnseen(char character) =>
+    /// <summary>Whether a character isn't visible by itself, so that names with and without it could look the same.</summary>
+    private static bool IsInvisible(char character) =>
         char.GetUnicodeCategory(character) is UnicodeCategory.Format or UnicodeCategory.OtherNotAssigned
         || character is >= '\uFE00' and <= '\uFE0F' || Blanks.Contains(character);
 }

@@ -9,10 +9,10 @@ namespace Orrin.LocalServer.Net;
 /// <summary>All messages of clients, and how the server handles them.</summary>
 internal static class ClientMessages
 {
-    private const int Block = 16;
-    private const float EdgeOfWorld = 4096;
+    private const int BlockBytes = 16;
+    private const float MaxCoordinate = 4096;
 
-    private static readonly Dictionary<GlobalClineMsgId, (Stage Stage, Action<Session, MessageReader> Answer)> s_answers = new()
+    private static readonly Dictionary<GlobalClineMsgId, (Stage Stage, Action<Session, MessageReader> Handle)> s_handlers = new()
     {
         [GlobalClineMsgId.CLIENT_LOGIN] = (Stage.Connected, SignIn),
 
@@ -39,30 +39,30 @@ internal static class ClientMessages
     }
 
     /// <summary>Handles a message. False if no message has this id. Throws if the client can't send it in its current state.</summary>
-    public static bool Answer(Session session, byte[] message)
+    public static bool Handle(Session session, byte[] message)
     {
-        if (!s_answers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Answer) answer))
+        if (!s_handlers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Handle) handler))
             return false;
         Stage stage = session.Player is not null ? Stage.Playing : session.Account is not null ? Stage.SignedIn : Stage.Connected;
-        bool isTimely = answer.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= answer.Stage;
+        bool isTimely = handler.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= handler.Stage;
         if (!isTimely)
         {
             // After a lost connection, the role may send its movements before the player has signed in again.
             session.IsClient = true;
             throw new InvalidDataException(
-                $"it is {stage.ToString().ToLowerInvariant()}, not {answer.Stage.ToString().ToLowerInvariant()}");
+                $"it is {stage.ToString().ToLowerInvariant()}, not {handler.Stage.ToString().ToLowerInvariant()}");
         }
 
         var reader = new MessageReader(message);
         reader.Byte();
-        answer.Answer(session, reader);
+        handler.Handle(session, reader);
         return true;
     }
 
     private static void SignIn(Session session, MessageReader message)
     {
         message.Int();
-        message.Skip(Block);
+        message.Skip(BlockBytes);
         string account = message.Text();
         string password = message.Text();
         string loginString = message.Text();
@@ -114,7 +114,7 @@ internal static class ClientMessages
 
     /// <summary>Refuses places outside the map, since a player couldn't return from there.</summary>
     private static float Coordinate(MessageReader message)
-        => message.Float() is var value && Math.Abs(value) < EdgeOfWorld ? value
+        => message.Float() is var value && Math.Abs(value) < MaxCoordinate ? value
             : throw new InvalidDataException("no scene reaches so far");
 
     private static void Speak(Session session, MessageReader message)
@@ -122,7 +122,7 @@ internal static class ClientMessages
 
     private static void Custom(Session session, MessageReader message)
     {
-        message.Skip(Block + sizeof(int));
+        message.Skip(BlockBytes + sizeof(int));
         session.Features.HandleRequest(session.Player!, message.Values());
     }
 

@@ -13,22 +13,22 @@ namespace Orrin.LocalServer.Net;
 internal sealed class Connection(IncomingConnection incoming)
 {
     /// <summary>The memory that is counted for each message in addition to its bytes.</summary>
-    private const int Envelope = 64;
+    private const int OverheadBytes = 64;
 
-    private static readonly TimeSpan s_moment = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan s_retryDelay = TimeSpan.FromMilliseconds(10);
 
     private readonly Socket _client = incoming.Socket;
     private readonly Channel<byte[]> _unsent = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     private readonly CancellationTokenSource _end = CancellationTokenSource.CreateLinkedTokenSource(incoming.Evicted);
-    private int _unread;
+    private int _unsentBytes;
 
     /// <summary>Cancelled when the connection has ended.</summary>
     public CancellationToken Ended => _end.Token;
 
     /// <summary>Runs until one side ends the connection, or the client sends something that isn't a message.</summary>
-    /// <param name="answer">Handles a message. The next one is only read when this is done, so that a client can't flood the
+    /// <param name="handle">Handles a message. The next one is only read when this is done, so that a client can't flood the
     /// server.</param>
-    public async Task Run(Func<byte[], Task> answer)
+    public async Task Run(Func<byte[], Task> handle)
     {
         Task writing = Write();
         try
@@ -37,7 +37,7 @@ internal sealed class Connection(IncomingConnection incoming)
 
             // A small buffer of the system. What the client doesn't read then waits in this object, where it is counted.
             _client.SendBufferSize = ConnectionListener.MaxMessageBytes;
-            await Read(answer).ConfigureAwait(false);
+            await Read(handle).ConfigureAwait(false);
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
         {
@@ -50,7 +50,7 @@ internal sealed class Connection(IncomingConnection incoming)
     /// <summary>Sends a message. If the client has stopped reading, the connection is ended.</summary>
     public void Send(byte[] message)
     {
-        if (Interlocked.Add(ref _unread, message.Length + Envelope) > ConnectionListener.MaxUnsentBytes
+        if (Interlocked.Add(ref _unsentBytes, message.Length + OverheadBytes) > ConnectionListener.MaxUnsentBytes
             || !_unsent.Writer.TryWrite(message))
             Abort();
     }
@@ -69,21 +69,21 @@ internal sealed class Connection(IncomingConnection incoming)
         _end.Cancel();
     }
 
-    /// <summary>The client has signed in, so its place is safe.</summary>
+    /// <summary>Called when the client has signed in: the connection can't be ended in favour of others any more.</summary>
     public void Trust() => incoming.Trust();
 
-    private async Task Read(Func<byte[], Task> answer)
+    private async Task Read(Func<byte[], Task> handle)
     {
         var frames = new FrameReader(1024, ConnectionListener.MaxMessageBytes);
         var chunk = new byte[8192];
         int count;
         while ((count = await _client.ReceiveAsync(chunk, _end.Token).ConfigureAwait(false)) > 0)
         {
-            foreach (byte[] message in Take(frames, chunk.AsSpan(0, count)))
+            foreach (byte[] message in ReadMessages(frames, chunk.AsSpan(0, count)))
             {
-                while (Volatile.Read(ref _unread) > ConnectionListener.MaxUnsentBytesForRequests)
-                    await Task.Delay(s_moment, _end.Token).ConfigureAwait(false);
-                await answer(message).WaitAsync(_end.Token).ConfigureAwait(false);
+                while (Volatile.Read(ref _unsentBytes) > ConnectionListener.MaxUnsentBytesForRequests)
+                    await Task.Delay(s_retryDelay, _end.Token).ConfigureAwait(false);
+                await handle(message).WaitAsync(_end.Token).ConfigureAwait(false);
             }
             if (frames.IsOverflown)
             {
@@ -93,7 +93,7 @@ internal sealed class Connection(IncomingConnection incoming)
         }
     }
 
-    private static List<byte[]> Take(FrameReader frames, ReadOnlySpan<byte> bytes)
+    private static List<byte[]> ReadMessages(FrameReader frames, ReadOnlySpan<byte> bytes)
     {
         var messages = new List<byte[]>();
         while (frames.Read(ref bytes))
@@ -115,8 +115,8 @@ internal sealed class Connection(IncomingConnection incoming)
                 block.SetLength(0);
                 while (block.Length < ConnectionListener.MaxMessageBytes && _unsent.Reader.TryRead(out byte[]? message))
                 {
-                    Interlocked.Add(ref _unread, -message.Length - Envelope);
-                    Frame(message, block);
+                    Interlocked.Add(ref _unsentBytes, -message.Length - OverheadBytes);
+                    WriteFrame(message, block);
                 }
                 await stream.WriteAsync(block.GetBuffer().AsMemory(0, (int)block.Length), _end.Token).ConfigureAwait(false);
             }
@@ -128,7 +128,7 @@ internal sealed class Connection(IncomingConnection incoming)
         }
     }
 
-    private static void Frame(byte[] message, MemoryStream block)
+    private static void WriteFrame(byte[] message, MemoryStream block)
     {
         int start = (int)block.Length;
         int length = Framing.FramedLength(message);

@@ -13,17 +13,16 @@ internal sealed class ConnectionListener : IDisposable
     /// <summary>After this many wrong passwords the client has to connect again.</summary>
     public const int MaxWrongPasswords = 5;
 
-    /// <summary>The longest name of a new account, in letters.</summary>
+    /// <summary>The maximum length of a new account's name, in letters.</summary>
     public const int MaxNameLength = 200;
 
-    /// <summary>The longest message, in bytes. The next two are the longest head and body of a web request.</summary>
+    /// <summary>The maximum size of a message, in bytes. The next two are those of the head and the body of a web request.</summary>
     public const int MaxMessageBytes = 64 * 1024;
     public const int MaxHeadBytes = 16 * 1024;
     public const int MaxBodyBytes = 1 << 20;
 
     /// <summary>
-    /// How many bytes may wait for a client that doesn't read them. The second limit is the one from which its requests are no longer
-    /// answered.
+    /// How many bytes may wait for a client that doesn't read them. From the second limit on, its further requests have to wait.
     /// </summary>
     public const int MaxUnsentBytes = 8 << 20;
     public const int MaxUnsentBytesForRequests = 1 << 18;
@@ -38,13 +37,13 @@ internal sealed class ConnectionListener : IDisposable
     public static readonly TimeSpan RoleChoiceTimeout = TimeSpan.FromMinutes(3);
 
     /// <summary>How many connections may be open that haven't signed in. For each further one, the oldest is ended.</summary>
-    private const int MostStrangers = 100;
+    private const int MaxUntrusted = 100;
 
-    private static readonly TimeSpan s_pause = TimeSpan.FromMilliseconds(50);
+    private static readonly TimeSpan s_retryDelay = TimeSpan.FromMilliseconds(50);
 
     private readonly TcpListener _listener;
     private readonly CancellationTokenSource _end = new();
-    private readonly List<IncomingConnection> _strangers = [];
+    private readonly List<IncomingConnection> _untrusted = [];
     private readonly Func<IncomingConnection, Task> _serve;
     private readonly Action<string> _log;
 
@@ -63,8 +62,8 @@ internal sealed class ConnectionListener : IDisposable
     /// <summary>The connection no longer counts as one that hasn't signed in.</summary>
     public void Trust(IncomingConnection incoming)
     {
-        lock (_strangers)
-            _strangers.Remove(incoming);
+        lock (_untrusted)
+            _untrusted.Remove(incoming);
     }
 
     public void Dispose()
@@ -84,7 +83,7 @@ internal sealed class ConnectionListener : IDisposable
             catch (SocketException)
             {
                 // A client gave up before it was accepted, or the system has no free connections at the moment.
-                await Task.Delay(s_pause).ConfigureAwait(false);
+                await Task.Delay(s_retryDelay).ConfigureAwait(false);
             }
             catch (Exception error) when (error is OperationCanceledException or ObjectDisposedException)
             {
@@ -95,14 +94,14 @@ internal sealed class ConnectionListener : IDisposable
 
     private async Task Serve(IncomingConnection incoming)
     {
-        IncomingConnection? first = null;
-        lock (_strangers)
+        IncomingConnection? oldest = null;
+        lock (_untrusted)
         {
-            _strangers.Add(incoming);
-            if (_strangers.Count > MostStrangers)
-                first = _strangers[0];
+            _untrusted.Add(incoming);
+            if (_untrusted.Count > MaxUntrusted)
+                oldest = _untrusted[0];
         }
-        first?.Evict();
+        oldest?.Evict();
         try
         {
             await _serve(incoming).ConfigureAwait(false);

@@ -6,12 +6,12 @@ namespace Orrin.LocalServer.Net;
 /// <summary>A new connection. It can be ended in favour of others until <see cref="Trust"/> is called.</summary>
 internal sealed class IncomingConnection(Socket socket, ConnectionListener listener)
 {
-    private readonly CancellationTokenSource _away = new();
+    private readonly CancellationTokenSource _evicted = new();
 
     public Socket Socket => socket;
 
     /// <summary>Cancelled when another connection needs the place.</summary>
-    public CancellationToken Evicted => _away.Token;
+    public CancellationToken Evicted => _evicted.Token;
 
     /// <summary>Whether a different user of this computer has connected. False if the system doesn't tell.</summary>
     public bool IsOtherUser => SocketOwners.IsOtherUser(socket.LocalEndPoint, socket.RemoteEndPoint);
@@ -22,6 +22,6 @@ internal sealed class IncomingConnection(Socket socket, ConnectionListener liste
     public void Evict()
     {
         Trust();
-        _away.Cancel();
+        _evicted.Cancel();
     }
 }

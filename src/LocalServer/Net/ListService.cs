@@ -31,13 +31,13 @@ internal static class ListService
         }
     }
 
-    private static async Task<string> ReadLine(NetworkStream stream, CancellationToken away)
+    private static async Task<string> ReadLine(NetworkStream stream, CancellationToken cancellation)
     {
         var bytes = new byte[64];
         int count = 0;
         while (count < bytes.Length)
         {
-            int read = await stream.ReadAsync(bytes.AsMemory(count), away).ConfigureAwait(false);
+            int read = await stream.ReadAsync(bytes.AsMemory(count), cancellation).ConfigureAwait(false);
             count += read;
             string text = Encoding.ASCII.GetString(bytes, 0, count);
             if (read == 0 || text.EndsWith(EndOfLine, StringComparison.Ordinal))

@@ -9,8 +9,8 @@ namespace Orrin.LocalServer.Net;
 internal sealed class ServerLoop : IDisposable
 {
     /// <summary>Also used as the lock for itself and <see cref="_isEnding"/>. The thread sleeps until there is work.</summary>
-    private readonly Queue<Action> _work = new();
-    private readonly PriorityQueue<Action, TimeSpan> _later = new();
+    private readonly Queue<Action> _actions = new();
+    private readonly PriorityQueue<Action, TimeSpan> _timers = new();
     private readonly Thread _thread;
     private readonly Action<string> _log;
     private bool _isEnding;
@@ -30,12 +30,12 @@ internal sealed class ServerLoop : IDisposable
     /// </summary>
     public bool Post(Action action)
     {
-        lock (_work)
+        lock (_actions)
         {
             if (_isEnding)
                 return false;
-            _work.Enqueue(action);
-            Monitor.Pulse(_work);
+            _actions.Enqueue(action);
+            Monitor.Pulse(_actions);
             return true;
         }
     }
@@ -43,8 +43,8 @@ internal sealed class ServerLoop : IDisposable
     /// <summary>Runs the action on the server's thread. The task is done when the action and everything that it awaits are done.</summary>
     public Task InvokeAsync(Func<Task> action)
     {
-        var begun = new TaskCompletionSource<Task>(TaskCreationOptions.RunContinuationsAsynchronously);
-        bool willBegin = Post(() =>
+        var started = new TaskCompletionSource<Task>(TaskCreationOptions.RunContinuationsAsynchronously);
+        bool willStart = Post(() =>
         {
             Task rest = Task.CompletedTask;
             try
@@ -53,20 +53,20 @@ internal sealed class ServerLoop : IDisposable
             }
             finally
             {
-                begun.SetResult(rest);
+                started.SetResult(rest);
             }
         });
-        return willBegin ? begun.Task.Unwrap() : Task.CompletedTask;
+        return willStart ? started.Task.Unwrap() : Task.CompletedTask;
     }
 
     /// <summary>Runs the action after a delay. May only be called on the server's thread.</summary>
-    public void After(TimeSpan delay, Action action) => _later.Enqueue(action, Now + delay);
+    public void After(TimeSpan delay, Action action) => _timers.Enqueue(action, Now + delay);
 
     /// <summary>Runs a function on the server's thread, and waits for its result.</summary>
-    public T Invoke<T>(Func<T> question)
+    public T Invoke<T>(Func<T> function)
     {
         if (Thread.CurrentThread == _thread)
-            return question();
+            return function();
 
         T answer = default!;
         ExceptionDispatchInfo? fault = null;
@@ -75,7 +75,7 @@ internal sealed class ServerLoop : IDisposable
         {
             try
             {
-                answer = question();
+                answer = function();
             }
             catch (Exception error)
             {
@@ -104,10 +104,10 @@ internal sealed class ServerLoop : IDisposable
 
     public void Dispose()
     {
-        lock (_work)
+        lock (_actions)
         {
             _isEnding = true;
-            Monitor.Pulse(_work);
+            Monitor.Pulse(_actions);
         }
         if (Thread.CurrentThread != _thread)
             _thread.Join();
@@ -120,9 +120,9 @@ internal sealed class ServerLoop : IDisposable
         {
             if (next != null)
                 Run(next);
-            while (_later.TryPeek(out Action? due, out TimeSpan time) && time <= Now)
+            while (_timers.TryPeek(out Action? due, out TimeSpan time) && time <= Now)
             {
-                _later.Dequeue();
+                _timers.Dequeue();
                 Run(due);
             }
         }
@@ -133,11 +133,11 @@ internal sealed class ServerLoop : IDisposable
     /// </summary>
     private bool TakeNext(out Action? next)
     {
-        lock (_work)
+        lock (_actions)
         {
-            if (_work.Count == 0 && !_isEnding)
-                Monitor.Wait(_work, UntilNextTimer());
-            return _work.TryDequeue(out next) || !_isEnding;
+            if (_actions.Count == 0 && !_isEnding)
+                Monitor.Wait(_actions, UntilNextTimer());
+            return _actions.TryDequeue(out next) || !_isEnding;
         }
     }
 
@@ -148,5 +148,5 @@ internal sealed class ServerLoop : IDisposable
     }
 
     private int UntilNextTimer()
-        => _later.TryPeek(out _, out TimeSpan time) ? (int)Math.Clamp((time - Now).TotalMilliseconds + 1, 0, 60_000) : Timeout.Infinite;
+        => _timers.TryPeek(out _, out TimeSpan time) ? (int)Math.Clamp((time - Now).TotalMilliseconds + 1, 0, 60_000) : Timeout.Infinite;
 }

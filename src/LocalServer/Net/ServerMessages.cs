@@ -88,19 +88,19 @@ internal static class ServerMessages
     public static byte[] Added(Entity entity) => Write(GlobalServerMsg.SERVER_ADD_OBJECT, archive =>
     {
         archive.WriteObject(entity.Id);
-        WritePlace(archive, entity.Position);
+        WritePosition(archive, entity.Position);
         WriteDestination(archive, entity);
         WriteProperties(archive, entity);
     });
 
     public static byte[] Removed(Entity entity) => Write(GlobalServerMsg.SERVER_REMOVE_OBJECT, archive => archive.WriteObject(entity.Id));
 
-    /// <summary>Shows a fighter as the thing that he uses, such as a ram.</summary>
+    /// <summary>Shows a fighter as the object that it uses, such as a ram.</summary>
     public static byte[] Linked(Entity thing, Entity carrier) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
     {
         archive.WriteObject(thing.Id);
         archive.WriteObject(carrier.Id);
-        WritePlace(archive, carrier.Position);
+        WritePosition(archive, carrier.Position);
     });
 
     public static byte[] Unlinked(Entity thing) => Write(GlobalServerMsg.SERVER_UNLINK, archive => archive.WriteObject(thing.Id));
@@ -108,7 +108,7 @@ internal static class ServerMessages
     public static byte[] Location(Entity entity) => Write(GlobalServerMsg.SERVER_LOCATION, archive =>
     {
         archive.WriteObject(entity.Id);
-        WritePlace(archive, entity.Position);
+        WritePosition(archive, entity.Position);
     });
 
     public static byte[] Moving(Entity entity) => Write(GlobalServerMsg.SERVER_MOVING, archive =>
@@ -225,7 +225,7 @@ internal static class ServerMessages
             WireValue.WriteTagged(archive, value);
     }
 
-    private static void WritePlace(StoreArchive archive, Position position)
+    private static void WritePosition(StoreArchive archive, Position position)
     {
         archive.WriteFloat(position.X);
         archive.WriteFloat(position.Y);
@@ -235,7 +235,7 @@ internal static class ServerMessages
 
     private static void WriteDestination(StoreArchive archive, Entity entity)
     {
-        WritePlace(archive, entity.Destination);
+        WritePosition(archive, entity.Destination);
         archive.WriteFloat(entity.Speed);
         archive.WriteFloat(TurningSpeed);
         archive.WriteFloat(JumpSpeed);

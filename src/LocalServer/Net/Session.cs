@@ -11,9 +11,9 @@ namespace Orrin.LocalServer.Net;
 /// <summary>The state of a connected client.</summary>
 internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
 {
-    private int _describedVersion;
-    private TimeSpan _heard = ServerLoop.Now;
-    private TimeSpan _chooses = ServerLoop.Now;
+    private int _sentVersion;
+    private TimeSpan _lastMessageTime = ServerLoop.Now;
+    private TimeSpan _roleChoiceStart = ServerLoop.Now;
 
     /// <summary>The account; null until the client has signed in.</summary>
     public Account? Account { get; set; }
@@ -42,9 +42,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// <summary>Sends a message. New names of properties are sent before it, if there are any.</summary>
     public void Send(byte[] message)
     {
-        if (Account is not null && _describedVersion != world.Descriptions.Version)
+        if (Account is not null && _sentVersion != world.Descriptions.Version)
         {
-            _describedVersion = world.Descriptions.Version;
+            _sentVersion = world.Descriptions.Version;
             connection.Send(ServerMessages.PropertyTable(world.Descriptions));
             connection.Send(ServerMessages.RecordTable(world.Descriptions));
         }
@@ -74,7 +74,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     {
         Player?.Quit();
         Player = null;
-        _chooses = ServerLoop.Now;
+        _roleChoiceStart = ServerLoop.Now;
         Send(ServerMessages.ExitScene());
         Send(ServerMessages.LoginSucceed(Account!, world.Now));
     }
@@ -86,12 +86,12 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// </summary>
     public Task Receive(byte[] message)
     {
-        _heard = ServerLoop.Now;
+        _lastMessageTime = ServerLoop.Now;
         if (HasEnded)
             return Task.CompletedTask;
         try
         {
-            IsClient |= ClientMessages.Answer(this, message);
+            IsClient |= ClientMessages.Handle(this, message);
         }
         catch (InvalidDataException error)
         {
@@ -128,12 +128,12 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public void CloseIfIdle()
     {
         if (Player is not null
-            ? ServerLoop.Now > _heard + ConnectionListener.IdleTimeout
-            : Account is not null && lobby.IsFull && ServerLoop.Now > _chooses + ConnectionListener.RoleChoiceTimeout)
+            ? ServerLoop.Now > _lastMessageTime + ConnectionListener.IdleTimeout
+            : Account is not null && lobby.IsFull && ServerLoop.Now > _roleChoiceStart + ConnectionListener.RoleChoiceTimeout)
             Close();
     }
 
-    /// <summary>The client has signed in, so its place is safe.</summary>
+    /// <summary>Called when the client has signed in: the connection can't be ended in favour of others any more.</summary>
     public void Trust() => connection.Trust();
 
     /// <summary>Ends the connection at once.</summary>

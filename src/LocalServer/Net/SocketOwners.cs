@@ -9,19 +9,19 @@ public static class SocketOwners
     private const string Connections = "/proc/net/tcp";
 
     // Columns of the system's list of connections.
-    private const int Near = 1;
-    private const int Far = 2;
-    private const int User = 7;
+    private const int LocalColumn = 1;
+    private const int RemoteColumn = 2;
+    private const int UserColumn = 7;
 
     /// <summary>The administrator, who can do everything anyway. Also listed for connections whose program has closed them.</summary>
-    private const string Root = "0";
+    private const string RootUser = "0";
 
     /// <summary>Whether a different user owns the other end. False if the system doesn't tell.</summary>
-    public static bool IsOtherUser(EndPoint? here, EndPoint? there)
+    public static bool IsOtherUser(EndPoint? local, EndPoint? remote)
     {
         try
         {
-            return IsOtherUser(File.ReadLines(Connections), Write(here), Write(there), Environment.GetEnvironmentVariable("SUDO_UID"));
+            return IsOtherUser(File.ReadLines(Connections), Format(local), Format(remote), Environment.GetEnvironmentVariable("SUDO_UID"));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -30,25 +30,25 @@ public static class SocketOwners
     }
 
     /// <summary>The same for a given list of connections. An end that isn't listed counts as the same user's.</summary>
-    /// <param name="self">The user who has started this program under another account, if there is one.</param>
-    public static bool IsOtherUser(IEnumerable<string> connections, string here, string there, string? self)
+    /// <param name="sudoUser">The user who has started this program under another account, if there is one.</param>
+    public static bool IsOtherUser(IEnumerable<string> connections, string local, string remote, string? sudoUser)
     {
         string? own = null, other = null;
         foreach (string line in connections)
         {
             string[] columns = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            if (columns.Length <= User)
+            if (columns.Length <= UserColumn)
                 continue;
-            if (columns[Near] == here && columns[Far] == there)
-                own = columns[User];
-            else if (columns[Near] == there && columns[Far] == here)
-                other = columns[User];
+            if (columns[LocalColumn] == local && columns[RemoteColumn] == remote)
+                own = columns[UserColumn];
+            else if (columns[LocalColumn] == remote && columns[RemoteColumn] == local)
+                other = columns[UserColumn];
         }
-        return own is not null && other is not (null or Root) && other != own && other != self;
+        return own is not null && other is not (null or RootUser) && other != own && other != sudoUser;
     }
 
     /// <summary>The list has the four bytes of an address as one number, in the computer's byte order.</summary>
-    private static string Write(EndPoint? end) => end is IPEndPoint { Address: var address, Port: var port }
+    private static string Format(EndPoint? end) => end is IPEndPoint { Address: var address, Port: var port }
         ? $"{BitConverter.ToUInt32(address.GetAddressBytes()):X8}:{port:X4}"
         : "";
 }

@@ -5,29 +5,31 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.LocalServer.Saving;
 
-/// <summary>Only one server at a time writes into a folder. It says there where it answers, so that a second game can play on it.</summary>
+/// <summary>
+/// Lets only one server at a time write into a folder. That server writes its addresses there, so that a second game can connect to it.
+/// </summary>
 internal sealed class FolderLock : IDisposable
 {
-    private const string Lock = "server.lock";
-    private const string Address = "server.address";
+    private const string LockFile = "server.lock";
+    private const string AddressFile = "server.address";
 
-    /// <summary>A server reads what was saved before it answers.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
+    /// <summary>A server loads the saved data before it writes its addresses.</summary>
+    private static readonly TimeSpan s_addressTimeout = TimeSpan.FromSeconds(10);
 
     private readonly string _folder;
-    private readonly FileStream _held;
+    private readonly FileStream _lockFile;
 
-    private FolderLock(string folder, FileStream held) => (_folder, _held) = (folder, held);
+    private FolderLock(string folder, FileStream lockFile) => (_folder, _lockFile) = (folder, lockFile);
 
-    /// <summary>Null when another server has the folder.</summary>
+    /// <summary>Null if another server has the folder, or nobody may write there.</summary>
     public static FolderLock? TryTake(string folder)
     {
         try
         {
             PrivateFolder.Open(folder);
-            var held = new FileStream(Path.Combine(folder, Lock), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            File.Delete(Path.Combine(folder, Address));
-            return new(folder, held);
+            var lockFile = new FileStream(Path.Combine(folder, LockFile), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            File.Delete(Path.Combine(folder, AddressFile));
+            return new(folder, lockFile);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -35,13 +37,13 @@ internal sealed class FolderLock : IDisposable
         }
     }
 
-    /// <summary>Where the server answers that has the folder now; null when none has it.</summary>
+    /// <summary>The addresses of the server that has the folder; null if there is none.</summary>
     public static (IPEndPoint List, IPEndPoint Game)? Find(string folder)
     {
-        using FolderLock? own = TryTake(folder);
+        using FolderLock? folderLock = TryTake(folder);
         (IPEndPoint, IPEndPoint)? addresses = null;
-        if (own is null)
-            SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, Address))) is not null, s_patience);
+        if (folderLock is null)
+            SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, AddressFile))) is not null, s_addressTimeout);
         return addresses;
     }
 
@@ -49,15 +51,15 @@ internal sealed class FolderLock : IDisposable
     {
         try
         {
-            File.WriteAllText(Path.Combine(_folder, Address), $"{list} {game}");
+            File.WriteAllText(Path.Combine(_folder, AddressFile), $"{list} {game}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // A second game then plays by itself, and says that it forgets.
+            // A second game then starts a server of its own, which warns that nothing is saved.
         }
     }
 
-    public void Dispose() => _held.Dispose();
+    public void Dispose() => _lockFile.Dispose();
 
     private static (IPEndPoint List, IPEndPoint Game)? Read(string file)
     {

@@ -4,19 +4,19 @@ using System.Text.Json.Serialization;
 
 namespace Orrin.LocalServer.Saving;
 
-/// <summary>What is left of a password: enough to know it again, too little to tell it.</summary>
+/// <summary>The salted hash of a password.</summary>
 internal sealed record PasswordHash(byte[] Salt, byte[] Hash)
 {
-    private const int Many = 100_000;
+    private const int SavedRounds = 100_000;
 
-    /// <summary>How often it is hashed. Only what is saved can be stolen, and must take thieves long to guess.</summary>
+    /// <summary>The number of hash rounds. Only a saved hash can be stolen, so only that one has to be slow to guess.</summary>
     [JsonIgnore]
-    public int Rounds { get; private init; } = Many;
+    public int Rounds { get; private init; } = SavedRounds;
 
     public static PasswordHash Of(string password, bool isSaved)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
-        int rounds = isSaved ? Many : 1;
+        int rounds = isSaved ? SavedRounds : 1;
         return new(salt, HashOf(password, salt, rounds)) { Rounds = rounds };
     }
 

@@ -8,134 +8,136 @@ using SQLitePCL;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>
-/// A database in which a server remembers: JSON documents by their names. All that has changed is written as one, so that a server that is
-/// killed leaves one moment whole. Whatever makes no sense is kept beside what takes its place, and keeps nobody out.
+/// A database with JSON documents by name. All changes are written together, so that a server that is killed leaves a consistent state. An
+/// unreadable document is kept under another name, and doesn't stop the server.
 /// </summary>
-/// <param name="folder">Where it lies; null forgets everything.</param>
+/// <param name="folder">The folder of the database; null saves nothing.</param>
 /// <param name="mayWrite">False while the folder belongs to another server.</param>
 internal sealed class SaveFile(string? folder, string name, Action<string> log, bool mayWrite = true) : IDisposable
 {
     private static readonly JsonSerializerOptions s_layout =
         new() { Converters = { new SavedValue() }, RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
-    /// <summary>What stands for a document that makes no sense, until there is another.</summary>
-    private const string Lost = "null";
+    /// <summary>The content of an unreadable document, until a new one replaces it.</summary>
+    private const string Unreadable = "null";
 
     private readonly string _file = Path.Combine(folder ?? "", name + ".db");
 
-    /// <summary>The documents as they were read or given last. Also the lock for itself and <see cref="_unsaved"/>.</summary>
-    private readonly Dictionary<string, string> _known = [];
+    /// <summary>The latest content of each document. Also the lock for itself and <see cref="_unsaved"/>.</summary>
+    private readonly Dictionary<string, string> _documents = [];
     private readonly HashSet<string> _unsaved = [];
     private Task _writing = Task.CompletedTask;
     private volatile bool _hasFailed;
     private bool _isDamaged;
-    private bool _hasLostAll;
+    private bool _hasLostNames;
 
-    /// <summary>Whether what happens now would be lost with the server.</summary>
+    /// <summary>Whether changes will be lost when the server stops.</summary>
     public bool LosesChanges => folder is not null && (!mayWrite || _hasFailed);
 
     /// <summary>Whether anything is written at all.</summary>
     public bool IsWritable => folder is not null && mayWrite;
 
-    /// <summary>Looks at what is there now.</summary>
-    /// <param name="files">The documents that once were files. They are taken over, and stay.</param>
+    /// <summary>Reads the database.</summary>
+    /// <param name="files">The names of documents that earlier versions saved as files. These are imported, and stay.</param>
     /// <exception cref="IOException">Another program holds it.</exception>
     public void Load(params string[] files)
     {
         Dispose();
-        _isDamaged = new FileInfo(_file) is { Exists: true, Length: > 0 } && !Use(_file, Fetch);
-        _hasLostAll |= _isDamaged && _known.Count == 0;
-        foreach (string old in _known.Count == 0 && Directory.Exists(folder)
-            ? files.SelectMany(one => Directory.GetFiles(folder, one + ".json"))
+        _isDamaged = new FileInfo(_file) is { Exists: true, Length: > 0 } && !TryUse(_file, ReadAll);
+        _hasLostNames |= _isDamaged && _documents.Count == 0;
+        foreach (string old in _documents.Count == 0 && Directory.Exists(folder)
+            ? files.SelectMany(document => Directory.GetFiles(folder, document + ".json"))
             : [])
-            Keep(Path.GetFileNameWithoutExtension(old), File.ReadAllText(old));
+            SetDocument(Path.GetFileNameWithoutExtension(old), File.ReadAllText(old));
     }
 
-    /// <summary>Takes all documents whose names begin like this.</summary>
-    public void Read<T>(string beginning, Action<T> use)
+    /// <summary>Reads all documents whose names have this prefix.</summary>
+    public void Read<T>(string prefix, Action<T> handle)
     {
-        // Where somebody has copied one, the copy has the longer name.
-        foreach (string one in _known.Keys
-            .Where(one => one.StartsWith(beginning, StringComparison.Ordinal))
-            .OrderBy(static one => one.Length).ToArray())
+        // If a document was copied by hand, the copy has the longer name.
+        foreach (string document in _documents.Keys
+            .Where(document => document.StartsWith(prefix, StringComparison.Ordinal))
+            .OrderBy(static document => document.Length).ToArray())
         {
             try
             {
-                if (JsonSerializer.Deserialize<T>(_known[one], s_layout) is { } content)
-                    use(content);
+                if (JsonSerializer.Deserialize<T>(_documents[document], s_layout) is { } content)
+                    handle(content);
             }
             catch (Exception error)
             {
-                log($"{one} in {_file} is of no use and set aside: {error.Message}");
-                Keep($"damaged-{DateTime.Now:yyyyMMdd-HHmmss}-{one}", _known[one]);
-                Keep(one, Lost);
+                log($"{document} in {_file} is of no use and set aside: {error.Message}");
+                SetDocument($"damaged-{DateTime.Now:yyyyMMdd-HHmmss}-{document}", _documents[document]);
+                SetDocument(document, Unreadable);
             }
         }
     }
 
     /// <summary>
-    /// Whether a document was there that made no sense, and nothing has taken its place yet. Where not even their names could be read, any
-    /// may have been there.
+    /// Whether a document was unreadable and hasn't been replaced yet. If even the names were unreadable, this holds for all names without
+    /// a document.
     /// </summary>
     public bool HasLostDocument(string name)
     {
-        lock (_known)
-            return _known.GetValueOrDefault(name, _hasLostAll ? Lost : "") == Lost;
+        lock (_documents)
+            return _documents.GetValueOrDefault(name, _hasLostNames ? Unreadable : "") == Unreadable;
     }
 
     /// <summary>
-    /// Writes soon, as one, and only what has changed since the last time. What can't be written now is written the next time.
+    /// Writes the documents in the background, together, and only those that have changed. What can't be written now is written the next
+    /// time.
     /// </summary>
     public void Write(params (string Name, object Content)[] documents)
     {
         if (!IsWritable)
             return;
-        lock (_known)
+        lock (_documents)
         {
-            foreach ((string one, object content) in documents)
-                Keep(one, JsonSerializer.Serialize(content, content.GetType(), s_layout));
+            foreach ((string document, object content) in documents)
+                SetDocument(document, JsonSerializer.Serialize(content, content.GetType(), s_layout));
             if (_unsaved.Count > 0 || _hasFailed)
-                _writing = _writing.ContinueWith(_ => Store(), TaskScheduler.Default);
+                _writing = _writing.ContinueWith(_ => WriteChanges(), TaskScheduler.Default);
         }
     }
 
-    /// <summary>Waits until all is written.</summary>
+    /// <summary>Waits until everything is written.</summary>
     public void Dispose() => _writing.Wait();
 
-    private static string Run(SqliteConnection database, string text, string value = "")
+    private static string Execute(SqliteConnection database, string text, string value = "")
     {
         using var command = new SqliteCommand(text, database);
         command.Parameters.AddWithValue("$value", value);
         return command.ExecuteScalar() as string ?? "";
     }
 
-    private void Keep(string one, string content)
+    private void SetDocument(string document, string content)
     {
-        if (_known.GetValueOrDefault(one) != content)
-            _unsaved.Add(one);
-        _known[one] = content;
+        if (_documents.GetValueOrDefault(document) != content)
+            _unsaved.Add(document);
+        _documents[document] = content;
     }
 
     /// <summary>
-    /// Where one is damaged, the others may be whole. The index leads past damaged rows, and going from row to row past a damaged index.
+    /// If some documents are damaged, others may be readable. Reading by the index skips damaged rows, and reading row by row avoids a
+    /// damaged index.
     /// </summary>
-    private void Fetch(SqliteConnection database)
+    private void ReadAll(SqliteConnection database)
     {
         SqliteException? damage = null;
-        var whole = new HashSet<string>(_unsaved);
+        var readable = new HashSet<string>(_unsaved);
 
-        // Otherwise nothing at all is read of one that has lost its end.
-        Run(database, "PRAGMA writable_schema = ON");
+        // Without this, nothing can be read from a database whose end is missing.
+        Execute(database, "PRAGMA writable_schema = ON");
         foreach (string rows in (string[])["documents", "documents NOT INDEXED"])
         {
             string?[] names = JsonSerializer.Deserialize<string?[]>(
                 Read($"SELECT json_group_array(CAST(name AS TEXT)) FROM {rows}") ?? "[]")!;
-            foreach (string one in names.OfType<string>().Where(one => !whole.Contains(one)))
+            foreach (string document in names.OfType<string>().Where(document => !readable.Contains(document)))
             {
-                if (Read($"SELECT content FROM {rows} WHERE name = $value", one) is { Length: > 0 } content && whole.Add(one))
-                    _known[one] = content;
+                if (Read($"SELECT content FROM {rows} WHERE name = $value", document) is { Length: > 0 } content && readable.Add(document))
+                    _documents[document] = content;
                 else
-                    _known.TryAdd(one, Lost);
+                    _documents.TryAdd(document, Unreadable);
             }
         }
         if (damage is not null)
@@ -145,7 +147,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         {
             try
             {
-                return Run(database, query, value);
+                return Execute(database, query, value);
             }
             catch (SqliteException error)
             {
@@ -155,12 +157,12 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         }
     }
 
-    private void Store()
+    private void WriteChanges()
     {
         try
         {
-            if (_isDamaged || !Use(_file, Update))
-                Renew();
+            if (_isDamaged || !TryUse(_file, Update))
+                Rebuild();
             _hasFailed = false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -174,35 +176,38 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private void Update(SqliteConnection database)
     {
         Dictionary<string, string> changed;
-        lock (_known)
-            changed = _unsaved.ToDictionary(static one => one, one => _known[one]);
-        Run(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
-        Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)", JsonSerializer.Serialize(changed));
-        lock (_known)
-            _unsaved.ExceptWith(changed.Keys.Where(one => _known[one] == changed[one]));
+        lock (_documents)
+            changed = _unsaved.ToDictionary(static document => document, document => _documents[document]);
+        Execute(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
+        Execute(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)", JsonSerializer.Serialize(changed));
+        lock (_documents)
+            _unsaved.ExceptWith(changed.Keys.Where(document => _documents[document] == changed[document]));
     }
 
     /// <summary>
-    /// All that is known of a damaged database goes into a new one. Only then it is set aside: where the disk is full, nothing else has it.
+    /// Writes all known documents into a new database, and only then sets the damaged one aside: if the disk is full, that is the only
+    /// copy.
     /// </summary>
-    private void Renew()
+    private void Rebuild()
     {
         _isDamaged = true;
-        lock (_known)
-            _unsaved.UnionWith(_known.Keys);
-        string renewed = _file + ".new";
-        File.Delete(renewed);
-        if (!Use(renewed, Update))
-            throw new IOException($"{renewed} is damaged as soon as it is written.");
+        lock (_documents)
+            _unsaved.UnionWith(_documents.Keys);
+        string newFile = _file + ".new";
+        File.Delete(newFile);
+        if (!TryUse(newFile, Update))
+            throw new IOException($"{newFile} is damaged as soon as it is written.");
         File.Delete(_file + "-journal");
-        File.Replace(renewed, _file, $"{_file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}");
+        File.Replace(newFile, _file, $"{_file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}");
         _isDamaged = false;
         log($"{_file} was damaged and is set aside.");
     }
 
-    /// <summary>False when it is damaged. One that ends within a page is read too short, and one without its table is an error.</summary>
+    /// <summary>
+    /// False if the database is damaged. A file that ends within a page causes a short read, and a missing table a general error.
+    /// </summary>
     /// <exception cref="IOException">It can't be used at this moment: another program holds it, or the disk is full.</exception>
-    private bool Use(string path, Action<SqliteConnection> action)
+    private bool TryUse(string path, Action<SqliteConnection> action)
     {
         try
         {

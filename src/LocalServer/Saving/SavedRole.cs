@@ -8,14 +8,14 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>
-/// The properties and records of a role, a container or an item. Identities aren't among them: they end with the server that gave them.
+/// The properties and records of a role, a container or an item. Object ids aren't saved, since they are only valid until the server stops.
 /// </summary>
 internal sealed record SavedReplica(Dictionary<string, object> Properties, Dictionary<string, object[][]> Records)
 {
     public static SavedReplica Of(Replica replica)
     {
         var properties = replica.Properties.Where(property => property.Value is not ObjectID)
-            .ToDictionary(property => property.Key, property => Typed(property.Value, replica.Descriptions.Property(property.Key).Type));
+            .ToDictionary(property => property.Key, property => WithType(property.Value, replica.Descriptions.Property(property.Key).Type));
         return new(properties, RecordsOf(replica, static _ => true));
     }
 
@@ -23,7 +23,7 @@ internal sealed record SavedReplica(Dictionary<string, object> Properties, Dicti
         .Where(record => isWanted(record) && record.Rows.All(row => !row.Any(value => value is ObjectID)))
         .ToDictionary(record => record.Name, record => RowsOf(replica, record));
 
-    /// <summary>Whatever has another form by now stays as a new role has it.</summary>
+    /// <summary>A value whose type has changed since isn't restored: it stays as in a new role.</summary>
     public void Restore(Replica replica, Action<string> log)
     {
         foreach ((string name, object value) in Properties)
@@ -47,10 +47,10 @@ internal sealed record SavedReplica(Dictionary<string, object> Properties, Dicti
     private static object[][] RowsOf(Replica replica, Record record)
     {
         int[] types = replica.Descriptions.Record(record.Name).Types;
-        return [.. record.Rows.Select(row => row.Zip(types, Typed).ToArray())];
+        return [.. record.Rows.Select(row => row.Zip(types, WithType).ToArray())];
     }
 
-    private static object Typed(object value, int type) => type == OuterDataType.OUTER_TYPE_WIDESTR ? new WideStr((string)value) : value;
+    private static object WithType(object value, int type) => type == OuterDataType.OUTER_TYPE_WIDESTR ? new WideStr((string)value) : value;
 }
 
 internal sealed record SavedItem(int Slot, SavedReplica Content);
@@ -70,7 +70,7 @@ internal sealed record SavedContainer(int View, int Capacity, SavedReplica Conte
     }
 }
 
-/// <summary>A role with all that it has.</summary>
+/// <summary>A saved role.</summary>
 internal sealed record SavedRole(
     int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Position Place, SavedReplica Content, SavedContainer[] Containers,
     Dictionary<string, JsonElement>? Notes = null, Dictionary<string, string[]>? Beginnings = null)
@@ -82,18 +82,18 @@ internal sealed record SavedRole(
             SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.SavedNotes.Save(), role.InitialRows);
     }
 
-    /// <summary>Gives a new role what this one had. What features have brought since then, it keeps as a beginner.</summary>
+    /// <summary>Restores the saved data in a new role. It keeps the rows that new roles have only got since then.</summary>
     public void Restore(Player role, Action<string> log)
     {
         role.IsDeleted = IsDeleted;
         role.SavedNotes.Restore(Notes ?? []);
         string uid = $"{role.Uid}";
-        var since = RowsSince(role);
+        var newRows = FindNewRows(role);
         Content.Restore(role, log);
-        foreach ((Record record, object[] row) in since.Where(static one => one.Record.Find(0, one.Row[0]) < 0))
+        foreach ((Record record, object[] row) in newRows.Where(static one => one.Record.Find(0, one.Row[0]) < 0))
             record.Add(row);
 
-        // Once it was the name.
+        // In early versions, this was the name.
         if (!long.TryParse(role.Get(ObjPropDefine.PropUid, ""), out _))
             role.Set(ObjPropDefine.PropUid, uid);
         foreach (SavedContainer container in Containers)
@@ -102,52 +102,51 @@ internal sealed record SavedRole(
             role.SetEntryPoint(home, Place);
     }
 
-    /// <summary>What new roles find in their tables by now, and this one couldn't when it began.</summary>
-    private (Record Record, object[] Row)[] RowsSince(Player role) => [.. role.AllRecords
+    /// <summary>The rows that new roles get, and that didn't exist when this role was created.</summary>
+    private (Record Record, object[] Row)[] FindNewRows(Player role) => [.. role.AllRecords
         .SelectMany(record => record.Rows
             .Where(row => Beginnings?.GetValueOrDefault(record.Name)?.Contains($"{row[0]}") == false)
             .Select(row => (record, row)))];
 }
 
 /// <summary>
-/// What a traveller remembers: the notes about him, and the records that aren't any more as he began. What he is and
-/// has stands in his table.
+/// The saved data of a traveller: the notes, and the records that have changed. Everything else comes from the table of travellers.
 /// </summary>
-internal sealed record SavedMemory(
+internal sealed record SavedTraveller(
     Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes, Dictionary<string, object>? Properties = null)
 {
-    private static readonly string[] s_learnt =
+    private static readonly string[] s_apprenticeProperties =
         [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
 
-    /// <summary>Who has a master also remembers him, and how far he has come.</summary>
-    public static SavedMemory Of(Player traveller) =>
+    /// <summary>For a traveller with a master, the master and the level are saved, too.</summary>
+    public static SavedTraveller Of(Player traveller) =>
         new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.SavedNotes.Save(),
             traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null
-                : SavedReplica.Of(traveller).Properties.Where(static one => s_learnt.Contains(one.Key)).ToDictionary());
+                : SavedReplica.Of(traveller).Properties.Where(static one => s_apprenticeProperties.Contains(one.Key)).ToDictionary());
 }
 
-/// <summary>The world's notes, and the memories of travellers by their numbers.</summary>
+/// <summary>The world's notes, and the data of travellers by their <see cref="Player.Uid"/>.</summary>
 internal sealed record SavedWorld(
-    Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers, DateTimeOffset? Kept = null)
+    Dictionary<string, JsonElement> Notes, Dictionary<long, SavedTraveller> Travellers, DateTimeOffset? Kept = null)
 {
     public static SavedWorld Of(GameWorld world) =>
         new(world.SavedNotes.Save(), world.Roles.Where(static role => role.Traveller is not null)
-        .Select(static role => (role.Uid, Memory: SavedMemory.Of(role)))
+        .Select(static role => (role.Uid, Memory: SavedTraveller.Of(role)))
         .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary(), world.LastDailyAction);
 
     public void Restore(GameWorld world, Action<string> log)
     {
         world.SavedNotes.Restore(Notes);
         world.LastDailyAction = Kept;
-        foreach ((long uid, SavedMemory memory) in Travellers)
+        foreach ((long uid, SavedTraveller saved) in Travellers)
         {
             if (world.Role(uid) is not { } traveller)
                 continue;
-            new SavedReplica(memory.Properties ?? [], memory.Records).Restore(traveller, log);
-            traveller.SavedNotes.Restore(memory.Notes);
+            new SavedReplica(saved.Properties ?? [], saved.Records).Restore(traveller, log);
+            traveller.SavedNotes.Restore(saved.Notes);
         }
     }
 }
 
-/// <summary>An account with its roles. Of its password only a salted hash is known.</summary>
+/// <summary>A saved account with its roles. Of its password, only a salted hash is saved.</summary>
 internal sealed record SavedAccount(string Name, PasswordHash Secret, bool UsesLoginString, SavedRole[] Roles);

@@ -5,7 +5,10 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Saving;
 
-/// <summary>A value of a property or a cell. It keeps its type: numbers of 32 bits stand as they are, all others behind a letter.</summary>
+/// <summary>
+/// Saves a value of a property or a cell with its type: 32-bit numbers as they are, all others as a text that begins with a letter for the
+/// type.
+/// </summary>
 internal sealed class SavedValue : JsonConverter<object>
 {
     public override object Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)

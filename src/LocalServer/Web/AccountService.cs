@@ -7,116 +7,116 @@ using Orrin.LocalServer.Saving;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>
-/// Signs players in, and gives them the token with which the game server knows them. Whoever signs in first under a name sets its password.
-/// </summary>
+/// <summary>Signs players in, and gives them the token for the game server. The first sign-in with a name sets its password.</summary>
 internal sealed class AccountService(string? folder, Action<string> log) : IDisposable
 {
     private const string Succeeded = "10000";
     private const string NameTaken = "101001";
     private const string WrongPassword = "101003";
     private const string NoSuchName = "101009";
-    private const string Saved = "sign-in";
+    private const string SaveName = "sign-in";
 
-    /// <summary>What the game server reads before a name that was typed here. It takes both together as the account's.</summary>
-    private const string Typed = "web:";
-    private const int LongestName = ConnectionListener.MaxNameLength - 4;
+    /// <summary>Comes before a name that a player has typed. The game server takes both together as the name of the account.</summary>
+    private const string TypedNamePrefix = "web:";
+    private const int MaxNameLength = ConnectionListener.MaxNameLength - 4;
 
-    private readonly Lock _turn = new();
-    private readonly SaveFile _saves = new(folder, Saved, log);
+    private readonly Lock _lock = new();
+    private readonly SaveFile _saves = new(folder, SaveName, log);
 
     /// <summary>
-    /// With another key, no account would open any more: so nobody is answered while another program holds what is saved.
+    /// The saved data, loaded at the first use. This fails while another program has locked the data: with a new key, no account could be
+    /// opened any more.
     /// </summary>
-    private Memory Known
+    private SavedData Data
     {
         get
         {
-            lock (_turn)
+            lock (_lock)
             {
                 if (field is not null)
                     return field;
-                _saves.Load("key", Saved);
+                _saves.Load("key", SaveName);
                 byte[]? key = null;
                 _saves.Read<byte[]>("key", saved => key = saved);
-                _saves.Read<Memory>(Saved, saved => field = saved);
+                _saves.Read<SavedData>(SaveName, saved => field = saved);
                 field = new(key ?? field?.Key ?? RandomNumberGenerator.GetBytes(32), field?.Secrets ?? []);
-                _saves.Write((Saved, field));
+                _saves.Write((SaveName, field));
                 return field;
             }
         }
     }
 
-    /// <summary>The key makes the tokens, and the passwords of guests, who never see them.</summary>
-    private sealed record Memory(byte[] Key, Dictionary<string, PasswordHash> Secrets);
+    /// <summary>The key creates the tokens, and the passwords of guests, who never see them.</summary>
+    private sealed record SavedData(byte[] Key, Dictionary<string, PasswordHash> Secrets);
 
-    public HttpAnswer SignIn(HttpRequest request)
+    public HttpResponse SignIn(HttpRequest request)
     {
         var form = request.Form;
-        if (form.TryGetValue("thirdId", out string? outside))
-            return form.GetValueOrDefault("thirdToken") == Sign("device:" + outside) ? Accept("device:" + outside) : Refuse();
+        if (form.TryGetValue("thirdId", out string? device))
+            return form.GetValueOrDefault("thirdToken") == Sign("device:" + device) ? Accept("device:" + device) : Refuse();
         string name = form.GetValueOrDefault("username", ""), password = form.GetValueOrDefault("password", "");
-        return name.Length is > 0 and <= LongestName && password.Length > 0 && Knows(name, password)
-            ? Accept(Typed + name)
+        return name.Length is > 0 and <= MaxNameLength && password.Length > 0 && CheckPassword(name, password)
+            ? Accept(TypedNamePrefix + name)
             : Refuse();
     }
 
-    /// <summary>Makes an account, unless somebody else has the name.</summary>
-    public HttpAnswer Register(HttpRequest request)
+    /// <summary>Creates an account, unless the name is taken.</summary>
+    public HttpResponse Register(HttpRequest request)
     {
         var form = request.Form;
         string name = form.GetValueOrDefault("account", ""), password = form.GetValueOrDefault("password", "");
-        return HttpAnswer.Json(new
+        return HttpResponse.Json(new
         {
-            code = name.Length is 0 or > LongestName ? NoSuchName
-                : password.Length > 0 && Knows(name, password) ? Succeeded
+            code = name.Length is 0 or > MaxNameLength ? NoSuchName
+                : password.Length > 0 && CheckPassword(name, password) ? Succeeded
                 : NameTaken,
         });
     }
 
-    /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>
-    public HttpAnswer WelcomeGuest(HttpRequest request)
+    /// <summary>The guest account of a device. It is always the same.</summary>
+    public HttpResponse WelcomeGuest(HttpRequest request)
     {
         string device = request.Headers.GetValueOrDefault("X-QV-Id", "");
         if (device.Length == 0)
             return Refuse();
-        // Name and password last equally long: a game server that outlives this service would refuse the old name with a new password.
+        // Both depend on the saved key, so they change together: a game server that runs longer than this service would refuse the old name
+        // with a new password.
         string name = $"guest-{Sign("name:" + device)[..12]}";
-        return HttpAnswer.Json(new { code = Succeeded, obj = new { acc = name, pwd = Sign("guest:" + device) } });
+        return HttpResponse.Json(new { code = Succeeded, obj = new { acc = name, pwd = Sign("guest:" + device) } });
     }
 
-    /// <summary>Signs a device in, as an outside service does that knows its player already.</summary>
-    public HttpAnswer SignInDevice(HttpRequest request)
+    /// <summary>Signs a device in, as an external sign-in service would do.</summary>
+    public HttpResponse SignInDevice(HttpRequest request)
     {
         string device = request.Form.GetValueOrDefault("device", "");
-        return device.Length == 0 ? HttpAnswer.NotFound : HttpAnswer.Json(new { uid = device, token = Sign("device:" + device) });
+        return device.Length == 0 ? HttpResponse.NotFound : HttpResponse.Json(new { uid = device, token = Sign("device:" + device) });
     }
 
     public void Dispose() => _saves.Dispose();
 
-    private bool Knows(string name, string password)
+    private bool CheckPassword(string name, string password)
     {
-        lock (_turn)
+        lock (_lock)
         {
-            // Another game on this machine may have learned of him. While nobody can read the file, nobody is locked out.
-            Memory memory = Known;
-            if (!memory.Secrets.ContainsKey(name))
+            // Another game on this machine may have added the name. If the file is unreadable, the name counts as new.
+            SavedData data = Data;
+            if (!data.Secrets.ContainsKey(name))
             {
                 _saves.Load();
-                _saves.Read<Memory>(Saved, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
+                _saves.Read<SavedData>(SaveName, saved => saved.Secrets.ToList().ForEach(known => data.Secrets[known.Key] = known.Value));
             }
-            if (memory.Secrets.TryGetValue(name, out PasswordHash? secret))
+            if (data.Secrets.TryGetValue(name, out PasswordHash? secret))
                 return secret.Matches(password);
-            memory.Secrets.Add(name, PasswordHash.Of(password, _saves.IsWritable));
-            _saves.Write((Saved, memory));
+            data.Secrets.Add(name, PasswordHash.Of(password, _saves.IsWritable));
+            _saves.Write((SaveName, data));
             return true;
         }
     }
 
-    private HttpAnswer Accept(string account) =>
-        HttpAnswer.Json(new { code = Succeeded, obj = new { accountId = account, token = Sign(account) } });
+    private HttpResponse Accept(string account) =>
+        HttpResponse.Json(new { code = Succeeded, obj = new { accountId = account, token = Sign(account) } });
 
-    private static HttpAnswer Refuse() => HttpAnswer.Json(new { code = WrongPassword });
+    private static HttpResponse Refuse() => HttpResponse.Json(new { code = WrongPassword });
 
-    private string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(Known.Key, Encoding.UTF8.GetBytes(text)));
+    private string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(Data.Key, Encoding.UTF8.GetBytes(text)));
 }

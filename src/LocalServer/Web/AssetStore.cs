@@ -4,17 +4,17 @@ using System.IO;
 namespace Orrin.LocalServer.Web;
 
 /// <summary>
-/// Sends the lists and bundles of a store. Clients name bundles by patch and name, and may ask for the end of a file alone.
+/// Sends the lists and bundles of an asset store. Clients name bundles by patch and name, and can request only the end of a file.
 /// </summary>
 internal sealed class AssetStore(string? folder, Func<string, Stream> open)
 {
     private const string Prefix = "/ABVersions/";
 
-    public HttpAnswer Send(HttpRequest request)
+    public HttpResponse Send(HttpRequest request)
     {
         if (folder == null || !request.Path.StartsWith(Prefix, StringComparison.Ordinal)
             || Find(request.Path[Prefix.Length..]) is not { } path)
-            return HttpAnswer.NotFound;
+            return HttpResponse.NotFound;
         Stream file = open(path);
         if (StartOf(request) is not { } start)
             return new(200, "application/octet-stream", file);
@@ -24,7 +24,9 @@ internal sealed class AssetStore(string? folder, Func<string, Stream> open)
         return new(416, "text/plain", Stream.Null);
     }
 
-    /// <summary>A list by its name, or a bundle, whose file has its patch behind the name. Nothing outside the folder.</summary>
+    /// <summary>
+    /// The path of a list, or of a bundle, whose file name ends with its patch. Null for files that don't exist or are outside the folder.
+    /// </summary>
     private string? Find(string name)
     {
         if (name.Contains('\0'))

@@ -6,8 +6,8 @@ using System.Text.Json;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>What a client asks for.</summary>
-/// <param name="Path">Without its question mark and what follows.</param>
+/// <summary>A request of a client.</summary>
+/// <param name="Path">Without the query.</param>
 internal sealed record HttpRequest(string Method, string Path, Dictionary<string, string> Headers, byte[] Body)
 {
     /// <summary>The fields of a posted form.</summary>
@@ -18,19 +18,19 @@ internal sealed record HttpRequest(string Method, string Path, Dictionary<string
         .ToDictionary(pair => pair.Key, pair => pair.First());
 }
 
-/// <summary>An answer: bytes, or a file that is sent piece by piece.</summary>
-internal sealed record HttpAnswer(int Status, string Type, Stream Body)
+/// <summary>A response. Its body may be a file, which is sent in pieces.</summary>
+internal sealed record HttpResponse(int Status, string Type, Stream Body)
 {
-    public static HttpAnswer NotFound => new(404, "text/plain", Stream.Null);
+    public static HttpResponse NotFound => new(404, "text/plain", Stream.Null);
 
-    /// <summary>Where the body begins and how long the whole thing is, when only its end is sent.</summary>
+    /// <summary>The start of the body and the total length, if only the end is sent.</summary>
     public (long Start, long Length)? Range { get; init; }
 
     /// <summary>A page for a player's browser. The body is markup.</summary>
-    public static HttpAnswer Html(string title, string body) =>
+    public static HttpResponse Html(string title, string body) =>
         new(200, "text/html; charset=utf-8", new MemoryStream(Encoding.UTF8.GetBytes(
             $"<!DOCTYPE html><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\"><title>{title}</title><h1>{title}</h1>{body}")));
 
-    public static HttpAnswer Json(object content) =>
+    public static HttpResponse Json(object content) =>
         new(200, "application/json", new MemoryStream(JsonSerializer.SerializeToUtf8Bytes(content)));
 }

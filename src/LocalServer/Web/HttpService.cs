@@ -9,10 +9,10 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>As much of HTTP as the game's own requests need: one request for each connection.</summary>
+/// <summary>A minimal HTTP server for the game's own requests. It handles one request per connection.</summary>
 internal static class HttpService
 {
-    public static async Task Serve(IncomingConnection incoming, Func<HttpRequest, HttpAnswer> answer)
+    public static async Task Serve(IncomingConnection incoming, Func<HttpRequest, HttpResponse> handle)
     {
         try
         {
@@ -20,26 +20,26 @@ internal static class HttpService
             if (await Read(stream, incoming.Evicted).ConfigureAwait(false) is not { } request)
                 return;
 
-            // A web page can have a name of its own lead here, and would read the answers.
+            // Prevents DNS rebinding: a web page could let its own host name point here, and would read the responses.
             if (request.Headers.GetValueOrDefault("Host") != $"{incoming.Socket.LocalEndPoint}")
-                answer = static _ => HttpAnswer.NotFound;
+                handle = static _ => HttpResponse.NotFound;
             incoming.Trust();
-            await Write(stream, answer(request)).ConfigureAwait(false);
+            await Write(stream, handle(request)).ConfigureAwait(false);
             incoming.Socket.Shutdown(SocketShutdown.Send);
         }
         catch (Exception error) when (error is IOException or SocketException or OperationCanceledException)
         {
-            // The client left, or never asked.
+            // The client has left, or hasn't sent a request.
         }
     }
 
-    private static async Task<HttpRequest?> Read(NetworkStream stream, CancellationToken away)
+    private static async Task<HttpRequest?> Read(NetworkStream stream, CancellationToken cancellation)
     {
         var bytes = new byte[ConnectionListener.MaxHeadBytes];
         int count = 0, end;
         do
         {
-            int read = await stream.ReadAsync(bytes.AsMemory(count), away).ConfigureAwait(false);
+            int read = await stream.ReadAsync(bytes.AsMemory(count), cancellation).ConfigureAwait(false);
             if (read == 0)
                 return null;
             count += read;
@@ -61,20 +61,20 @@ internal static class HttpService
         if (length > ConnectionListener.MaxBodyBytes)
             return null;
         var body = new byte[length];
-        int here = Math.Min(count - end - 4, length);
-        bytes.AsSpan(end + 4, here).CopyTo(body);
-        await stream.ReadExactlyAsync(body.AsMemory(here), away).ConfigureAwait(false);
+        int received = Math.Min(count - end - 4, length);
+        bytes.AsSpan(end + 4, received).CopyTo(body);
+        await stream.ReadExactlyAsync(body.AsMemory(received), cancellation).ConfigureAwait(false);
         return new(method, Uri.UnescapeDataString(target.Split('?')[0]), headers, body);
     }
 
-    private static async Task Write(NetworkStream stream, HttpAnswer answer)
+    private static async Task Write(NetworkStream stream, HttpResponse response)
     {
-        await using Stream body = answer.Body;
-        long start = answer.Range?.Start ?? 0, length = answer.Range?.Length ?? (body.CanSeek ? body.Length : 0);
+        await using Stream body = response.Body;
+        long start = response.Range?.Start ?? 0, length = response.Range?.Length ?? (body.CanSeek ? body.Length : 0);
         var head = new StringBuilder()
-            .Append(CultureInfo.InvariantCulture, $"HTTP/1.1 {answer.Status} -\r\nConnection: close\r\nContent-Type: {answer.Type}\r\n")
+            .Append(CultureInfo.InvariantCulture, $"HTTP/1.1 {response.Status} -\r\nConnection: close\r\nContent-Type: {response.Type}\r\n")
             .Append(CultureInfo.InvariantCulture, $"Content-Length: {length - start}\r\n");
-        if (answer.Range != null)
+        if (response.Range != null)
             head.Append(CultureInfo.InvariantCulture, $"Content-Range: bytes {start}-{length - 1}/{length}\r\n");
         await stream.WriteAsync(Encoding.Latin1.GetBytes(head.Append("\r\n").ToString())).ConfigureAwait(false);
         if (start > 0)

@@ -6,17 +6,17 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.Web;
 
 /// <summary>
-/// What the game asks on its way to a game server: versions, settings, servers and notices, accounts, content and purchases. Each has its
-/// place in one table; only this machine reaches them, and there only who has been told the address.
+/// The web services that clients use before they connect to a game server: versions, settings, servers and notices, accounts, content and
+/// purchases. Only this machine can connect, and only programs that have been given the address.
 /// </summary>
 public sealed class WebServer : IDisposable
 {
-    private readonly ConnectionListener _door;
+    private readonly ConnectionListener _listener;
     private readonly WebOptions _options;
     private readonly AccountService _accounts;
     private readonly AssetStore _assets;
     private readonly PaymentService _payments;
-    private readonly Dictionary<string, Func<HttpRequest, HttpAnswer>> _services;
+    private readonly Dictionary<string, Func<HttpRequest, HttpResponse>> _services;
 
     public WebServer(WebOptions options)
     {
@@ -39,34 +39,34 @@ public sealed class WebServer : IDisposable
             ["/pay/shop"] = _ => Shop(),
             ["/ABVersions"] = _assets.Send,
         };
-        _door = new(options.Port, incoming => HttpService.Serve(incoming, Answer), options.Log);
+        _listener = new(options.Port, incoming => HttpService.Serve(incoming, Handle), options.Log);
     }
 
-    /// <summary>The address of the version data; it leads to all others.</summary>
+    /// <summary>The address of the version data, which contains all other addresses.</summary>
     public string VersionAddress => $"{Root}/version";
 
-    private string Root => $"http://{_door.Address}/{_options.Secret}";
+    private string Root => $"http://{_listener.Address}/{_options.Secret}";
 
     public void Dispose()
     {
-        _door.Dispose();
+        _listener.Dispose();
         _accounts.Dispose();
     }
 
-    /// <summary>A service answers its path and all below it.</summary>
-    private HttpAnswer Answer(HttpRequest request)
+    /// <summary>Calls the service for the path. A service also handles all paths below its own.</summary>
+    private HttpResponse Handle(HttpRequest request)
     {
         if (_options.Delay > TimeSpan.Zero)
             Thread.Sleep(_options.Delay);
         if (!request.Path.StartsWith($"/{_options.Secret}/", StringComparison.Ordinal))
-            return HttpAnswer.NotFound;
+            return HttpResponse.NotFound;
         request = request with { Path = request.Path[(_options.Secret.Length + 1)..] };
         var found = _services
             .FirstOrDefault(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
-        return found.Value?.Invoke(request) ?? HttpAnswer.NotFound;
+        return found.Value?.Invoke(request) ?? HttpResponse.NotFound;
     }
 
-    private HttpAnswer Version() => HttpAnswer.Json(new
+    private HttpResponse Version() => HttpResponse.Json(new
     {
         allVersion = _options.AssetVersion,
         rvlVersion = _options.AssetVersion,
@@ -80,29 +80,30 @@ public sealed class WebServer : IDisposable
         profileUrl = $"{Root}/profile",
     });
 
-    private HttpAnswer Profile() =>
-        HttpAnswer.Json(new { chargeUrl = Root, group = "1", channel = "local", gameId = 1, env = "1", testEnv = "1" });
+    private HttpResponse Profile() =>
+        HttpResponse.Json(new { chargeUrl = Root, group = "1", channel = "local", gameId = 1, env = "1", testEnv = "1" });
 
-    private HttpAnswer Servers()
+    private HttpResponse Servers()
     {
         IPEndPoint? local = _options.ListServer?.Invoke();
         (string host, int port) = local == null ? _options.RemoteListServer : (local.Address.ToString(), local.Port);
         var server = new { id = "1", name = _options.ServerName, ip = host, port, state = 1, recommend = true,
             @new = false, charged = _options.UsesWebSignIn };
-        return HttpAnswer.Json(new[] { new { group = 1, name = "Orrin", servers = new[] { server } } });
+        return HttpResponse.Json(new[] { new { group = 1, name = "Orrin", servers = new[] { server } } });
     }
 
-    /// <summary>What purchases have to say about where they are made.</summary>
-    private HttpAnswer Shop()
+    /// <summary>The data about the server that purchases have to contain.</summary>
+    private HttpResponse Shop()
     {
         string host = _options.ListServer?.Invoke().Address.ToString() ?? _options.RemoteListServer.Host;
-        return HttpAnswer.Json(new
+        return HttpResponse.Json(new
         {
             code = "10000",
             obj = new { normalEnv = new { id = 1, areaList = new[] { new { ip = host, name = _options.ServerName } } } },
         });
     }
 
-    private HttpAnswer Notices() =>
-        HttpAnswer.Json(_options.Notices.Select((notice, number) => new { id = number + 1, title = notice.Title, content = notice.Text }));
+    private HttpResponse Notices() =>
+        HttpResponse.Json(_options.Notices.Select((notice, number) =>
+            new { id = number + 1, title = notice.Title, content = notice.Text }));
 }

@@ -4,83 +4,84 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// The attackers of one fighter. Each gets a place of his own around him. Only two attack at a time, while the others circle farther away
-/// until it is their turn.
+/// Coordinates the attackers of one target. Each gets its own position around the target. Only two attack at a time, while the others
+/// circle farther away until it is their turn.
 /// </summary>
 internal sealed class Attackers(Fighter target)
 {
-    private const int AtOnce = 2;
+    private const int MaxActive = 2;
 
-    /// <summary>After this many blows, an attacker lets the next one have his turn.</summary>
-    private const int Turn = 2;
+    /// <summary>After this many hits, an attacker lets the next one have its turn.</summary>
+    private const int HitsPerTurn = 2;
 
-    /// <summary>The least distance between two attackers, in metres.</summary>
-    private const float Room = 1.5f;
+    /// <summary>The minimum distance between two attackers, in metres.</summary>
+    private const float MinSpacing = 1.5f;
 
-    private const float Step = MathF.PI / 12;
-    private const float Neighbourhood = 12;
+    private const float AngleStep = MathF.PI / 12;
+    private const float SearchRadius = 12;
 
-    private static readonly TimeSpan s_memory = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_requestTimeout = TimeSpan.FromSeconds(4);
 
     /// <summary>Ordered by turn: the first two attack.</summary>
     private readonly List<Attacker> _attackers = [];
 
-    /// <summary>Whether a fighter may attack now. Attackers must ask regularly, or they lose their place.</summary>
-    /// <param name="hasPriority">He never has to wait.</param>
-    public bool MayAttack(Fighter one, bool hasPriority)
+    /// <summary>Whether an attacker may attack now. It must ask every few seconds, or it loses its turn.</summary>
+    /// <param name="hasPriority">Whether it never has to wait.</param>
+    public bool MayAttack(Fighter attacker, bool hasPriority)
     {
-        _attackers.RemoveAll(other => !other.Who.CanBeAttacked || other.Who.Scene != target.Scene
-            || other.Seen + s_memory < ServerLoop.Now);
-        Attacker? known = _attackers.Find(other => other.Who == one);
-        if (known is null)
-            _attackers.Insert(hasPriority ? 0 : _attackers.Count, known = new Attacker(one));
-        known.Seen = ServerLoop.Now;
-        return _attackers.IndexOf(known) < AtOnce;
+        _attackers.RemoveAll(other => !other.Fighter.CanBeAttacked || other.Fighter.Scene != target.Scene
+            || other.LastRequest + s_requestTimeout < ServerLoop.Now);
+        Attacker? entry = _attackers.Find(other => other.Fighter == attacker);
+        if (entry is null)
+            _attackers.Insert(hasPriority ? 0 : _attackers.Count, entry = new Attacker(attacker));
+        entry.LastRequest = ServerLoop.Now;
+        return _attackers.IndexOf(entry) < MaxActive;
     }
 
-    /// <summary>Counts a blow. After every second one, the attacker goes to the end of the line.</summary>
-    public void CountAttack(Fighter one, bool hasPriority)
+    /// <summary>Counts a hit. After every second one, the attacker goes to the end of the queue.</summary>
+    public void CountAttack(Fighter attacker, bool hasPriority)
     {
-        if (hasPriority || _attackers.Find(other => other.Who == one) is not { } known || ++known.Blows % Turn != 0)
+        if (hasPriority || _attackers.Find(other => other.Fighter == attacker) is not { } entry || ++entry.Hits % HitsPerTurn != 0)
             return;
-        _attackers.Remove(known);
-        _attackers.Add(known);
+        _attackers.Remove(entry);
+        _attackers.Add(entry);
     }
 
-    /// <summary>The free place around the middle that is nearest to a fighter.</summary>
-    /// <param name="angleOffset">Moves that place around the middle by this angle, in radians.</param>
-    public Position FindPosition(Fighter one, float radius, float angleOffset = 0)
+    /// <summary>The free position around the target that is nearest to an attacker.</summary>
+    /// <param name="angleOffset">Moves that position around the target by this angle, in radians.</param>
+    public Position FindPosition(Fighter attacker, float radius, float angleOffset = 0)
     {
-        Position at = target.Position;
-        float wanted = at.Towards(one.Position).Facing + angleOffset;
-        Position[] taken =
+        Position centre = target.Position;
+        float angle = centre.Towards(attacker.Position).Facing + angleOffset;
+        Position[] occupied =
         [
             .. target.Scene!.Entities
-                .Where(other => other is Fighter { IsDead: false } && other != one && other != target
-                    && other.Position.DistanceTo(at) < Neighbourhood)
+                .Where(other => other is Fighter { IsDead: false } && other != attacker && other != target
+                    && other.Position.DistanceTo(centre) < SearchRadius)
                 .Select(static other => other.Destination),
         ];
-        Position first = On(wanted);
-        for (int step = 1; step * Step < MathF.PI; step++)
+        Position candidate = PositionAt(angle);
+        for (int step = 1; step * AngleStep < MathF.PI; step++)
         {
-            if (IsFree(first))
-                return first;
-            first = IsFree(On(wanted + (step * Step))) ? On(wanted + (step * Step)) : On(wanted - (step * Step));
+            if (IsFree(candidate))
+                return candidate;
+            candidate = IsFree(PositionAt(angle + (step * AngleStep))) ? PositionAt(angle + (step * AngleStep))
+                : PositionAt(angle - (step * AngleStep));
         }
-        return first;
+        return candidate;
 
-        bool IsFree(Position position) => taken.All(other => other.DistanceTo(position) >= Room);
+        bool IsFree(Position position) => occupied.All(other => other.DistanceTo(position) >= MinSpacing);
 
-        Position On(float angle) =>
-            new Position(at.X + (radius * MathF.Sin(angle)), at.Y, at.Z + (radius * MathF.Cos(angle)), 0).Towards(at);
+        Position PositionAt(float angle) =>
+            new Position(centre.X + (radius * MathF.Sin(angle)), centre.Y, centre.Z + (radius * MathF.Cos(angle)), 0).Towards(centre);
     }
 
-    private sealed class Attacker(Fighter who)
+    private sealed class Attacker(Fighter fighter)
     {
-        public Fighter Who => who;
+        public Fighter Fighter => fighter;
 
-        public TimeSpan Seen { get; set; }
+        public TimeSpan LastRequest { get; set; }
 
-        public int Blows { get; set; }
+        public int Hits { get; set; }
     }
 }

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A player's record in one battle: kills, deaths, assists and points.</summary>
+/// <summary>A player's score in one battle: kills, deaths, assists and points.</summary>
 public sealed class BattleScore(Player player, int side)
 {
     public Player Player => player;
@@ -37,46 +37,46 @@ public sealed class BattleScore(Player player, int side)
 /// </summary>
 public abstract class Battle : Run
 {
-    private static readonly TimeSpan s_lastMoments = TimeSpan.FromSeconds(15);
-    private static readonly TimeSpan s_betweenCries = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_countdownTime = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan s_warningInterval = TimeSpan.FromSeconds(30);
 
     // Starting positions: players stand side by side, their soldiers in rows behind them.
-    private const int Row = 5;
-    private const float Gap = 2.5f;
+    private const int SoldiersPerRow = 5;
+    private const float Spacing = 2.5f;
 
     /// <summary>
     /// Every third soldier attacks buildings first, even defended ones. Otherwise the soldiers would only fight each other, and no side
     /// would win.
     /// </summary>
-    private const int Breakers = 3;
+    private const int BuildingAttackerInterval = 3;
 
     /// <summary>A newcomer may replace a soldier who is at most this many levels stronger.</summary>
-    private const int Match = 5;
+    private const int MaxLevelAdvantage = 5;
 
-    private static readonly string[] s_names = ["Heron", "Tiger", "Crane"];
+    private static readonly string[] s_soldierNames = ["Heron", "Tiger", "Crane"];
 
     /// <summary>For soldiers of a guild. Its own name may already be that of an animal.</summary>
-    private static readonly string[] s_namesInGuilds = ["Sword", "Shield", "Spear"];
-    private static readonly string[] s_forts = ["field_south", "field_north", "field_pagoda"];
+    private static readonly string[] s_guildSoldierNames = ["Sword", "Shield", "Spear"];
+    private static readonly string[] s_fortNames = ["field_south", "field_north", "field_pagoda"];
 
     private readonly Dictionary<Player, BattleScore> _scores = [];
 
     /// <summary>Points that a side has as a whole, beside those of its players.</summary>
-    private readonly Dictionary<int, int> _common = [];
+    private readonly Dictionary<int, int> _sidePoints = [];
 
-    private readonly TimeSpan _fights;
+    private readonly TimeSpan _fightTime;
 
     /// <summary>Adds this many soldiers to each side. The console uses it to test large battles.</summary>
     internal Action<int>? Reinforce { get; private set; }
 
-    /// <summary>The state that players were told last.</summary>
-    private object? _told;
+    /// <summary>The state that was last sent to the players.</summary>
+    private object? _sentState;
 
     /// <param name="gatheringTime">How long the sides gather before the fight begins.</param>
     protected Battle(GameWorld world, Scene scene, TimeSpan gatheringTime,
         TimeSpan fightTime) : base(world, scene, gatheringTime + fightTime)
     {
-        _fights = fightTime;
+        _fightTime = fightTime;
         scene.FightRule = FightRule.Peace;
         PhaseEndTime = world.Now + gatheringTime;
         At(PhaseEndTime, BeginFight);
@@ -90,19 +90,20 @@ public abstract class Battle : Run
     /// <summary>Time until the fight begins or, once it has begun, until it ends.</summary>
     public TimeSpan RemainingTime => (HasBegun ? EndTime : PhaseEndTime) is var end && end > Now ? end - Now : TimeSpan.Zero;
 
-    /// <summary>A battle that was announced to everybody goes on even when all players leave.</summary>
+    /// <summary>A battle that was announced to all players goes on even when they all leave.</summary>
     protected sealed override bool IsForAll => AdmitFollower is not null;
 
     /// <summary>Called after each change of the phase.</summary>
     internal Action? PhaseChanged { get; set; }
 
-    /// <summary>Decides whether a player who follows another one may join, and lets him in. Null lets in everybody.</summary>
+    /// <summary>Decides whether a player who follows a member may join, and adds the player. If null, every player may join.</summary>
     internal Action<Player, int>? AdmitFollower { get; set; }
 
     public bool HasBegun => Scene.FightRule == FightRule.Camps;
 
-    /// <summary>Everybody who has fought, best first.</summary>
-    public IEnumerable<BattleScore> Ranking => _scores.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
+    /// <summary>The scores of all players who have fought, best first.</summary>
+    public IEnumerable<BattleScore> Ranking => _scores.Values.OrderByDescending(static score => score.Points)
+        .ThenBy(static score => score.Deaths);
 
     /// <summary>The side that has won; 0 while the battle goes on, and for a draw.</summary>
     public int Winner { get; private set; }
@@ -111,10 +112,10 @@ public abstract class Battle : Run
     public void Join(Player player, int side = 0)
     {
         player.SwitchRun(this);
-        side = ScoreOf(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1);
-        if (Players(side) > 0 && ScoreOf(player) is null)
-            Dismiss(side, player);
-        TakeSide(player, side);
+        side = ScoreOf(player)?.Side ?? (side > 0 ? side : CountPlayers(1) > CountPlayers(2) ? 2 : 1);
+        if (CountPlayers(side) > 0 && ScoreOf(player) is null)
+            ReplaceSoldier(side, player);
+        AssignSide(player, side);
         Enter(player);
     }
 
@@ -124,9 +125,9 @@ public abstract class Battle : Run
         if (HasBegun || IsOver)
             return;
         Scene.FightRule = FightRule.Camps;
-        SetEndTime(Now + _fights);
-        Turn(BattleState.BATTLE_STATE_START, EndTime - s_lastMoments);
-        At(PhaseEndTime, CountDown);
+        SetEndTime(Now + _fightTime);
+        SetPhase(BattleState.BATTLE_STATE_START, EndTime - s_countdownTime);
+        At(PhaseEndTime, StartCountdown);
     }
 
     /// <summary>Goes on to the next phase at once.</summary>
@@ -138,8 +139,8 @@ public abstract class Battle : Run
                 BeginFight();
                 break;
             case BattleState.BATTLE_STATE_START:
-                SetEndTime(Now + s_lastMoments);
-                CountDown();
+                SetEndTime(Now + s_countdownTime);
+                StartCountdown();
                 break;
             default:
                 End(isWon: false);
@@ -157,7 +158,7 @@ public abstract class Battle : Run
     }
 
     public int PointsOf(int side) =>
-        _common.GetValueOrDefault(side) + _scores.Values.Where(one => one.Side == side).Sum(static one => one.Points);
+        _sidePoints.GetValueOrDefault(side) + _scores.Values.Where(score => score.Side == side).Sum(static score => score.Points);
 
     /// <summary>Points for a kill, and for having helped with one.</summary>
     protected virtual (int Kill, int Help) PointValues => (10, 3);
@@ -169,47 +170,48 @@ public abstract class Battle : Run
     protected virtual int FindLeadingSide() => FinalScore(1).CompareTo(FinalScore(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
 
     /// <summary>
-    /// Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.
+    /// A position beside the first player of this side who is online and in the scene, for soldiers who follow; null if there is none.
     /// </summary>
     protected Position? PositionBesideLeader(int side, int number) =>
         _scores.Values
-            .FirstOrDefault(one => one.Side == side && one.Player.IsOnline && one.Player.Scene == Scene)?.Player.Position is { } position
-            ? position with { X = position.X + (number % 2 == 0 ? Gap : -Gap) }
+            .FirstOrDefault(score => score.Side == side && score.Player.IsOnline
+                && score.Player.Scene == Scene)?.Player.Position is { } position
+            ? position with { X = position.X + (number % 2 == 0 ? Spacing : -Spacing) }
             : null;
 
-    /// <summary>The player's record in this battle; null if he has never taken part.</summary>
+    /// <summary>The player's score in this battle; null if the player has never taken part.</summary>
     protected BattleScore? ScoreOf(Player player) => _scores.GetValueOrDefault(player);
 
     /// <summary>Warns the side that holds a building when it is attacked, at most twice a minute.</summary>
     protected void WarnOwners(Building building, Action<Player> warn)
     {
-        DateTimeOffset cried = default;
+        DateTimeOffset lastWarning = default;
         building.Attacked = _ =>
         {
             int side = building.Get(ObjPropDefine.PropCamp, 0);
-            if (side == 0 || World.Now < cried + s_betweenCries)
+            if (side == 0 || World.Now < lastWarning + s_warningInterval)
                 return;
-            cried = World.Now;
+            lastWarning = World.Now;
             foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
                 warn(player);
         };
     }
 
-    /// <summary>Tells all players the state of the battle, but only if it has changed since the last time.</summary>
-    /// <param name="state">Compared with the state that was told last.</param>
+    /// <summary>Sends the state of the battle to all players, but only if it has changed since the last time.</summary>
+    /// <param name="state">Compared with the state that was sent last.</param>
     protected void SendIfChanged(object state, Action<Player> send)
     {
-        if (state.Equals(_told))
+        if (state.Equals(_sentState))
             return;
-        _told = state;
+        _sentState = state;
         foreach (Player player in Scene.Players)
             send(player);
     }
 
     /// <summary>Gives points to a side as a whole, for example for a building that it holds.</summary>
-    protected void AddPoints(int side, int points) => _common[side] = _common.GetValueOrDefault(side) + points;
+    protected void AddPoints(int side, int points) => _sidePoints[side] = _sidePoints.GetValueOrDefault(side) + points;
 
-    /// <summary>The side that a player has to join: 0 for the one with fewer players, -1 if he can't take part.</summary>
+    /// <summary>The side that a player has to join: 0 for the one with fewer players, -1 if the player can't take part.</summary>
     public virtual int SideFor(Player player) => 0;
 
     /// <summary>Whether this battle is the one of the player's own guild. Other guilds fight in battles of their own.</summary>
@@ -217,16 +219,16 @@ public abstract class Battle : Run
 
     public sealed override Position StartPositionOf(Player player)
     {
-        BattleScore own = _scores[player];
-        Position start = StartPositionOf(own.Side);
-        return start with { X = start.X + (own.IndexOnSide + 1) / 2 * (own.IndexOnSide % 2 == 0 ? Gap : -Gap) };
+        BattleScore score = _scores[player];
+        Position start = StartPositionOf(score.Side);
+        return start with { X = start.X + (score.IndexOnSide + 1) / 2 * (score.IndexOnSide % 2 == 0 ? Spacing : -Spacing) };
     }
 
     /// <summary>By default in the side's fort, facing the middle of the field.</summary>
     protected virtual Position StartPositionOf(int side) => World.PositionOf(FortNameOf(side)).Towards(World.PositionOf("field_ring"));
 
     /// <summary>The prefix of all place names that belong to a side.</summary>
-    public static string FortNameOf(int side) => s_forts[side - 1];
+    public static string FortNameOf(int side) => s_fortNames[side - 1];
 
     /// <summary>The gates that are closed now, as rows of the table "CampBattlePass". Clients read the same rows.</summary>
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
@@ -235,54 +237,53 @@ public abstract class Battle : Run
     protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) =>
         Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
 
-    /// <summary>Puts a player back who has passed a closed gate. Clients check this too, but the server can't rely on it.</summary>
+    /// <summary>Moves a player back who has passed a closed gate. Clients check this too, but the server can't rely on it.</summary>
     internal void KeepBehindGates(Player player)
     {
-        float[] lines = [.. Gates.Select(static gate => float.Parse(gate.oriEffectPos.Split(',')[2], CultureInfo.InvariantCulture))];
-        if (lines.Length == 0 || ScoreOf(player) is null)
+        float[] gateLines = [.. Gates.Select(static gate => float.Parse(gate.oriEffectPos.Split(',')[2], CultureInfo.InvariantCulture))];
+        if (gateLines.Length == 0 || ScoreOf(player) is null)
             return;
         Position start = StartPositionOf(player);
         if (IsBeyond(player.Destination))
             player.SetPosition(IsBeyond(player.Position) ? start : player.Position);
 
-        bool IsBeyond(Position position) => Array.Exists(lines, line => (position.Z > line) != (start.Z > line));
+        bool IsBeyond(Position position) => Array.Exists(gateLines, line => (position.Z > line) != (start.Z > line));
     }
 
     /// <summary>Adds soldiers of the given level to a side.</summary>
-    /// <param name="order">Where the soldier with this number should go. Asked again and again.</param>
+    /// <param name="order">Where the soldier with this number should go. Called repeatedly.</param>
     /// <param name="guild">The guild whose name the soldiers carry.</param>
     /// <param name="members">Travellers of that guild, who take the places of the first soldiers.</param>
     protected void AddSoldiers(int side, int count, int level, Func<int, Position> order, string guild = "", params Player[] members)
     {
-        Reinforce += more => Call(count, count + more);
-        Call(0, count);
+        Reinforce += more => AddRange(count, count + more);
+        AddRange(0, count);
 
-        void Call(int first, int end)
+        void AddRange(int first, int end)
         {
             for (int i = first; i < end; i++)
-                Recruit(i);
+                Add(i);
         }
 
-        void Recruit(int number)
+        void Add(int number)
         {
-            var row = new Traveller { Name = $"{(guild.Length > 0 ? s_namesInGuilds : s_names)[side - 1]} {number + 1}",
+            var row = new Traveller { Name = $"{(guild.Length > 0 ? s_guildSoldierNames : s_soldierNames)[side - 1]} {number + 1}",
                 Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
             Position start = StartPositionOf(side),
-                post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
+                post = start with { X = start.X + ((number % SoldiersPerRow) - (SoldiersPerRow / 2)) * Spacing,
+                    Z = start.Z + (1 + (number / SoldiersPerRow)) * Spacing };
             Player fighter = (members.ElementAtOrDefault(number)?.Traveller ?? row).CreateRole(World);
             fighter.Set(ObjPropDefine.PropGuildName, guild);
-            AddSoldier(fighter, side, post, () => order(number), prefersBuildings: number % Breakers == 0);
+            AddSoldier(fighter, side, post, () => order(number), prefersBuildings: number % BuildingAttackerInterval == 0);
         }
     }
 
-    /// <summary>
-    /// Lets a role without a player fight for a side, for example the double of a player: see <see cref="Player.CreateCopy"/>.
-    /// </summary>
-    /// <param name="post">Where he waits until the fight begins.</param>
-    /// <param name="prefersBuildings">Whether he attacks buildings before people.</param>
+    /// <summary>Adds a role without a player to a side, for example the copy of a player: see <see cref="Player.CreateCopy"/>.</summary>
+    /// <param name="post">Where the role waits until the fight begins.</param>
+    /// <param name="prefersBuildings">Whether the role attacks buildings before people.</param>
     protected void AddSoldier(Player role, int side, Position post, Func<Position> order, bool prefersBuildings = false)
     {
-        TakeSide(role, side);
+        AssignSide(role, side);
         role.GoTo(Scene, post);
         SoldierController.TakeOver(role, () => HasBegun ? order() : post, prefersBuildings);
     }
@@ -292,33 +293,36 @@ public abstract class Battle : Run
         if (!isWon)
             Winner = FindLeadingSide();
         Scene.FightRule = FightRule.Peace;
-        Turn(BattleState.BATTLE_STATE_END, Now);
+        SetPhase(BattleState.BATTLE_STATE_END, Now);
         OnRanked([.. Ranking]);
     }
 
-    /// <summary>The battle is over: tell the players and give them their awards. Some of them may be disconnected.</summary>
+    /// <summary>
+    /// Called when the battle is over, to send the result to the players and give them their awards. Some of them may be disconnected.
+    /// </summary>
     protected abstract void OnRanked(IReadOnlyList<BattleScore> ranks);
 
     /// <summary>A building was destroyed, or another side has taken it.</summary>
-    protected virtual void OnBuildingLost(Building building, BattleScore? by)
+    protected virtual void OnBuildingLost(Building building, BattleScore? attacker)
     {
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        if (who is Building building)
-            OnBuildingLost(building, by?.CreditedPlayer is { } taker ? _scores.GetValueOrDefault(taker) : null);
-        if (who is not Player fallen || !_scores.TryGetValue(fallen, out BattleScore? lost))
+        if (victim is Building building)
+            OnBuildingLost(building, attacker?.CreditedPlayer is { } taker ? _scores.GetValueOrDefault(taker) : null);
+        if (victim is not Player fallen || !_scores.TryGetValue(fallen, out BattleScore? victimScore))
             return;
-        lost.Deaths++;
-        lost.Streak = 0;
-        if (by?.CreditedPlayer is not { } killer || !_scores.TryGetValue(killer, out BattleScore? won))
+        victimScore.Deaths++;
+        victimScore.Streak = 0;
+        if (attacker?.CreditedPlayer is not { } killer || !_scores.TryGetValue(killer, out BattleScore? killerScore))
             return;
-        won.Kills++;
+        killerScore.Kills++;
         Features.Nations.WeekTasks.Count(killer, fallen);
-        won.Streak++;
-        won.Points += PointValues.Kill;
-        foreach (BattleScore helper in _scores.Values.Where(one => one != won && one.Side == won.Side && who.DamageFrom(one.Player) > 0))
+        killerScore.Streak++;
+        killerScore.Points += PointValues.Kill;
+        foreach (BattleScore helper in _scores.Values.Where(score =>
+            score != killerScore && score.Side == killerScore.Side && victim.DamageFrom(score.Player) > 0))
         {
             helper.Assists++;
             helper.Points += PointValues.Help;
@@ -327,38 +331,39 @@ public abstract class Battle : Run
 
     protected internal override void JoinMember(Player player, Player leader)
     {
-        int own = SideFor(player), side = own > 0 ? own : ScoreOf(leader)?.Side ?? 0;
+        int ownSide = SideFor(player), side = ownSide > 0 ? ownSide : ScoreOf(leader)?.Side ?? 0;
         if (AdmitFollower is { } door && player.Traveller is null)
             door(player, side);
-        else if (own >= 0 && (player.Traveller is null || side == ScoreOf(leader)?.Side))
+        else if (ownSide >= 0 && (player.Traveller is null || side == ScoreOf(leader)?.Side))
             Join(player, side);
     }
 
     protected internal override void OnLeave(Player player) => player.Set(ObjPropDefine.PropCamp, 0);
 
-    private void CountDown()
+    private void StartCountdown()
     {
-        if (Phase == BattleState.BATTLE_STATE_START && EndTime - Now <= s_lastMoments)
-            Turn(BattleState.BATTLE_STATE_COUNTDOWN, EndTime);
+        if (Phase == BattleState.BATTLE_STATE_START && EndTime - Now <= s_countdownTime)
+            SetPhase(BattleState.BATTLE_STATE_COUNTDOWN, EndTime);
     }
 
-    private void Turn(BattleState phase, DateTimeOffset ends)
+    private void SetPhase(BattleState phase, DateTimeOffset ends)
     {
         (Phase, PhaseEndTime) = (phase, ends);
         PhaseChanged?.Invoke();
     }
 
     /// <summary>
-    /// Makes room for a new player by removing a soldier of his side. If the player is a traveller who already fights as a soldier, that
-    /// one goes. Otherwise it is one who isn't much stronger than the player, so that the side doesn't get weaker. Travellers who came with
-    /// a player stay.
+    /// Makes room for a new player by removing a soldier of the same side. If the player is a traveller who already fights as a soldier,
+    /// that soldier is removed. Otherwise it is one who isn't much stronger than the player, so that the side doesn't get weaker.
+    /// Travellers who came with a player stay.
     /// </summary>
-    private void Dismiss(int side, Player newcomer)
+    private void ReplaceSoldier(int side, Player newcomer)
     {
         BattleScore[] soldiers =
-            [.. _scores.Values.Where(one => one.Side == side && one.Player is { Traveller: not null, Controller: SoldierController })];
-        if ((Array.Find(soldiers, one => one.Player.Name == newcomer.Name)
-            ?? Array.FindLast(soldiers, one => one.Player.Level <= newcomer.Level + Match)) is not { } soldier)
+            [.. _scores.Values.Where(score => score.Side == side
+                && score.Player is { Traveller: not null, Controller: SoldierController })];
+        if ((Array.Find(soldiers, score => score.Player.Name == newcomer.Name)
+            ?? Array.FindLast(soldiers, score => score.Player.Level <= newcomer.Level + MaxLevelAdvantage)) is not { } soldier)
             return;
         _scores.Remove(soldier.Player);
         Scene.Remove(soldier.Player);
@@ -367,20 +372,20 @@ public abstract class Battle : Run
     /// <summary>Takes a side out of the battle: its soldiers disappear, and its players return to where they came from.</summary>
     protected void RemoveSide(int side)
     {
-        foreach (Player one in _scores.Values.Where(one => one.Side == side).Select(static one => one.Player).ToArray())
+        foreach (Player player in _scores.Values.Where(score => score.Side == side).Select(static score => score.Player).ToArray())
         {
-            if (one is { Traveller: not null, Controller: SoldierController })
-                Scene.Remove(one);
-            else if (one.LastScene == Scene)
-                one.ReturnFromRun();
+            if (player is { Traveller: not null, Controller: SoldierController })
+                Scene.Remove(player);
+            else if (player.LastScene == Scene)
+                player.ReturnFromRun();
         }
     }
 
-    private int Players(int side) => _scores.Values.Count(one => one.Side == side && one.Player.Traveller is null);
+    private int CountPlayers(int side) => _scores.Values.Count(score => score.Side == side && score.Player.Traveller is null);
 
-    private void TakeSide(Player player, int side)
+    private void AssignSide(Player player, int side)
     {
-        _scores.TryAdd(player, new BattleScore(player, side) { IndexOnSide = Players(side) });
+        _scores.TryAdd(player, new BattleScore(player, side) { IndexOnSide = CountPlayers(side) });
         player.Set(ObjPropDefine.PropCamp, side);
     }
 }

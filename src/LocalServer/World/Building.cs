@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 public sealed class Building : Fighter
 {
-    private static readonly TimeSpan s_ruin = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_removalDelay = TimeSpan.FromSeconds(5);
 
     private readonly bool _changesHands;
 
@@ -42,7 +42,7 @@ public sealed class Building : Fighter
 
     public override bool CanBeAttacked => !IsProtected && base.CanBeAttacked;
 
-    /// <summary>Called when somebody attacks it.</summary>
+    /// <summary>Called with each attacker that damages it.</summary>
     internal Action<Fighter>? Attacked { get; set; }
 
     /// <summary>Called when its health has run out.</summary>
@@ -63,7 +63,7 @@ public sealed class Building : Fighter
         Defeated?.Invoke();
         if (!_changesHands || by?.CreditedPlayer is not { } taker)
         {
-            World.After(s_ruin, () => Scene?.Remove(this));
+            World.After(s_removalDelay, () => Scene?.Remove(this));
             return;
         }
         SetOwner(taker.Get(ObjPropDefine.PropCamp, 0), taker.Nation, taker.Guild);

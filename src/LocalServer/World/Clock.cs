@@ -9,26 +9,26 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 internal sealed class Clock
 {
-    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_tickInterval = TimeSpan.FromSeconds(1);
 
     /// <summary>If no tick came for this long, the computer was asleep.</summary>
-    private static readonly TimeSpan s_nap = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_sleepThreshold = TimeSpan.FromMinutes(1);
 
     /// <summary>Actions that were due earlier than this aren't made up for.</summary>
-    private static readonly TimeSpan s_longestAbsence = TimeSpan.FromDays(7);
+    private static readonly TimeSpan s_maxCatchUp = TimeSpan.FromDays(7);
 
     private readonly ServerLoop _loop;
-    private readonly Action<DateTimeOffset> _wake;
-    private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> _appointments = new();
-    private TimeSpan _ahead;
-    private DateTimeOffset? _stands;
-    private DateTimeOffset _lastBeat;
-    private long _made;
+    private readonly Action<DateTimeOffset> _onWake;
+    private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> _plannedActions = new();
+    private TimeSpan _offset;
+    private DateTimeOffset? _frozenTime;
+    private DateTimeOffset _lastTick;
+    private long _nextOrder;
 
-    /// <param name="wake">Runs when the computer wakes up. Gets the time at which it fell asleep.</param>
-    public Clock(ServerLoop loop, Action<DateTimeOffset> wake)
+    /// <param name="onWake">Runs when the computer wakes up. Gets the time at which it fell asleep.</param>
+    public Clock(ServerLoop loop, Action<DateTimeOffset> onWake)
     {
-        (_loop, _wake, _lastBeat) = (loop, wake, Calendar);
+        (_loop, _onWake, _lastTick) = (loop, onWake, Calendar);
         loop.Post(Tick);
     }
 
@@ -40,18 +40,18 @@ internal sealed class Clock
     /// <summary>
     /// The calendar time. After a sleep it still shows when the computer fell asleep, until the first tick has made up for what was missed.
     /// </summary>
-    public DateTimeOffset Now => _stands ?? (HasSlept ? _lastBeat : Calendar);
+    public DateTimeOffset Now => _frozenTime ?? (HasSlept ? _lastTick : Calendar);
 
-    private DateTimeOffset Calendar => (SteadyClock.Source.GetUtcNow() + _ahead).ToLocalTime();
+    private DateTimeOffset Calendar => (SteadyClock.Source.GetUtcNow() + _offset).ToLocalTime();
 
-    private bool HasSlept => Calendar > _lastBeat + s_nap;
+    private bool HasSlept => Calendar > _lastTick + s_sleepThreshold;
 
-    public void At(DateTimeOffset time, Action act) => _appointments.Enqueue(act, (time, _made++));
+    public void At(DateTimeOffset time, Action action) => _plannedActions.Enqueue(action, (time, _nextOrder++));
 
-    public void EveryDay(TimeOnly hour, Action act) => At(NextTimeAt(hour), () =>
+    public void EveryDay(TimeOnly hour, Action action) => At(NextTimeAt(hour), () =>
     {
-        EveryDay(hour, act);
-        act();
+        EveryDay(hour, action);
+        action();
     });
 
     /// <summary>The next time at which the clock shows this hour, today or tomorrow.</summary>
@@ -64,48 +64,48 @@ internal sealed class Clock
 
     /// <summary>
     /// Sets the clock back to a time in the past and runs everything that was due since then. It stands still while
-    /// <paramref name="begin"/> runs, so that features can still plan actions for that time.
+    /// <paramref name="planActions"/> runs, so that features can still plan actions for that time.
     /// </summary>
-    public void CatchUp(DateTimeOffset since, Action begin)
+    public void CatchUp(DateTimeOffset since, Action planActions)
     {
-        TimeSpan distance = _ahead;
+        TimeSpan offset = _offset;
         ResumedAt = Now;
-        if (since < ResumedAt - s_longestAbsence)
-            since = ResumedAt - s_longestAbsence;
+        if (since < ResumedAt - s_maxCatchUp)
+            since = ResumedAt - s_maxCatchUp;
         if (since < ResumedAt)
-            (_ahead, _stands) = (_ahead - (ResumedAt - since), since);
-        begin();
-        _stands = null;
+            (_offset, _frozenTime) = (_offset - (ResumedAt - since), since);
+        planActions();
+        _frozenTime = null;
         AdvanceTo(ResumedAt);
-        _ahead = distance;
+        _offset = offset;
     }
 
     public void AdvanceTo(DateTimeOffset time)
     {
-        while (_appointments.TryPeek(out Action? act, out var due) && due.Time <= time)
+        while (_plannedActions.TryPeek(out Action? action, out var due) && due.Time <= time)
         {
-            _appointments.Dequeue();
-            Reach(due.Time);
-            _loop.Run(act);
+            _plannedActions.Dequeue();
+            SetTime(due.Time);
+            _loop.Run(action);
         }
-        Reach(time);
+        SetTime(time);
     }
 
-    private void Reach(DateTimeOffset time)
+    private void SetTime(DateTimeOffset time)
     {
         if (time > Now)
-            _ahead = time - SteadyClock.Source.GetUtcNow();
-        _lastBeat = Calendar;
+            _offset = time - SteadyClock.Source.GetUtcNow();
+        _lastTick = Calendar;
     }
 
     private void Tick()
     {
-        _loop.After(s_beat, Tick);
+        _loop.After(s_tickInterval, Tick);
         if (HasSlept)
         {
-            DateTimeOffset since = _lastBeat;
-            _lastBeat = Calendar;
-            _wake(since);
+            DateTimeOffset since = _lastTick;
+            _lastTick = Calendar;
+            _onWake(since);
         }
         else
             AdvanceTo(Now);

@@ -11,19 +11,20 @@ internal abstract class CombatController
 {
     private const float GoalTolerance = 0.8f;
 
-    /// <summary>How far he walks from the middle of the road, so that the members of a troop don't overlap.</summary>
-    private const float Aside = 1.6f;
+    /// <summary>The maximum offset from the middle of the road, so that the members of a troop don't overlap.</summary>
+    private const float MaxOffset = 1.6f;
 
     /// <summary>
-    /// Within this distance he walks straight to his enemy. Along the roads, he could walk back and forth between two points of a crossing.
+    /// Within this distance, the role walks straight to its enemy. Along the roads, it could walk back and forth between two points of a
+    /// crossing.
     /// </summary>
-    private const float Straight = 8;
+    private const float StraightDistance = 8;
 
-    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
+    private static readonly TimeSpan s_thinkInterval = TimeSpan.FromSeconds(0.35);
 
     private readonly Tactics _tactics;
-    private readonly (float X, float Z) _aside =
-        (Random.Shared.NextSingle() * 2 * Aside - Aside, Random.Shared.NextSingle() * 2 * Aside - Aside);
+    private readonly (float X, float Z) _offset =
+        (Random.Shared.NextSingle() * 2 * MaxOffset - MaxOffset, Random.Shared.NextSingle() * 2 * MaxOffset - MaxOffset);
 
     protected CombatController(Player role)
     {
@@ -33,7 +34,7 @@ internal abstract class CombatController
 
     public Player Role { get; }
 
-    /// <summary>The player who gets the credit for his blows; null if it is himself.</summary>
+    /// <summary>The player who gets the credit for the role's attacks; null for the role itself.</summary>
     public virtual Player? Captain => null;
 
     /// <summary>Takes over the role. Each derived class has a public static Begin that calls this.</summary>
@@ -44,14 +45,14 @@ internal abstract class CombatController
         if (Role.Traveller is { } row)
             Role.ChangeSpeed(row.Speed);
 
-        // Members of a troop start at different moments. Otherwise they would all strike at once.
-        Role.World.After(s_thought * Random.Shared.NextDouble(), () => Role.World.Every(s_thought, Think));
+        // Members of a troop start at different moments. Otherwise they would all attack at once.
+        Role.World.After(s_thinkInterval * Random.Shared.NextDouble(), () => Role.World.Every(s_thinkInterval, Think));
     }
 
     /// <summary>The enemy to fight now, or null.</summary>
     protected abstract Fighter? FindTarget();
 
-    /// <summary>What he does while there is no enemy.</summary>
+    /// <summary>What the role does while there is no enemy.</summary>
     protected abstract void Act();
 
     protected void WalkAlongRoads(Position position)
@@ -62,7 +63,7 @@ internal abstract class CombatController
         // If a building stands on this point of the road, goes to the next point instead.
         if (Role.Scene!.IsInsideBuilding(next))
             next = roads.NextWaypoint(next, position);
-        next = Role.Scene!.AvoidBuildings(Role.Position, next with { X = next.X + _aside.X, Z = next.Z + _aside.Z });
+        next = Role.Scene!.AvoidBuildings(Role.Position, next with { X = next.X + _offset.X, Z = next.Z + _offset.Z });
         if (Role.Destination.DistanceTo(next) > GoalTolerance)
             Role.WalkTo(next);
     }
@@ -73,15 +74,15 @@ internal abstract class CombatController
             return false;
         if (Role.IsDead || _tactics.IsBusy)
             return true;
-        Fighter? foe = FindTarget();
-        Role.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
-        if (foe is null)
+        Fighter? target = FindTarget();
+        Role.Set(ObjPropDefine.PropFightState, target is null ? 0 : 1);
+        if (target is null)
             Act();
-        else if (foe.Position.DistanceTo(Role.Position) < Straight
-            || Role.World.RoadsOf(Role.Scene).NextWaypoint(Role.Position, foe.Position) == foe.Position)
-            _tactics.Fight(foe);
+        else if (target.Position.DistanceTo(Role.Position) < StraightDistance
+            || Role.World.RoadsOf(Role.Scene).NextWaypoint(Role.Position, target.Position) == target.Position)
+            _tactics.Fight(target);
         else
-            WalkAlongRoads(foe.Position);
+            WalkAlongRoads(target.Position);
         return true;
     }
 }

@@ -9,13 +9,13 @@ namespace Orrin.LocalServer.World;
 /// <summary>The partner who fights beside a player.</summary>
 public sealed class Companion : Fighter
 {
-    private readonly Action _fell;
+    private readonly Action _onDefeated;
     private CombatStats _might;
 
-    /// <param name="fell">Called when the partner is defeated.</param>
-    internal Companion(Player owner, PartnerMainTpl row, int level, CombatStats stats, int health, Action fell) : base(owner.World)
+    /// <param name="onDefeated">Called when the partner is defeated.</param>
+    internal Companion(Player owner, PartnerMainTpl row, int level, CombatStats stats, int health, Action onDefeated) : base(owner.World)
     {
-        (Owner, _fell) = (owner, fell);
+        (Owner, _onDefeated) = (owner, onDefeated);
         Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, row.npcID);
@@ -37,53 +37,52 @@ public sealed class Companion : Fighter
     {
         _might = stats;
         Set(ObjPropDefine.PropLevel, level);
-        long left = Math.Max(1, HP + health - MaxHP);
+        long newHP = Math.Max(1, HP + health - MaxHP);
         Set(ObjPropDefine.PropMaxHP, (long)health);
-        Set(ObjPropDefine.PropHP, left);
+        Set(ObjPropDefine.PropHP, newHP);
     }
 
-    private protected override void OnDied(Fighter? by) => _fell();
+    private protected override void OnDied(Fighter? by) => _onDefeated();
 }
 
-/// <summary>Steers a partner: he follows his master, on foot and on horseback, and attacks whoever fights one of the two.</summary>
+/// <summary>Steers a partner, who follows the owner, on foot and on horseback, and attacks the opponents of both.</summary>
 internal sealed class CompanionController
 {
-    private const float Near = 2;
-    private const float Behind = 3.5f;
+    private const float TrailSpacing = 2;
+    private const float FollowDistance = 3.5f;
 
-    /// <summary>The distance behind a cart. It is longer than a horse, so the partner would walk inside it otherwise.</summary>
-    private const float BehindCart = 6;
-    private const float TooFar = 30;
+    /// <summary>The distance behind a cart. It is longer than a horse, so the partner would otherwise walk inside it.</summary>
+    private const float CartFollowDistance = 6;
+    private const float TeleportDistance = 30;
 
-    /// <summary>How far from his master he still attacks an enemy.</summary>
-    private const float Leash = 14;
+    /// <summary>In metres from the owner. The partner doesn't fight if it or its target is farther away.</summary>
+    private const float MaxFightDistance = 14;
     private const float GoalTolerance = 0.7f;
-    private const int Hurt = 60;
+    private const int HealBelowPercent = 60;
 
-    /// <summary>So many seconds before he reaches a point of the trail, he already turns to the next one.</summary>
-    private const float Ahead = 0.4f;
+    /// <summary>This many seconds before the partner reaches a point of the trail, it turns to the next one.</summary>
+    private const float TurnAheadSeconds = 0.4f;
 
-    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.3);
-    private static readonly TimeSpan s_memory = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan s_thinkInterval = TimeSpan.FromSeconds(0.3);
+    private static readonly TimeSpan s_fightMemory = TimeSpan.FromSeconds(8);
 
     private readonly Companion _companion;
     private readonly SkillRule[] _skills;
     private readonly Tactics _tactics;
 
     /// <summary>
-    /// Where the master has walked since they were last together. The partner follows these points, so that he avoids walls and finds
-    /// bridges.
+    /// Where the owner has walked since both were last together. The partner follows these points to avoid walls and to find bridges.
     /// </summary>
     private readonly Queue<Position> _trail = [];
-    private SkillRule? _cure;
-    private Position _lastStep;
-    private Fighter? _foe;
+    private SkillRule? _healSkill;
+    private Position _lastTrailPoint;
+    private Fighter? _target;
 
-    private CompanionController(Companion companion, SkillRule stroke, SkillRule special)
+    private CompanionController(Companion companion, SkillRule basicSkill, SkillRule specialSkill)
     {
         _companion = companion;
-        _skills = special.Heal > 0 ? [stroke] : [stroke, special];
-        _cure = special.Heal > 0 ? special : null;
+        _skills = specialSkill.Heal > 0 ? [basicSkill] : [basicSkill, specialSkill];
+        _healSkill = specialSkill.Heal > 0 ? specialSkill : null;
         _tactics = new Tactics(companion, _skills, one => Sides.AreEnemies(companion, one));
     }
 
@@ -91,24 +90,24 @@ internal sealed class CompanionController
 
     private bool IsBehindCart => Owner.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero) != ObjectID.zero;
 
-    private float Gap => IsBehindCart ? BehindCart : Behind;
+    private float CurrentFollowDistance => IsBehindCart ? CartFollowDistance : FollowDistance;
 
-    /// <param name="special">His second skill: a stronger blow, or one that heals his master.</param>
-    public static CompanionController Start(Companion companion, SkillRule stroke, SkillRule special)
+    /// <param name="specialSkill">The second skill: a stronger attack, or one that heals the owner.</param>
+    public static CompanionController Start(Companion companion, SkillRule basicSkill, SkillRule specialSkill)
     {
-        var mind = new CompanionController(companion, stroke, special);
-        companion.World.Every(s_thought, mind.Think);
+        var mind = new CompanionController(companion, basicSkill, specialSkill);
+        companion.World.Every(s_thinkInterval, mind.Think);
         companion.World.Every(Fighting.HealInterval, mind.Recover);
         return mind;
     }
 
     /// <summary>Replaces the second skill after it was trained.</summary>
-    public void SetSpecialSkill(SkillRule special)
+    public void SetSpecialSkill(SkillRule specialSkill)
     {
-        if (_cure is not null)
-            _cure = special;
+        if (_healSkill is not null)
+            _healSkill = specialSkill;
         else
-            _skills[^1] = special;
+            _skills[^1] = specialSkill;
     }
 
     private bool Think()
@@ -121,19 +120,19 @@ internal sealed class CompanionController
             return false;
         }
 
-        if (Owner.Position.DistanceTo(_lastStep) > Near)
-            _trail.Enqueue(_lastStep = Owner.Position);
+        if (Owner.Position.DistanceTo(_lastTrailPoint) > TrailSpacing)
+            _trail.Enqueue(_lastTrailPoint = Owner.Position);
         if (!_tactics.IsBusy)
             Act();
         return true;
     }
 
-    /// <summary>He recovers health between fights, as fast as his master does.</summary>
+    /// <summary>Restores health between fights, as fast as the owner recovers.</summary>
     private bool Recover()
     {
         if (_companion.Scene is null || _companion.IsDead)
             return false;
-        if (_companion.HP < _companion.MaxHP && _foe is null && !Fighting.IsFighting(Owner))
+        if (_companion.HP < _companion.MaxHP && _target is null && !Fighting.IsFighting(Owner))
             Fighting.HealStep(_companion);
         return true;
     }
@@ -141,36 +140,36 @@ internal sealed class CompanionController
     private void Act()
     {
         float distance = _companion.Position.DistanceTo(Owner.Position);
-        _foe = distance > Leash ? null : FindFoe();
-        _companion.Set(ObjPropDefine.PropFightState, _foe is null ? 0 : 1);
-        bool isTogether = distance <= Gap && _companion.Destination.DistanceTo(_companion.Position) == 0;
-        if (_foe is not null || isTogether || distance > TooFar)
+        _target = distance > MaxFightDistance ? null : FindTarget();
+        _companion.Set(ObjPropDefine.PropFightState, _target is null ? 0 : 1);
+        bool isTogether = distance <= CurrentFollowDistance && _companion.Destination.DistanceTo(_companion.Position) == 0;
+        if (_target is not null || isTogether || distance > TeleportDistance)
             _trail.Clear();
-        if (_cure is not null && _tactics.IsReady(_cure) && !Owner.IsDead && Owner.HP * 100 < Owner.MaxHP * Hurt)
-            Cure(_cure);
-        else if (_foe is not null)
-            _tactics.Fight(_foe);
+        if (_healSkill is not null && _tactics.IsReady(_healSkill) && !Owner.IsDead && Owner.HP * 100 < Owner.MaxHP * HealBelowPercent)
+            HealOwner(_healSkill);
+        else if (_target is not null)
+            _tactics.Fight(_target);
         else if (!isTogether)
             Follow(distance);
     }
 
-    private Fighter? FindFoe() => ((Fighter?[])[_foe, Owner.LastOpponent, _companion.LastOpponent]).FirstOrDefault(one =>
+    private Fighter? FindTarget() => ((Fighter?[])[_target, Owner.LastOpponent, _companion.LastOpponent]).FirstOrDefault(one =>
         one is { CanBeAttacked: true } && Sides.AreEnemies(_companion, one)
-        && one.Position.DistanceTo(Owner.Position) <= Leash && IsStillAtIt(one));
+        && one.Position.DistanceTo(Owner.Position) <= MaxFightDistance && IsStillFighting(one));
 
     /// <summary>
-    /// Whether an enemy still takes part in the fight. The partner stops attacking one who has given up, some seconds after the master's
-    /// own last blow. Blows of partners don't count here, or two partners would fight for ever and keep their players in the fight.
+    /// Whether an enemy still takes part in the fight. The partner stops attacking one that has given up, some seconds after the owner's
+    /// own last attack. Attacks of partners don't count here, or two partners would fight for ever and keep their players in the fight.
     /// </summary>
-    private bool IsStillAtIt(Fighter enemy) => HasStruck(Owner, enemy)
+    private bool IsStillFighting(Fighter enemy) => HasAttacked(Owner, enemy)
         || (enemy.CreditedPlayer is { } rival
-            ? rival.Duel is not null || HasStruck(rival, Owner)
+            ? rival.Duel is not null || HasAttacked(rival, Owner)
             : enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
 
-    private static bool HasStruck(Player one, Fighter other) =>
-        one.LastAttack.Target == (other.CreditedPlayer ?? other) && Net.ServerLoop.Now - one.LastAttack.Time < s_memory;
+    private static bool HasAttacked(Player attacker, Fighter target) =>
+        attacker.LastAttack.Target == (target.CreditedPlayer ?? target) && Net.ServerLoop.Now - attacker.LastAttack.Time < s_fightMemory;
 
-    private void Cure(SkillRule skill)
+    private void HealOwner(SkillRule skill)
     {
         _companion.SetPosition(_companion.Position.Towards(Owner.Position));
         _tactics.StartSkill(skill, null);
@@ -179,25 +178,25 @@ internal sealed class CompanionController
 
     private void Follow(float distance)
     {
-        if (distance > TooFar)
+        if (distance > TeleportDistance)
         {
             _companion.SetPosition(Beside(Owner.Position));
             return;
         }
 
-        // He runs faster while he is far behind.
-        _companion.ChangeSpeed(Owner.Speed * (distance > 2 * Behind ? 1.3f : 1));
-        while (_trail.TryPeek(out Position passed) && passed.DistanceTo(_companion.Position) < _companion.Speed * Ahead)
+        // The partner runs faster while it is far behind.
+        _companion.ChangeSpeed(Owner.Speed * (distance > 2 * FollowDistance ? 1.3f : 1));
+        while (_trail.TryPeek(out Position reached) && reached.DistanceTo(_companion.Position) < _companion.Speed * TurnAheadSeconds)
             _trail.Dequeue();
-        bool hasStep = _trail.TryPeek(out Position next) && next.DistanceTo(Owner.Position) > Gap;
-        if (!hasStep && IsBehindCart)
+        bool hasTrailPoint = _trail.TryPeek(out Position next) && next.DistanceTo(Owner.Position) > CurrentFollowDistance;
+        if (!hasTrailPoint && IsBehindCart)
             return;
-        Position goal = hasStep ? next : Beside(Owner.Position);
+        Position goal = hasTrailPoint ? next : Beside(Owner.Position);
         if (_companion.Destination.DistanceTo(goal) > GoalTolerance)
             _companion.WalkTo(goal);
     }
 
-    /// <summary>A place to the left of this one and a little behind it.</summary>
+    /// <summary>A position to the left of this one and a little behind it.</summary>
     public static Position Beside(Position position)
     {
         (float x, float z) = (MathF.Sin(position.Facing), MathF.Cos(position.Facing));

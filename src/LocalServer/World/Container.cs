@@ -4,7 +4,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A set of numbered slots of a player, such as his bag or his equipment. Clients call it a view.</summary>
+/// <summary>A set of numbered slots of a player, such as the bag or the worn equipment. Clients call it a view.</summary>
 public sealed class Container : Replica
 {
     private readonly Player _owner;
@@ -85,7 +85,7 @@ public sealed class Container : Replica
 
     internal override void Broadcast(byte[] message) => _owner.SendToClient(message);
 
-    /// <summary>Marks the player as changed, so that he is saved.</summary>
+    /// <summary>Marks the player as changed, so that the role is saved.</summary>
     internal void MarkAsChanged() => _owner.HasChanged = true;
 
     private protected override void OnChanged(string name) => MarkAsChanged();

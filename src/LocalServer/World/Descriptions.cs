@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.World;
 internal sealed class Descriptions
 {
     // Clients expect these in another type than the one their first value would give them.
-    private static readonly (int Type, string[] Names)[] s_known =
+    private static readonly (int Type, string[] Names)[] s_fixedTypes =
     [
         (OuterDataType.OUTER_TYPE_WIDESTR,
         [
@@ -35,7 +35,7 @@ internal sealed class Descriptions
 
     public Descriptions()
     {
-        foreach ((int type, string[] names) in s_known)
+        foreach ((int type, string[] names) in s_fixedTypes)
         {
             foreach (string name in names)
                 _properties.Add(name, type);
@@ -72,10 +72,10 @@ internal sealed class Descriptions
         }
         if (row.Length != types.Length)
             throw new ArgumentException($"{record} has {types.Length} columns, not {row.Length}");
-        object[] fitting = new object[row.Length];
+        object[] converted = new object[row.Length];
         for (int column = 0; column < row.Length; column++)
-            fitting[column] = WireValue.Fit(row[column], types[column], record);
-        return fitting;
+            converted[column] = WireValue.Fit(row[column], types[column], record);
+        return converted;
     }
 
     public (int Index, int Type) Property(string name)

@@ -13,16 +13,16 @@ public enum EntityKind
     Item = 8,
 }
 
-/// <summary>Anybody or anything that stands or walks in a scene: a player, a townsman, a monster, a building.</summary>
+/// <summary>Anything that stands or walks in a scene: a player, a townsman, a monster, a building.</summary>
 public class Entity : Replica
 {
-    private const float UsualSpeed = 4;
-    private const float LeastSpeed = 0.1f;
+    private const float DefaultSpeed = 4;
+    private const float MinSpeed = 0.1f;
 
     private readonly ObjectID _id;
     private Position _start;
     private Position _destination;
-    private TimeSpan _departure;
+    private TimeSpan _moveStart;
 
     internal Entity(Descriptions descriptions, ObjectID id) : base(descriptions, EmObjectFlag.EM_FLAG_OBJECT) => _id = id;
 
@@ -34,36 +34,36 @@ public class Entity : Replica
     internal override bool IsShown => Scene is not null;
 
     /// <summary>In metres per second.</summary>
-    public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
+    public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, DefaultSpeed), MinSpeed);
 
-    /// <summary>The object that steers this body. An object that finds another one here must stop steering.</summary>
+    /// <summary>The object that steers this entity. A controller that finds another one here must stop.</summary>
     internal object? Controller { get; set; }
 
-    /// <summary>Monsters leave players alone within this many metres of the body.</summary>
+    /// <summary>Monsters don't attack players within this many metres of the entity.</summary>
     internal float SafeRadius { get; init; }
 
-    /// <summary>Where the body is now, worked out from its way while it walks.</summary>
+    /// <summary>The current position. It is interpolated while the entity walks.</summary>
     public Position Position
     {
         get
         {
-            float way = _start.DistanceTo(_destination);
-            float gone = (float)(ServerLoop.Now - _departure).TotalSeconds * Speed;
-            return gone >= way ? _destination : _start.Lerp(_destination, gone / way);
+            float distance = _start.DistanceTo(_destination);
+            float walked = (float)(ServerLoop.Now - _moveStart).TotalSeconds * Speed;
+            return walked >= distance ? _destination : _start.Lerp(_destination, walked / distance);
         }
     }
 
     /// <summary>Where it is walking to, or where it stands.</summary>
     public Position Destination => _destination;
 
-    /// <summary>Moves it to a place at once.</summary>
+    /// <summary>Moves it to a position at once.</summary>
     public void SetPosition(Position position)
     {
         SetMovement(position, position);
         Broadcast(ServerMessages.Location(this));
     }
 
-    /// <summary>Lets it walk to a place in a straight line. Returns how long that takes.</summary>
+    /// <summary>Lets it walk to a position in a straight line. Returns how long that takes.</summary>
     public TimeSpan WalkTo(Position target)
     {
         SetMovement(Position, target);
@@ -89,6 +89,6 @@ public class Entity : Replica
     {
         _start = from;
         _destination = from.DistanceTo(to) > 0 ? to with { Facing = from.Towards(to).Facing } : to;
-        _departure = ServerLoop.Now;
+        _moveStart = ServerLoop.Now;
     }
 }

@@ -3,35 +3,35 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Somebody whom a player has to escort through a dungeon. Monsters attack him, and he doesn't fight back.</summary>
+/// <summary>An NPC whom a player has to escort through a dungeon. Monsters attack it, and it doesn't fight back.</summary>
 internal sealed class EscortedNpc : Fighter
 {
-    private const float Threat = 16;
-    private const float FallsBehind = 24;
+    private const float ThreatDistance = 16;
+    private const float MaxGuardDistance = 24;
 
-    /// <summary>A little slower than the player, so that he doesn't run out of sight.</summary>
-    private const float Pace = Player.SpeedOnFoot * 0.85f;
+    /// <summary>A little slower than the player, so that it doesn't run out of sight.</summary>
+    private const float WalkSpeed = Player.SpeedOnFoot * 0.85f;
 
-    private static readonly TimeSpan s_step = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_updateInterval = TimeSpan.FromSeconds(0.5);
 
-    private readonly Player _guard;
+    private readonly Player _player;
 
-    public EscortedNpc(Player guard, string config, int health) : base(guard.World)
+    public EscortedNpc(Player player, string config, int health) : base(player.World)
     {
-        _guard = guard;
+        _player = player;
         Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
         Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptConvoyNpc);
-        Set(ObjPropDefine.PropLevel, guard.Level);
-        Set(ObjPropDefine.PropNation, guard.Nation);
+        Set(ObjPropDefine.PropLevel, player.Level);
+        Set(ObjPropDefine.PropNation, player.Nation);
         Set(ObjPropDefine.PropMaxHP, (long)health);
         Set(ObjPropDefine.PropHP, (long)health);
         Set(ObjPropDefine.PropDead, 0);
-        Set(ObjPropDefine.PropMoveSpeed, Pace);
+        Set(ObjPropDefine.PropMoveSpeed, WalkSpeed);
     }
 
-    /// <summary>Where he wants to go. He stops on the way during fights, and when the player is too far away.</summary>
+    /// <summary>The destination. The NPC stops on the way during fights, and when the player is too far away.</summary>
     public Position Goal { get; set; }
 
     public override CombatStats Stats => default;
@@ -40,7 +40,7 @@ internal sealed class EscortedNpc : Fighter
     {
         Goal = position;
         scene.Add(this, position);
-        World.Every(s_step, FollowPath);
+        World.Every(s_updateInterval, FollowPath);
     }
 
     private protected override void OnDied(Fighter? by)
@@ -51,12 +51,12 @@ internal sealed class EscortedNpc : Fighter
     {
         if (Scene is not { } scene || IsDead)
             return false;
-        bool waits = _guard.Scene != scene || _guard.Position.DistanceTo(Position) > FallsBehind
-            || scene.Entities.Any(entity => entity is Monster { IsDead: false } && entity.Position.DistanceTo(Position) < Threat);
+        bool waits = _player.Scene != scene || _player.Position.DistanceTo(Position) > MaxGuardDistance
+            || scene.Entities.Any(entity => entity is Monster { IsDead: false } && entity.Position.DistanceTo(Position) < ThreatDistance);
         Position next = waits ? Position : Goal;
         if (Destination.DistanceTo(next) > 0.5f)
             WalkTo(next);
-        _guard.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Position.X, Position.Z);
+        _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Position.X, Position.Z);
         return true;
     }
 }

@@ -10,13 +10,13 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>All scenes and everybody in them. Only the server's thread may use it.</summary>
+/// <summary>All scenes and everything in them. Only the server's thread may use it.</summary>
 public sealed class GameWorld
 {
     // The upper half of every object id. It keeps the ids apart from those of views and slots.
     private const uint IdentityGroup = 1;
 
-    private static readonly TimeSpan s_longestCorrection = TimeSpan.FromDays(1);
+    private static readonly TimeSpan s_maxClockCorrection = TimeSpan.FromDays(1);
 
     private readonly Dictionary<int, Scene> _scenes = [];
 
@@ -24,10 +24,10 @@ public sealed class GameWorld
     private readonly Dictionary<string, Player> _roles = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>All roles by <see cref="Player.Uid"/>.</summary>
-    private readonly Dictionary<long, Player> _numbered = [];
+    private readonly Dictionary<long, Player> _rolesByUid = [];
 
     /// <summary>The copies of scenes that were made for a <see cref="Run"/>.</summary>
-    private readonly List<Scene> _retreats = [];
+    private readonly List<Scene> _sceneCopies = [];
 
     private readonly Dictionary<int, Roads> _roads = [];
     private readonly ServerLoop _loop;
@@ -35,8 +35,8 @@ public sealed class GameWorld
     private readonly ILookup<int, Inhabitant> _inhabitants;
     private uint _lastSerial;
 
-    /// <summary>If the computer's clock was set back: everything that was due before this time has already happened.</summary>
-    private DateTimeOffset _keptBefore;
+    /// <summary>If the computer's clock was set back: all daily actions that were due before this time have already run.</summary>
+    private DateTimeOffset _dailyActionsDoneUntil;
 
     internal GameWorld(ServerLoop loop, string content)
     {
@@ -112,7 +112,7 @@ public sealed class GameWorld
 
     internal Descriptions Descriptions { get; } = new();
 
-    private IEnumerable<Scene> AllScenes => _scenes.Values.Concat(_retreats);
+    private IEnumerable<Scene> AllScenes => _scenes.Values.Concat(_sceneCopies);
 
     internal static int WeekOf(int day) => day / 7;
 
@@ -120,7 +120,7 @@ public sealed class GameWorld
     public int Constant(string name)
         => int.TryParse(Tables.Get<GameConfigData>().GetTemplate(name)?.Value, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
-    /// <summary>A named place of the table "TargetPosition", which quests and links use too.</summary>
+    /// <summary>A named position of the table "TargetPosition", which quests and links use too.</summary>
     public Position PositionOf(string name)
         => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var place }
             ? new Position(place.X, place.Y, place.Z, 0)
@@ -136,7 +136,7 @@ public sealed class GameWorld
     public Player? Role(long uid) => RoleOrDeleted(uid) is { IsDeleted: false } role ? role : null;
 
     /// <summary>As <see cref="Role(long)"/>, but also finds deleted roles, which can still be restored.</summary>
-    internal Player? RoleOrDeleted(long uid) => _numbered.GetValueOrDefault(uid);
+    internal Player? RoleOrDeleted(long uid) => _rolesByUid.GetValueOrDefault(uid);
 
     /// <summary>Renames a role. False if the name isn't allowed or taken.</summary>
     public bool Rename(Player role, string name)
@@ -149,7 +149,7 @@ public sealed class GameWorld
         return true;
     }
 
-    /// <summary>The scene with this number in the scene table, with everybody who lives there; null if there is none.</summary>
+    /// <summary>The scene with this number in the scene table, with its inhabitants; null if there is none.</summary>
     public Scene? Scene(int number)
     {
         if (_scenes.TryGetValue(number, out Scene? known))
@@ -168,7 +168,8 @@ public sealed class GameWorld
     /// <summary>Finds the open run of this type with this key, such as the hall of a guild, or opens a new one.</summary>
     public T FindOrOpenRun<T>(object key, Func<T> open) where T : Run
     {
-        if (_retreats.Select(static scene => scene.Run).OfType<T>().FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
+        if (_sceneCopies.Select(static scene => scene.Run).OfType<T>()
+            .FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
             return known;
         T run = open();
         run.Key = key;
@@ -183,23 +184,23 @@ public sealed class GameWorld
         if (!table.HasTemplate(number))
             return null;
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
-        _retreats.Add(scene);
+        _sceneCopies.Add(scene);
         foreach (Townsman one in withTownsfolk ? _inhabitants[number].OfType<Townsman>() : [])
             Walker.Spawn(this, scene, one);
         return scene;
     }
 
-    /// <summary>Removes the copy of a scene. Everybody in it returns to where he came from, including roles that are offline.</summary>
+    /// <summary>Removes the copy of a scene. All roles in it return to where they came from, including those that are offline.</summary>
     internal void CloseCopy(Scene copy)
     {
         foreach (Player role in _roles.Values.Where(role => role.LastScene == copy).ToArray())
             role.ReturnFromRun();
-        _retreats.Remove(copy);
+        _sceneCopies.Remove(copy);
         foreach (Entity left in copy.Entities.ToArray())
             copy.Remove(left);
     }
 
-    /// <summary>Makes a new body. Players see it once it is added to a scene.</summary>
+    /// <summary>Makes a new entity. Players see it once it is added to a scene.</summary>
     public Entity CreateEntity(EntityKind kind)
     {
         var entity = new Entity(Descriptions, NewId());
@@ -208,9 +209,9 @@ public sealed class GameWorld
     }
 
     /// <summary>
-    /// Puts somebody from the tables of NPCs into a scene. A monster that was made like this doesn't come back after its death.
+    /// Adds an NPC or monster from the tables of NPCs to a scene. A monster that was added like this doesn't come back after its death.
     /// </summary>
-    /// <param name="to">He walks between the two places.</param>
+    /// <param name="to">If given, it walks between the two positions.</param>
     public Entity Spawn(string config, Scene scene, Position position, Position? to = null)
     {
         float[][] path = to is { } end ? [[position.X, position.Y, position.Z, 2], [end.X, end.Y, end.Z, 2]]
@@ -235,14 +236,14 @@ public sealed class GameWorld
     /// <summary>Repeats a step until it returns false. A step that throws is repeated as well.</summary>
     public void Every(TimeSpan time, Func<bool> step) => _loop.After(time, () =>
     {
-        bool goesOn = true;
+        bool continues = true;
         try
         {
-            goesOn = step();
+            continues = step();
         }
         finally
         {
-            if (goesOn)
+            if (continues)
                 Every(time, step);
         }
     });
@@ -257,7 +258,7 @@ public sealed class GameWorld
     /// <param name="duration">For something that lasts for a while: it isn't made up for if it would be over by now.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? duration = null) => _clock.EveryDay(hour, () =>
     {
-        if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= _keptBefore)
+        if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= _dailyActionsDoneUntil)
             return;
         LastDailyAction = Now;
         if (duration is not { } time || !WasMissed(time))
@@ -271,8 +272,8 @@ public sealed class GameWorld
     internal DateTimeOffset ResumedAt => _clock.ResumedAt;
 
     /// <summary>
-    /// Whether something that begins now and lasts this long was already over when the server was started or the computer woke up. Nobody
-    /// could have taken part in it.
+    /// Whether something that begins now and lasts this long was already over when the server was started or the computer woke up, so that
+    /// no player could have taken part in it.
     /// </summary>
     internal bool WasMissed(TimeSpan time) => Now + time <= _clock.ResumedAt;
 
@@ -284,20 +285,20 @@ public sealed class GameWorld
     /// the beginning of today. If the computer's clock was set back by less than a day, nothing happens twice. If it was set back by more,
     /// the old time was wrong, and the world goes on from the new one.
     /// </summary>
-    internal void CatchUp(Action begin)
+    internal void CatchUp(Action planActions)
     {
         DateTimeOffset now = Now, left = LastDailyAction ?? new DateTimeOffset(now.Date).AddTicks(-1);
-        if (left > now + s_longestCorrection)
+        if (left > now + s_maxClockCorrection)
             LastDailyAction = left = now;
         else if (left > now)
-            _keptBefore = left;
-        _clock.CatchUp(left, begin);
+            _dailyActionsDoneUntil = left;
+        _clock.CatchUp(left, planActions);
     }
 
     /// <summary>Makes up for everything that was due while the computer slept, as after a time without a server.</summary>
     private void CatchUpAfterSleep(DateTimeOffset since)
     {
-        foreach (Scene copy in _retreats)
+        foreach (Scene copy in _sceneCopies)
             copy.Run?.AddSleepTime(Now - since);
         _clock.CatchUp(since, static () => { });
         SendTime();
@@ -333,20 +334,20 @@ public sealed class GameWorld
     internal bool IsTaken(string name) => _roles.ContainsKey(name) || name.Equals("System", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>
-    /// Adds a role. A traveller with the same name is removed: an update may have given him the name of an existing role.
+    /// Adds a role. A traveller with the same name is removed: an update may have given the traveller the name of an existing role.
     /// </summary>
     internal void AddRole(Player role)
     {
         if (_roles.TryGetValue(role.Name, out Player? former))
             RemoveRole(former);
         _roles.Add(role.Name, role);
-        _numbered[role.Uid] = role;
+        _rolesByUid[role.Uid] = role;
     }
 
     internal void RemoveRole(Player role)
     {
         _roles.Remove(role.Name);
-        _numbered.Remove(role.Uid);
+        _rolesByUid.Remove(role.Uid);
     }
 
     internal ObjectID NewId()

@@ -1,6 +1,6 @@
 namespace Orrin.LocalServer.World;
 
-/// <summary>A duel. It ends before anybody dies: see <see cref="Fighter.Duel"/>.</summary>
+/// <summary>A duel. It ends before a fighter dies: see <see cref="Fighter.Duel"/>.</summary>
 internal interface IDuel
 {
     /// <summary>Whether the fight has started.</summary>

@@ -3,7 +3,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Somebody from the server's tables who lives in a scene and walks around there.</summary>
+/// <summary>A townsman, monster or traveller from the server's tables, who lives in a scene and walks around there.</summary>
 public abstract class Inhabitant : ITemplate<int>
 {
     public int Id { get; set; }
@@ -15,16 +15,16 @@ public abstract class Inhabitant : ITemplate<int>
     public virtual float Speed { get; set; } = 1.5f;
 
     /// <summary>
-    /// The points of the way as x, y and z, and optionally the seconds for which he stops there. He walks back and forth, or in a circle if
-    /// the last point is the first. Clients put him on the ground by themselves. Only at the two ends of a bridge y matters, where it must
-    /// be the height of the bridge.
+    /// The points of the path as x, y and z, and optionally the seconds for which the inhabitant stops there. It walks back and forth, or
+    /// in a circle if the last point is the first. Clients find the height of the ground themselves. Only at the two ends of a bridge y
+    /// matters, where it must be the height of the bridge.
     /// </summary>
     public float[][] Path { get; set; } = [];
 
-    /// <summary>The direction in which he faces at the first point, in radians.</summary>
+    /// <summary>The direction to face at the first point, in radians.</summary>
     public float Facing { get; set; }
 
-    /// <summary>One whole round.</summary>
+    /// <summary>All stops of one round.</summary>
     [Derived] internal Stop[] Route { get; private set; } = [];
 
     /// <summary>For a monster: whether another one appears some time after its death.</summary>
@@ -36,14 +36,14 @@ public abstract class Inhabitant : ITemplate<int>
     {
         if (Path.Length == 0 || Path.Any(point => point.Length is not (3 or 4)))
             throw new FormatException("Path must hold at least one point of three or four numbers.");
-        Stop[] way = [.. Path
+        Stop[] stops = [.. Path
             .Select(point => new Stop(new Position(point[0], point[1], point[2], Facing),
                 TimeSpan.FromSeconds(point.ElementAtOrDefault(3))))];
-        bool isRound = way.Length > 1 && way[0].Place == way[^1].Place;
-        Route = isRound ? way[..^1] : [.. way, .. way.Skip(1).SkipLast(1).Reverse()];
+        bool isCircle = stops.Length > 1 && stops[0].Place == stops[^1].Place;
+        Route = isCircle ? stops[..^1] : [.. stops, .. stops.Skip(1).SkipLast(1).Reverse()];
     }
 
-    /// <summary>Makes the body that clients see.</summary>
+    /// <summary>Makes the entity that clients see.</summary>
     internal abstract Entity CreateEntity(GameWorld world);
 
     internal readonly record struct Stop(Position Place, TimeSpan Time);

@@ -84,14 +84,14 @@ public sealed class Monsters : TemplateDict<string, MonsterRow>;
 public sealed class Monster : Fighter
 {
     /// <summary>The level that the monster has in its table.</summary>
-    private readonly int _usualLevel;
+    private readonly int _tableLevel;
 
-    private int _timesAsMuch = 1;
+    private int _healthFactor = 1;
 
     internal Monster(GameWorld world, MonsterRow row, NpcClientTpl look, string name) : base(world)
     {
         Row = row;
-        _usualLevel = look.Level;
+        _tableLevel = look.Level;
         Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, name);
         Set(ObjPropDefine.PropConfig, look.ID);
@@ -107,53 +107,53 @@ public sealed class Monster : Fighter
 
     public override CombatStats Stats => CombatFormulas.BaseStats(Level) with
     {
-        MinAttack = Grown(Row.Attack * 9 / 10),
-        MaxAttack = Grown(Row.Attack * 11 / 10),
-        Defence = Row.Defence * CombatFormulas.BasePoints(Level) / CombatFormulas.BasePoints(_usualLevel)
+        MinAttack = ScaleToLevel(Row.Attack * 9 / 10),
+        MaxAttack = ScaleToLevel(Row.Attack * 11 / 10),
+        Defence = Row.Defence * CombatFormulas.BasePoints(Level) / CombatFormulas.BasePoints(_tableLevel)
     };
 
-    internal override long BaseMaxHP => MaxHP / _timesAsMuch;
+    internal override long BaseMaxHP => MaxHP / _healthFactor;
 
     /// <summary>By how many percent it is slowed down.</summary>
     internal int SlowPercent { get; set; }
 
     /// <summary>
-    /// Whether it keeps its wounds when it returns home. Monsters that many players fight together do, so that they don't heal at once when
+    /// Whether it stays damaged when it returns home. Monsters that many players fight together do, so that they don't heal at once when
     /// the last attacker is defeated for a moment.
     /// </summary>
-    internal bool KeepsDamage => _timesAsMuch > 1;
+    internal bool KeepsDamage => _healthFactor > 1;
 
-    /// <summary>Called with everybody who hits it.</summary>
+    /// <summary>Called with each attacker that damages it.</summary>
     internal Action<Fighter>? Attacked { get; set; }
 
     /// <summary>Changes the level, and with it health, attack and defence.</summary>
     /// <param name="healthFactor">Multiplies the health, for a monster that many players fight together.</param>
     public void SetLevel(int level, int healthFactor = 1)
     {
-        _timesAsMuch = healthFactor;
+        _healthFactor = healthFactor;
         Set(ObjPropDefine.PropLevel, level);
-        Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * healthFactor);
+        Set(ObjPropDefine.PropMaxHP, (long)ScaleToLevel(Row.HP) * healthFactor);
         Set(ObjPropDefine.PropHP, MaxHP);
     }
 
-    /// <summary>Makes it strong enough for a certain player: at most three levels below him.</summary>
-    public void RaiseLevelFor(Player victim) => SetLevel(Math.Max(Level, victim.Level - 3));
+    /// <summary>Raises its level to three below that of the player, if it is lower.</summary>
+    public void RaiseLevelFor(Player player) => SetLevel(Math.Max(Level, player.Level - 3));
 
     /// <summary>
-    /// Moves it to where a player's blow has pushed it. The client of that player shows this already, so only the others are told. Monsters
+    /// Moves it to where a player's hit has pushed it. The client of that player shows this already, so only the others are told. Monsters
     /// that never attack stay where they are.
     /// </summary>
     internal void Push(Player by, float x, float z, float maxDistance)
     {
-        Position there = Position with { X = x, Z = z };
-        if (Scene is null || IsDead || there.DistanceTo(Position) > maxDistance)
+        Position target = Position with { X = x, Z = z };
+        if (Scene is null || IsDead || target.DistanceTo(Position) > maxDistance)
             return;
         if (Row.Skills.Length == 0)
         {
             SetPosition(Position);
             return;
         }
-        SetMovement(there, there);
+        SetMovement(target, target);
         Scene.BroadcastExcept(by, ServerMessages.Location(this));
     }
 
@@ -161,10 +161,10 @@ public sealed class Monster : Fighter
 
     private protected override void OnAttacked(Fighter by) => Attacked?.Invoke(by);
 
-    private int Grown(int value) => (int)(value * StrengthAt(Level) / StrengthAt(_usualLevel));
+    private int ScaleToLevel(int value) => (int)(value * StrengthAt(Level) / StrengthAt(_tableLevel));
 
     /// <summary>
-    /// Players get stronger by their level and by their equipment, so monsters have to gain more than a player does by his level alone.
+    /// Players get stronger by their level and by their equipment, so monsters have to gain more than a player gains by level alone.
     /// </summary>
     private static float StrengthAt(int level) => (level + 3) * (level + 12);
 

@@ -16,8 +16,8 @@ internal sealed class MonsterController
     /// <summary>A monster on its way home only turns against an attacker once it is this near its home.</summary>
     private const float HomeRadius = 18;
 
-    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
-    private static readonly TimeSpan s_fall = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_thinkInterval = TimeSpan.FromSeconds(0.35);
+    private static readonly TimeSpan s_removalDelay = TimeSpan.FromSeconds(3);
 
     private readonly GameWorld _world;
     private readonly Monster _monster;
@@ -26,7 +26,7 @@ internal sealed class MonsterController
     private readonly Tactics _tactics;
     private Fighter? _target;
     private bool _goesHome;
-    private int _point;
+    private int _stop;
     private TimeSpan _idleUntil;
 
     private MonsterController(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
@@ -37,7 +37,7 @@ internal sealed class MonsterController
         monster.Attacked = OnStruck;
     }
 
-    private Position Home => _inhabitant.Route[_point].Place;
+    private Position Home => _inhabitant.Route[_stop].Place;
 
     /// <summary>Starts to steer a monster that was just added to a scene.</summary>
     public static void Start(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
@@ -45,8 +45,8 @@ internal sealed class MonsterController
         monster.ChangeSpeed(inhabitant.Speed);
         var mind = new MonsterController(world, monster, inhabitant, scene);
 
-        // Monsters of a group start at different moments. Otherwise they would all strike at once.
-        world.After(s_thought * Random.Shared.NextDouble(), () => world.Every(s_thought, mind.Think));
+        // Monsters of a group start at different moments. Otherwise they would all attack at once.
+        world.After(s_thinkInterval * Random.Shared.NextDouble(), () => world.Every(s_thinkInterval, mind.Think));
     }
 
     private bool Think()
@@ -66,11 +66,11 @@ internal sealed class MonsterController
         if (_goesHome)
             GoHome();
         else if (IsLost(_target))
-            TurnAway();
+            ChangeTarget();
         else if (_target is not null)
             _tactics.Fight(_target);
-        else if (Find() is { } prey)
-            Attack(prey);
+        else if (FindTarget() is { } enemy)
+            Attack(enemy);
         else
             Stroll();
         return true;
@@ -93,7 +93,7 @@ internal sealed class MonsterController
         && (enemy.Scene != _scene || enemy.IsDead || enemy is Player { IsUntargetable: true } || _scene.IsSafe(enemy.Position)
             || _monster.Position.DistanceTo(Home) > _monster.Row.Leash);
 
-    private Fighter? Find() => _monster.Row.Skills.Length == 0 ? null : _scene.Entities.OfType<Fighter>()
+    private Fighter? FindTarget() => _monster.Row.Skills.Length == 0 ? null : _scene.Entities.OfType<Fighter>()
         .Where(one => (one is Player { IsUntargetable: false, HasSpawnProtection: false } or EscortedNpc) && !one.IsDead
             && one.Position.DistanceTo(_monster.Position) <= _monster.Row.Sight && !_scene.IsSafe(one.Position)
             && Sides.AreEnemies(_monster, one)
@@ -101,16 +101,16 @@ internal sealed class MonsterController
         .MinBy(one => one.Position.DistanceTo(_monster.Position));
 
     /// <summary>The target is gone: attacks the next enemy in sight, or gives up.</summary>
-    private void TurnAway()
+    private void ChangeTarget()
     {
-        if (_monster.Position.DistanceTo(Home) <= _monster.Row.Leash && Find() is { } next)
+        if (_monster.Position.DistanceTo(Home) <= _monster.Row.Leash && FindTarget() is { } next)
             Attack(next);
         else
-            Leave();
+            GiveUp();
     }
 
     /// <summary>Gives up and returns home. Most monsters heal completely.</summary>
-    private void Leave()
+    private void GiveUp()
     {
         _target = null;
         _monster.Set(ObjPropDefine.PropFightState, 0);
@@ -120,7 +120,7 @@ internal sealed class MonsterController
         GoHome();
     }
 
-    /// <summary>Starts the walk home again if a blow has ended it.</summary>
+    /// <summary>Starts the walk home again if a hit has ended it.</summary>
     private void GoHome()
     {
         _goesHome = _monster.Position.DistanceTo(Home) > 1;
@@ -132,15 +132,15 @@ internal sealed class MonsterController
     {
         if (ServerLoop.Now < _idleUntil)
             return;
-        _point = (_point + 1) % _inhabitant.Route.Length;
-        _idleUntil = ServerLoop.Now + _inhabitant.Route[_point].Time;
+        _stop = (_stop + 1) % _inhabitant.Route.Length;
+        _idleUntil = ServerLoop.Now + _inhabitant.Route[_stop].Time;
         if (_monster.Position.DistanceTo(Home) > 0.1f)
             _idleUntil += _monster.WalkTo(Home);
     }
 
     private void Die()
     {
-        _world.After(s_fall, () => _scene.Remove(_monster));
+        _world.After(s_removalDelay, () => _scene.Remove(_monster));
         if (_inhabitant.Returns)
             _world.After(TimeSpan.FromSeconds(_monster.Row.Return), () => Walker.Spawn(_world, _scene, _inhabitant));
     }

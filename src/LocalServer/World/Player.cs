@@ -13,19 +13,19 @@ namespace Orrin.LocalServer.World;
 /// <summary>A role: that of a player, online or not, or that of a traveller, whom the server steers.</summary>
 public sealed class Player : Fighter
 {
-    private const int FirstNation = 1;
-    private const int FirstHP = 1000;
+    private const int DefaultNation = 1;
+    private const int StartHP = 1000;
 
     /// <summary>In metres per second.</summary>
     public const float SpeedOnFoot = 8;
 
-    private const float AStep = 0.5f;
+    private const float StepDistance = 0.5f;
 
-    private static readonly TimeSpan s_welcome = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan s_filmBegins = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_spawnProtectionTime = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_cutsceneStartTime = TimeSpan.FromSeconds(3);
 
     // The properties that the list of roles shows at the login.
-    private static readonly string[] s_shown =
+    private static readonly string[] s_summaryProperties =
     [
         ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.MarkerSkinID,
     ];
@@ -36,16 +36,16 @@ public sealed class Player : Fighter
     private Session? _session;
     private CombatStats _might;
 
-    /// <summary>Where he entered the scene, and until when enemies leave him alone there.</summary>
-    private (Position Place, TimeSpan End) _arrival;
+    /// <summary>Where the role entered the scene, and until when it is protected there.</summary>
+    private (Position Place, TimeSpan End) _spawnProtection;
 
-    private TimeSpan _filmBegan;
+    private TimeSpan _cutsceneStart;
 
-    /// <summary>The run in which he takes part.</summary>
-    private Run? _part;
+    /// <summary>The run in which the role takes part.</summary>
+    private Run? _run;
 
-    /// <summary>The scene's properties when his client was sent there. They may change while it loads the scene.</summary>
-    private KeyValuePair<string, object>[] _entered = [];
+    /// <summary>The scene's properties when the client was sent there. They may change while it loads the scene.</summary>
+    private KeyValuePair<string, object>[] _sceneProperties = [];
 
     /// <param name="traveller">The traveller whom the role belongs to; null for a player's role.</param>
     internal Player(GameWorld world, NewRole role, Traveller? traveller = null) : base(world)
@@ -59,10 +59,10 @@ public sealed class Player : Fighter
         Set(ObjPropDefine.PropType, EntityKind.Player);
         Set(ObjPropDefine.PropName, role.Name);
         Set(ObjPropDefine.PropResource, world.Tables.Get<RoleInfoData>().GetModelInfo(role.Job, role.Sex)?.Id ?? "");
-        Set(ObjPropDefine.PropNation, FirstNation);
+        Set(ObjPropDefine.PropNation, DefaultNation);
         Set(ObjPropDefine.PropLevel, 1);
-        Set(ObjPropDefine.PropHP, FirstHP);
-        Set(ObjPropDefine.PropMaxHP, FirstHP);
+        Set(ObjPropDefine.PropHP, StartHP);
+        Set(ObjPropDefine.PropMaxHP, StartHP);
         Set(ObjPropDefine.PropMoveSpeed, SpeedOnFoot);
     }
 
@@ -71,7 +71,7 @@ public sealed class Player : Fighter
     /// </summary>
     internal Random Random { get; set; } = Random.Shared;
 
-    /// <summary>The role's place in the account's list, from 0 to 3.</summary>
+    /// <summary>The role's slot in the account's list, from 0 to 3.</summary>
     public int Slot { get; }
 
     public string Name { get; private set; }
@@ -85,19 +85,19 @@ public sealed class Player : Fighter
     /// <summary>Whether a player is online with this role.</summary>
     public bool IsOnline => _session is not null;
 
-    /// <summary>Whether he can answer requests: a player is online, or the server steers the role.</summary>
+    /// <summary>Whether the role can answer requests: a player is online, or the server steers the role.</summary>
     public bool CanAnswer => IsOnline || Traveller is not null;
 
-    /// <summary>The login string with which he came to the server for battles between servers; empty after a usual login.</summary>
+    /// <summary>The login string with which the role came to the server for battles between servers; empty after a usual login.</summary>
     internal string Ticket { get; set; } = "";
 
-    /// <summary>Whether he is on the server for battles between servers, and has to be sent back here afterwards.</summary>
+    /// <summary>Whether the role is on the server for battles between servers, and has to be sent back here afterwards.</summary>
     internal bool IsOnFightServer => Ticket.Length > 0;
 
-    /// <summary>The number of messages that he was sent.</summary>
+    /// <summary>The number of messages that were sent to the role.</summary>
     public int SentMessageCount { get; private set; }
 
-    /// <summary>Whether the player has deleted the role. He can still restore it.</summary>
+    /// <summary>Whether the player has deleted the role. It can still be restored.</summary>
     public bool IsDeleted
     {
         get;
@@ -114,7 +114,7 @@ public sealed class Player : Fighter
 
     public int Nation => Get(ObjPropDefine.PropNation, 0);
 
-    /// <summary>The name of his guild; empty if he has none.</summary>
+    /// <summary>The name of the role's guild; empty if it has none.</summary>
     public string Guild => Get(ObjPropDefine.PropGuildName, "");
 
     /// <summary>The battle power that the game shows.</summary>
@@ -127,7 +127,9 @@ public sealed class Player : Fighter
 
     internal override Player CreditedPlayer => (Controller as CombatController)?.Captain ?? this;
 
-    /// <summary>The last fighter whom he has hit himself, and when. A hit on a partner counts as one on the partner's player.</summary>
+    /// <summary>
+    /// The last fighter that the role itself has attacked, and when. An attack on a partner counts as one on the partner's player.
+    /// </summary>
     internal (Fighter? Target, TimeSpan Time) LastAttack { get; set; }
 
     public IReadOnlyCollection<Container> Containers => _containers.Values;
@@ -147,22 +149,22 @@ public sealed class Player : Fighter
     /// <summary>The rows that new roles get, as keys by table name. Tells which ones an old role still lacks after an update.</summary>
     internal Dictionary<string, string[]> InitialRows { get; private set; } = [];
 
-    /// <summary>Where he returns to after the current <see cref="Run"/>.</summary>
+    /// <summary>Where the role returns to after the current <see cref="Run"/>.</summary>
     internal (Scene Scene, Position Place)? ReturnPoint { get; private set; }
 
     /// <summary>What the list of roles shows at the login.</summary>
     internal string Summary => string.Join(';',
     [
         $"Sex,{Sex}", $"Job,{Job}",
-        .. Properties.Where(property => s_shown.Contains(property.Key)).Select(property => $"{property.Key},{property.Value}"),
+        .. Properties.Where(property => s_summaryProperties.Contains(property.Key)).Select(property => $"{property.Key},{property.Value}"),
     ]);
 
-    /// <summary>Whether his client has loaded the scene. Only then it is told about everybody else there.</summary>
+    /// <summary>Whether the client has loaded the scene. It only gets the other entities there after that.</summary>
     internal bool HasLoadedScene { get; private set; }
 
     /// <summary>
-    /// Whether his client shows a film, during which enemies leave him alone. Ends when the client says so, and when the player acts or
-    /// leaves.
+    /// Whether the client shows a cutscene, during which enemies don't attack the role. Ends when the client says so, and when the player
+    /// acts or leaves.
     /// </summary>
     internal bool WatchesCutscene
     {
@@ -170,34 +172,35 @@ public sealed class Player : Fighter
         set
         {
             field = value;
-            _filmBegan = ServerLoop.Now;
+            _cutsceneStart = ServerLoop.Now;
         }
     }
 
     /// <summary>
-    /// Called when the player acts. That ends the film for the server, but not in its first seconds, when blows from the fight before are
-    /// still arriving.
+    /// Called when the player acts. That ends the cutscene for the server, but not in its first seconds, when attacks from the previous
+    /// fight are still arriving.
     /// </summary>
     internal void EndCutsceneByAction()
     {
-        if (ServerLoop.Now > _filmBegan + s_filmBegins)
+        if (ServerLoop.Now > _cutsceneStart + s_cutsceneStartTime)
             WatchesCutscene = false;
     }
 
     /// <summary>
-    /// Whether no enemy attacks the role at the moment: the client still loads the scene or shows a film, or the role is a traveller who
-    /// doesn't fight.
+    /// Whether no enemy attacks the role at the moment: the client still loads the scene or shows a cutscene, or the role is a traveller
+    /// who doesn't fight.
     /// </summary>
     internal bool IsUntargetable => IsOnline ? !HasLoadedScene || WatchesCutscene : Controller is not CombatController;
 
     /// <summary>
-    /// Whether he has just entered the scene or come back to life. Enemies don't attack him for some seconds, until he moves or fights, so
-    /// that he can see where he is.
+    /// Whether the role has just entered the scene or was revived. Enemies don't attack it for some seconds, until it moves or fights, so
+    /// that the player can look around first.
     /// </summary>
-    public bool HasSpawnProtection => ServerLoop.Now < _arrival.End && Scene?.Run is null && Position.DistanceTo(_arrival.Place) < AStep
+    public bool HasSpawnProtection => ServerLoop.Now < _spawnProtection.End && Scene?.Run is null
+        && Position.DistanceTo(_spawnProtection.Place) < StepDistance
         && Get(ObjPropDefine.PropFightState, 0) == 0;
 
-    internal void StartSpawnProtection() => _arrival = (Position, ServerLoop.Now + s_welcome);
+    internal void StartSpawnProtection() => _spawnProtection = (Position, ServerLoop.Now + s_spawnProtectionTime);
 
     /// <summary>Sends a custom message. Values may be numbers, texts, <see cref="WideStr"/>, object ids, bools and enumerations.</summary>
     public void Send(int message, params object[] values)
@@ -257,7 +260,7 @@ public sealed class Player : Fighter
     /// <summary>Moves the player to a scene; without a place, to the scene's start.</summary>
     public void GoTo(Scene scene, Position? place = null)
     {
-        RememberWay(scene);
+        RememberReturnPoint(scene);
         if (Scene is not null)
         {
             LeaveScene();
@@ -266,7 +269,7 @@ public sealed class Player : Fighter
         Enter(scene, place ?? scene.FindFreePosition(scene.Start));
     }
 
-    /// <summary>Moves the player to another one. If that one takes part in a run, the run decides how he joins it.</summary>
+    /// <summary>Moves the player to another one. If the other one is in a run, the run decides how the player joins it.</summary>
     public void GoToPlayer(Player other)
     {
         if (other.Scene is not { } scene)
@@ -277,7 +280,9 @@ public sealed class Player : Fighter
             GoTo(scene, scene.FindFreePosition(other.Position));
     }
 
-    /// <summary>Whether he is in a scene, so that others can meet him. The scene of a traveller is opened for this if need be.</summary>
+    /// <summary>
+    /// Whether the role is in a scene, so that others can meet it. The scene of a traveller is loaded for this if necessary.
+    /// </summary>
     internal bool EnsureInScene()
     {
         if (Traveller is { } row)
@@ -285,7 +290,7 @@ public sealed class Player : Fighter
         return Scene is not null;
     }
 
-    /// <summary>Lets a traveller return to his usual way.</summary>
+    /// <summary>Lets a traveller return to the usual route.</summary>
     internal void ReturnToRoute()
     {
         if (Traveller is { } row && World.Scene(row.Scene) is { } home)
@@ -305,10 +310,10 @@ public sealed class Player : Fighter
         return other;
     }
 
-    /// <summary>Sets his attributes, until they are next counted.</summary>
+    /// <summary>Sets the role's attributes, until they are next recalculated.</summary>
     public void SetStats(CombatStats stats) => _might = stats;
 
-    /// <summary>Sends the player back to the list of his roles.</summary>
+    /// <summary>Sends the player back to the list of roles.</summary>
     public void ReturnToRoleList() => _session?.ChangeRole();
 
     /// <summary>A client has chosen the role: it enters the world where it left.</summary>
@@ -321,7 +326,7 @@ public sealed class Player : Fighter
         Enter(scene, scene.FindFreePosition(LastScene is null ? scene.Start : Position));
     }
 
-    /// <summary>Returns to where he was before the run. Works for roles that are offline, too.</summary>
+    /// <summary>Returns to where the role was before the run. Works for roles that are offline, too.</summary>
     public void ReturnFromRun()
     {
         if (ReturnPoint is not { } way)
@@ -335,7 +340,7 @@ public sealed class Player : Fighter
     /// <summary>Sets where the role enters the world the next time it is played.</summary>
     internal void SetEntryPoint(Scene scene, Position position)
     {
-        RememberWay(scene);
+        RememberReturnPoint(scene);
         LastScene = scene;
         SetMovement(position, position);
         HasChanged = true;
@@ -351,14 +356,14 @@ public sealed class Player : Fighter
         HasChanged = true;
     }
 
-    /// <summary>The client has loaded the scene: tells it what has changed there meanwhile, and who is there.</summary>
+    /// <summary>Called when the client has loaded the scene. Sends what has changed there meanwhile, and the other entities.</summary>
     internal void FinishLoadingScene()
     {
         if (Scene is null || HasLoadedScene)
             return;
         HasLoadedScene = true;
         StartSpawnProtection();
-        foreach ((string name, _) in Scene.Properties.Except(_entered).ToArray())
+        foreach ((string name, _) in Scene.Properties.Except(_sceneProperties).ToArray())
             SendToClient(ServerMessages.Property(Scene, name));
         foreach (Record record in Scene.Records)
             SendToClient(ServerMessages.RecordRows(Scene, record, 0, record.Count));
@@ -383,7 +388,7 @@ public sealed class Player : Fighter
         Scene?.BroadcastExcept(this, ServerMessages.Location(this));
     }
 
-    /// <summary>Sends a message to this player's client only, if he is in the world.</summary>
+    /// <summary>Sends a message to this player's client only, if the role is in the world.</summary>
     internal void SendToClient(byte[] message)
     {
         SentMessageCount++;
@@ -421,7 +426,7 @@ public sealed class Player : Fighter
     private void Enter(Scene scene, Position position)
     {
         LastScene = scene;
-        _entered = [.. scene.Properties];
+        _sceneProperties = [.. scene.Properties];
         _session?.Send(ServerMessages.EntryScene(scene, this));
         scene.Add(this, position);
         SendToClient(ServerMessages.Added(this));
@@ -430,15 +435,17 @@ public sealed class Player : Fighter
             container.SendAll();
     }
 
-    /// <summary>Ends the current run for him before the next one begins, so that it doesn't take away what that one gives.</summary>
+    /// <summary>
+    /// Ends the current run for the role before the next one begins. Otherwise it could take away what the next one gives.
+    /// </summary>
     internal void SwitchRun(Run? next)
     {
-        (Run? before, _part) = (_part, next);
-        if (before != next)
-            before?.OnLeave(this);
+        (Run? previous, _run) = (_run, next);
+        if (previous != next)
+            previous?.OnLeave(this);
     }
 
-    private void RememberWay(Scene next)
+    private void RememberReturnPoint(Scene next)
     {
         SwitchRun(next.Run);
         if (next.Run is null)

@@ -36,17 +36,17 @@ public sealed class Record
     /// <summary>Replaces the row with the same key, or adds it. Keys are in the first column.</summary>
     public void Put(params object[] row)
     {
-        int place = Find(0, row[0]);
-        if (place < 0)
+        int index = Find(0, row[0]);
+        if (index < 0)
         {
             Add(row);
             return;
         }
-        object[] fitting = _owner.Descriptions.FitRow(Name, row);
+        object[] converted = _owner.Descriptions.FitRow(Name, row);
         for (int column = 1; column < row.Length; column++)
         {
-            if (!fitting[column].Equals(_rows[place][column]))
-                Set(place, column, fitting[column]);
+            if (!converted[column].Equals(_rows[index][column]))
+                Set(index, column, converted[column]);
         }
     }
 
@@ -70,13 +70,13 @@ public sealed class Record
     }
 
     /// <summary>Replaces all rows, or changes nothing if one of the new rows doesn't fit.</summary>
-    internal void Replace(object[][] others)
+    internal void Replace(object[][] newRows)
     {
-        object[][] fitting = Array.ConvertAll(others, row => _owner.Descriptions.FitRow(Name, row));
-        if (fitting.Length == _rows.Count && fitting.Zip(_rows).All(static pair => pair.First.SequenceEqual(pair.Second)))
+        object[][] converted = Array.ConvertAll(newRows, row => _owner.Descriptions.FitRow(Name, row));
+        if (converted.Length == _rows.Count && converted.Zip(_rows).All(static pair => pair.First.SequenceEqual(pair.Second)))
             return;
         Clear();
-        _rows.AddRange(fitting);
+        _rows.AddRange(converted);
         if (_rows.Count > 0)
             _owner.RecordChanged(this, () => ServerMessages.RecordRows(_owner, this, 0, _rows.Count));
     }

@@ -41,10 +41,10 @@ public abstract class Replica
     /// <summary>Sets a property. Its first value on any object decides its type, and later values are converted to it.</summary>
     public void Set(string property, object value)
     {
-        object fitting = Descriptions.FitProperty(property, value);
-        if (_properties.TryGetValue(property, out object? old) && old.Equals(fitting))
+        object converted = Descriptions.FitProperty(property, value);
+        if (_properties.TryGetValue(property, out object? old) && old.Equals(converted))
             return;
-        _properties[property] = fitting;
+        _properties[property] = converted;
         if (IsShown)
             Broadcast(ServerMessages.Property(this, property));
         OnChanged(property);

@@ -6,26 +6,26 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// A copy of a scene for some players. They come in, beat stage after stage or run out of time, hear how it went, and go back to where they
-/// came from. Who loses his connection comes back into it while it goes on.
+/// A copy of a scene for some players. They enter, beat stage after stage or run out of time, get the result, and return to where they came
+/// from. A player who loses the connection returns to the run while it lasts.
 /// </summary>
 public abstract class Run
 {
-    /// <summary>Who is beyond this level has outgrown what the tables hold for him.</summary>
-    private const int Veteran = 50;
+    /// <summary>Above this level, players are stronger than the monsters of the tables, so the monsters' levels are raised.</summary>
+    private const int VeteranLevel = 50;
 
-    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
-    private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_tickInterval = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_closeDelay = TimeSpan.FromSeconds(60);
 
-    /// <summary>How long it waits for somebody who has lost his connection, when nobody else is there.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+    /// <summary>How long an empty run waits for players who have lost their connection.</summary>
+    private static readonly TimeSpan s_emptyTimeout = TimeSpan.FromMinutes(2);
 
-    private readonly List<Entity> _foes = [];
+    private readonly List<Entity> _enemies = [];
 
-    /// <summary>Monsters that grow with the players, with the arguments of <see cref="ScaleToPlayers"/>.</summary>
-    private readonly List<(Monster Foe, int HighestLevel, int Health)> _growing = [];
-    private TimeSpan _closes;
-    private TimeSpan _waited;
+    /// <summary>Monsters whose level follows that of the players, with the arguments of <see cref="ScaleToPlayers"/>.</summary>
+    private readonly List<(Monster Monster, int HighestLevel, int Health)> _scaledMonsters = [];
+    private TimeSpan _closeTime;
+    private TimeSpan _sleptTime;
     private bool _hasBegun;
 
     /// <param name="scene">A copy for this run alone, made by <see cref="GameWorld.OpenCopy"/>.</param>
@@ -34,7 +34,7 @@ public abstract class Run
     {
         (World, Scene, EndTime) = (world, scene, duration is { } time ? world.Now + time : DateTimeOffset.MaxValue);
         scene.Run = this;
-        _closes = ServerLoop.Now + s_patience;
+        _closeTime = ServerLoop.Now + s_emptyTimeout;
     }
 
     public GameWorld World { get; }
@@ -46,9 +46,9 @@ public abstract class Run
     public int RemainingSeconds => (int)Math.Clamp((EndTime - Now).TotalSeconds, 0, int.MaxValue);
 
     /// <summary>
-    /// The time by which the run counts. Unlike the calendar, it stands still while the computer sleeps, except in runs for everybody.
+    /// The run's own time. Unlike the calendar, it stands still while the computer sleeps, except in runs that are open to all.
     /// </summary>
-    protected DateTimeOffset Now => World.Now - _waited;
+    protected DateTimeOffset Now => World.Now - _sleptTime;
 
     /// <summary>The key under which others find it: see <see cref="GameWorld.FindOrOpenRun"/>.</summary>
     public object? Key { get; internal set; }
@@ -58,30 +58,31 @@ public abstract class Run
     /// <summary>How often all enemies were beaten.</summary>
     public int Stage { get; private set; }
 
-    /// <summary>The level of the strongest player who has come.</summary>
+    /// <summary>The highest level of the players who have entered.</summary>
     protected int HighestLevel { get; private set; } = 1;
 
-    /// <summary>It belongs to everybody, and goes on until its time is over, also while nobody is there.</summary>
+    /// <summary>Whether the run is open to all players. It then goes on until its time is over, even while it is empty.</summary>
     protected virtual bool IsForAll => false;
 
-    /// <summary>All who belong here: players, also those who have lost their connection, and travellers who came along.</summary>
+    /// <summary>All members: players, including those who have lost their connection, and travellers who came along.</summary>
     public IEnumerable<Player> Members => World.Roles.Where(role => role.LastScene == Scene);
 
-    /// <summary>Brings somebody in, at the scene's start or wherever his side has its own.</summary>
+    /// <summary>Lets a player enter, at the start of the scene or of the player's side.</summary>
     public void Enter(Player player)
     {
         if (player.Traveller is null && player.Level > HighestLevel)
         {
             HighestLevel = player.Level;
-            foreach ((Monster foe, int level, int healthFactor) in _growing.Where(static one => one.Foe.HP == one.Foe.MaxHP))
-                foe.SetLevel(MonsterLevelFor(level), healthFactor);
+            foreach ((Monster monster, int level, int healthFactor) in _scaledMonsters.Where(static one =>
+                one.Monster.HP == one.Monster.MaxHP))
+                monster.SetLevel(MonsterLevelFor(level), healthFactor);
         }
         if (!_hasBegun)
         {
             _hasBegun = true;
             if (EndTime < DateTimeOffset.MaxValue)
                 SetEndTime(EndTime);
-            World.Every(s_beat, Watch);
+            World.Every(s_tickInterval, Watch);
             OnStageStart(0);
         }
         player.SwitchRun(this);
@@ -95,7 +96,7 @@ public abstract class Run
         if (IsOver)
             return;
         IsOver = true;
-        _closes = ServerLoop.Now + s_rest;
+        _closeTime = ServerLoop.Now + s_closeDelay;
         OnEnd(isWon);
         if (isWon || IsForAll)
             Deaths.ReviveAll(Scene);
@@ -117,7 +118,7 @@ public abstract class Run
     }
 
     /// <summary>Runs the action at a time of <see cref="Now"/>.</summary>
-    protected void At(DateTimeOffset time, Action action) => World.At(time + _waited, () =>
+    protected void At(DateTimeOffset time, Action action) => World.At(time + _sleptTime, () =>
     {
         if (Now < time)
             At(time, action);
@@ -125,57 +126,63 @@ public abstract class Run
             action();
     });
 
-    /// <summary>Where a player enters, and where he comes back to life.</summary>
+    /// <summary>Where a player enters and is revived.</summary>
     public virtual Position StartPositionOf(Player player) => Scene.FindFreePosition(Scene.Start);
 
     /// <summary>Adds an enemy, who must be defeated before the next stage begins.</summary>
-    /// <param name="to">It walks between the two places.</param>
+    /// <param name="to">If given, it walks between the two positions.</param>
     protected Entity SpawnEnemy(string config, Position position, Position? to = null)
     {
-        Entity foe = World.Spawn(config, Scene, position, to);
-        _foes.Add(foe);
-        return foe;
+        Entity enemy = World.Spawn(config, Scene, position, to);
+        _enemies.Add(enemy);
+        return enemy;
     }
 
     /// <summary>
-    /// Makes a monster a match for players of a level, and for veterans. It grows again when a stronger one joins before it is wounded.
+    /// Sets the level of a monster that is meant for players of this level. If a stronger player enters before the monster is damaged, its
+    /// level is raised.
     /// </summary>
     /// <param name="healthFactor">See <see cref="Monster.SetLevel"/>.</param>
-    protected void ScaleToPlayers(Monster foe, int level, int healthFactor = 1)
+    protected void ScaleToPlayers(Monster monster, int level, int healthFactor = 1)
     {
-        _growing.Add((foe, level, healthFactor));
-        foe.SetLevel(MonsterLevelFor(level), healthFactor);
+        _scaledMonsters.Add((monster, level, healthFactor));
+        monster.SetLevel(MonsterLevelFor(level), healthFactor);
     }
 
-    /// <summary>The level of foes who wait for players of that one. Veterans find them grown in step with themselves.</summary>
-    protected int MonsterLevelFor(int level) => level * Math.Max(Veteran, HighestLevel) / Veteran;
+    /// <summary>
+    /// The level of monsters that are meant for players of this level. For stronger players than the tables provide for, it rises in
+    /// proportion to the highest level.
+    /// </summary>
+    protected int MonsterLevelFor(int level) => level * Math.Max(VeteranLevel, HighestLevel) / VeteranLevel;
 
     /// <summary>
-    /// A stage begins: the moment to summon its enemies. The first one is 0; one without enemies after it means that all is won.
+    /// Called when a stage starts, to add its enemies. The first stage is 0. A later stage without enemies means that the run is won.
     /// </summary>
     protected virtual void OnStageStart(int stage)
     {
     }
 
-    /// <summary>Somebody is about to come in for the first time.</summary>
+    /// <summary>Called before a player enters, but not when a player returns after a lost connection.</summary>
     protected virtual void OnEnter(Player player)
     {
     }
 
-    /// <summary>A client shows the scene, for the first time or after a lost connection. Tell it the whole state of the run.</summary>
+    /// <summary>
+    /// Called when a client has loaded the scene, for the first time or after a lost connection, to send it the whole state of the run.
+    /// </summary>
     protected internal virtual void OnSceneLoaded(Player player)
     {
     }
 
-    /// <summary>A player wants to join another one who is here.</summary>
+    /// <summary>Lets a player join a member of the run.</summary>
     protected internal virtual void JoinMember(Player player, Player member) => Enter(player);
 
-    /// <summary>A player has left the run for good.</summary>
+    /// <summary>Called when a player has left the run for good.</summary>
     protected internal virtual void OnLeave(Player player)
     {
     }
 
-    /// <summary>Somebody has died here.</summary>
+    /// <summary>Called when a fighter has died in the scene.</summary>
     protected virtual void OnDeath(Fighter victim, Fighter? killer)
     {
     }
@@ -188,13 +195,13 @@ public abstract class Run
     protected abstract void OnEnd(bool isWon);
 
     /// <summary>
-    /// Called after the computer has slept: the run ends later by that time. Runs for everybody aren't changed, since players were told
-    /// when they end.
+    /// Called after the computer has slept: the run ends later by that time. Runs that are open to all aren't changed, since players were
+    /// told when they end.
     /// </summary>
     internal void AddSleepTime(TimeSpan time)
     {
         if (!IsForAll)
-            _waited += time;
+            _sleptTime += time;
     }
 
     internal void HandleDeath(Fighter victim, Fighter? killer)
@@ -202,10 +209,10 @@ public abstract class Run
         if (IsOver)
             return;
         OnDeath(victim, killer);
-        if (!_foes.Remove(victim) || _foes.Count > 0)
+        if (!_enemies.Remove(victim) || _enemies.Count > 0)
             return;
         OnStageStart(++Stage);
-        if (_foes.Count == 0)
+        if (_enemies.Count == 0)
             End(isWon: true);
     }
 
@@ -216,8 +223,8 @@ public abstract class Run
     {
         bool isKept = IsForAll && !IsOver;
         if (isKept || (Scene.Players.Count > 0 && !IsOver))
-            _closes = ServerLoop.Now + s_patience;
-        if (ServerLoop.Now >= _closes || (!isKept && !Members.Any(static one => one.Traveller is null)))
+            _closeTime = ServerLoop.Now + s_emptyTimeout;
+        if (ServerLoop.Now >= _closeTime || (!isKept && !Members.Any(static one => one.Traveller is null)))
         {
             End(isWon: false);
             World.CloseCopy(Scene);
@@ -229,11 +236,11 @@ public abstract class Run
     }
 }
 
-/// <summary>Tells runs when the client of a player is ready.</summary>
+/// <summary>Tells runs when a client has loaded their scene.</summary>
 internal sealed class Runs : IFeature
 {
     /// <summary>Properties that only have a value during a run.</summary>
-    private static readonly string[] s_lent =
+    private static readonly string[] s_runProperties =
     [
         ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore,
         ObjPropDefine.PropGVGSkillEffect,
@@ -250,13 +257,13 @@ internal sealed class Runs : IFeature
                 player.ReturnFromRun();
         });
 
-        // If the server was stopped during a run, the player never left it properly. Takes away what the run gave him, such as his side in
-        // a battle or the low speed of a cart.
+        // If the server was stopped during a run, the player never left it properly. Removes what the run gave the player, such as a side
+        // in a battle or the low speed of a cart.
         features.OnEntering(static player =>
         {
             if (player.LastScene?.Run is not null)
                 return;
-            foreach (string number in s_lent)
+            foreach (string number in s_runProperties)
                 player.Set(number, 0);
             if (player.Traveller is null && player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
                 player.Set(ObjPropDefine.PropMoveSpeed, Player.SpeedOnFoot);

@@ -20,7 +20,7 @@ internal enum FightRule
     AgainstMonsters = 5,
 }
 
-/// <summary>A scene with everybody who is in it.</summary>
+/// <summary>A scene with all entities in it.</summary>
 public sealed class Scene : Replica
 {
     private readonly List<Entity> _bodies = [];
@@ -34,7 +34,7 @@ public sealed class Scene : Replica
         Set("AttackType", RuleOf(row.script));
 
         // Clients only follow changes of properties that the scene has when they enter. A run can add more before the first player comes.
-        foreach (string number in (string[])[ObjPropDefine.PropWeather, .. NumbersOf(row.script)])
+        foreach (string number in (string[])[ObjPropDefine.PropWeather, .. NumberPropertiesOf(row.script)])
             Set(number, 0);
         if (row.resource == SceneClientData.NightCity)
             Set(ObjPropDefine.DropLimitType, 1);
@@ -62,11 +62,11 @@ public sealed class Scene : Replica
     /// <summary>The players who are here at the moment. The list is a copy, so players may leave while it is read.</summary>
     public IReadOnlyList<Player> Players => [.. _bodies.OfType<Player>().Where(static player => player.IsOnline)];
 
-    /// <summary>Everybody else in the scene: first other players who are online, then travellers.</summary>
+    /// <summary>All other roles in the scene: first players who are online, then travellers.</summary>
     public IEnumerable<Player> OtherRoles(Player player) =>
         _bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsOnline);
 
-    /// <summary>Adds a body and removes it from its former scene. For players use <see cref="Player.GoTo"/>.</summary>
+    /// <summary>Adds an entity and removes it from its former scene. For players use <see cref="Player.GoTo"/>.</summary>
     public void Add(Entity entity, Position position)
     {
         entity.Scene?.Remove(entity);
@@ -87,54 +87,55 @@ public sealed class Scene : Replica
     /// <summary>The player or monster with this id; null if it isn't here.</summary>
     internal Fighter? FindFighter(ObjectID id) => _bodies.Find(entity => entity.Id.Equals(id)) as Fighter;
 
-    /// <summary>A free place to arrive: the place itself or one beside it, then one in a row behind it.</summary>
+    /// <summary>A free position to arrive at: the given one, one beside it, or one in a row behind it.</summary>
     public Position FindFreePosition(Position position)
     {
-        const float gap = 1.3f;
+        const float spacing = 1.3f;
         const int row = 5, rows = 4;
-        return Enumerable.Range(0, row * rows).Select(Aside)
-            .Where(free => !_bodies.Exists(entity => entity is Player && entity.Position.DistanceTo(free) < gap / 2)).Append(position)
+        return Enumerable.Range(0, row * rows).Select(CandidateAt)
+            .Where(candidate => !_bodies.Exists(entity => entity is Player && entity.Position.DistanceTo(candidate) < spacing / 2))
+            .Append(position)
             .First();
 
-        Position Aside(int number)
+        Position CandidateAt(int number)
         {
             int steps = ((number % row) + 1) / 2 * (number % row % 2 == 0 ? -1 : 1);
             (float x, float z) = (MathF.Sin(position.Facing), MathF.Cos(position.Facing));
-            return position with { X = position.X + (gap * ((z * steps) - (x * (number / row)))),
-                Z = position.Z - (gap * ((x * steps) + (z * (number / row)))) };
+            return position with { X = position.X + (spacing * ((z * steps) - (x * (number / row)))),
+                Z = position.Z - (spacing * ((x * steps) + (z * (number / row)))) };
         }
     }
 
     /// <summary>The buildings that block the way. Banners don't.</summary>
     private IEnumerable<Building> Buildings => _bodies.OfType<Building>().Where(static one => one is { IsDead: false, WallRadius: > 1 });
 
-    /// <summary>Whether a place is inside a building.</summary>
+    /// <summary>Whether a position is inside a building.</summary>
     internal bool IsInsideBuilding(Position position) => Buildings.Any(one => one.Position.DistanceTo(position) < one.WallRadius);
 
     /// <summary>
     /// The next point to walk to in a straight line: the goal, or a point beside the building that stands in between. If the goal is inside
-    /// a building, the way ends at its wall.
+    /// a building, the path ends at its wall.
     /// </summary>
     internal Position AvoidBuildings(Position from, Position goal)
     {
-        // How far from its wall one stands who attacks a building, and one who walks past it.
-        const float beside = 1, past = 2;
-        if (Buildings.FirstOrDefault(one => one.Position.DistanceTo(goal) < one.WallRadius + beside) is { } wanted)
+        // The distances from the wall at which fighters attack a building and walk past it.
+        const float attackDistance = 1, passDistance = 2;
+        if (Buildings.FirstOrDefault(one => one.Position.DistanceTo(goal) < one.WallRadius + attackDistance) is { } targetBuilding)
         {
-            Position middle = wanted.Position, side = middle.DistanceTo(goal) > beside ? goal : from;
-            goal = middle.Towards(side).Ahead(wanted.WallRadius + beside) with { Facing = goal.Facing };
+            Position middle = targetBuilding.Position, side = middle.DistanceTo(goal) > attackDistance ? goal : from;
+            goal = middle.Towards(side).Ahead(targetBuilding.WallRadius + attackDistance) with { Facing = goal.Facing };
         }
 
-        // If somebody is at the goal already, this divides by zero. Then x and z are NaN and all comparisons below are false.
-        float way = from.DistanceTo(goal);
-        (float x, float z) = ((goal.X - from.X) / way, (goal.Z - from.Z) / way);
+        // If the fighter is at the goal already, this divides by zero. Then x and z are NaN and all comparisons below are false.
+        float distance = from.DistanceTo(goal);
+        (float x, float z) = ((goal.X - from.X) / distance, (goal.Z - from.Z) / distance);
         foreach (Building one in Buildings.OrderBy(one => one.Position.DistanceTo(from)))
         {
-            (float toX, float toZ) = (one.Position.X - from.X, one.Position.Z - from.Z);
-            float ahead = (toX * x) + (toZ * z), aside = (toX * z) - (toZ * x);
-            float turn = (aside > 0 ? -1 : 1) * (one.WallRadius + past);
-            if (ahead > 0 && ahead < way && MathF.Abs(aside) < one.WallRadius + (beside / 2))
-                return goal with { X = one.Position.X + (z * turn), Z = one.Position.Z - (x * turn) };
+            (float buildingX, float buildingZ) = (one.Position.X - from.X, one.Position.Z - from.Z);
+            float ahead = (buildingX * x) + (buildingZ * z), aside = (buildingX * z) - (buildingZ * x);
+            float sideOffset = (aside > 0 ? -1 : 1) * (one.WallRadius + passDistance);
+            if (ahead > 0 && ahead < distance && MathF.Abs(aside) < one.WallRadius + (attackDistance / 2))
+                return goal with { X = one.Position.X + (z * sideOffset), Z = one.Position.Z - (x * sideOffset) };
         }
         return goal;
     }
@@ -166,7 +167,7 @@ public sealed class Scene : Replica
     };
 
     /// <summary>The further properties that clients follow in a scene with this script.</summary>
-    private static string[] NumbersOf(string script) => script switch
+    private static string[] NumberPropertiesOf(string script) => script switch
     {
         "FrontierScene" => [ObjPropDefine.VehicleJHNum, ObjPropDefine.VehicleCTNum],
         "GuildChaosFightScene" =>

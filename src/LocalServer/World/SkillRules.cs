@@ -11,19 +11,19 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>The cool-down in seconds.</summary>
     public float CoolDown { get; set; }
 
-    /// <summary>The damage of each blow, in percent of the attacker's attack.</summary>
+    /// <summary>The damage of each hit, in percent of the attacker's attack.</summary>
     public int Percent { get; set; } = 100;
 
     /// <summary>The damage to buildings, in percent of the usual damage.</summary>
     public int Siege { get; set; } = 100;
 
-    /// <summary>For players: the highest number of blows that one cast may have.</summary>
+    /// <summary>For players: the maximum number of hits of one cast.</summary>
     public int Blows { get; set; } = 4;
 
-    /// <summary>How much it heals the caster, in percent of his full health.</summary>
+    /// <summary>How much it heals the caster, in percent of the maximum health.</summary>
     public int Heal { get; set; }
 
-    /// <summary>How much it heals the members of his team who are near, in the same way.</summary>
+    /// <summary>How much it heals team members near the caster, in percent of their maximum health.</summary>
     public int TeamHeal { get; set; }
 
     /// <summary>A row of <see cref="BuffRules"/> that the caster gets.</summary>
@@ -32,7 +32,7 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>How long the caster keeps it in seconds; 0 for the time in its row.</summary>
     public int BuffSeconds { get; set; }
 
-    /// <summary>A row of <see cref="BuffRules"/> that everybody gets who is hit.</summary>
+    /// <summary>A row of <see cref="BuffRules"/> that each target gets that is hit.</summary>
     [KeyOf(typeof(BuffRules))] public string Curse { get; set; } = "";
 
     /// <inheritdoc cref="BuffSeconds"/>
@@ -50,14 +50,14 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>An item that each cast uses up.</summary>
     [ItemKey] public string Item { get; set; } = "";
 
-    /// <summary>For fighters steered by the server: the seconds after which the blows land. They must fit the animation.</summary>
+    /// <summary>For fighters steered by the server: the seconds after which the hits land. They must fit the animation.</summary>
     public float[] Times { get; set; } = [];
 
     /// <summary>For fighters steered by the server: how near the target must be, in metres.</summary>
     public float Reach { get; set; } = 2.5f;
 
     /// <summary>
-    /// For fighters steered by the server: if not 0, the skill hits everybody within this many metres instead of the target only.
+    /// For fighters steered by the server: if not 0, the skill hits all enemies within this many metres instead of the target only.
     /// </summary>
     public float Radius { get; set; }
 
@@ -70,7 +70,7 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>For fighters steered by the server: the speed with which they run forward during the skill, in metres per second.</summary>
     public float Rush { get; set; }
 
-    /// <summary>How many seconds before the first blow the run begins.</summary>
+    /// <summary>How many seconds before the first hit the run begins.</summary>
     public float RushBefore { get; set; }
 
     /// <summary>
@@ -87,20 +87,20 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>A copy of the rule with the numbers of a description.</summary>
     internal SkillRule With(SkillDescPack numbers)
     {
-        var other = (SkillRule)MemberwiseClone();
-        foreach ((SkillNumber what, string text) in Described.Zip((string[])[numbers.strA, numbers.strB]))
+        var copy = (SkillRule)MemberwiseClone();
+        foreach ((SkillNumber column, string text) in Described.Zip((string[])[numbers.strA, numbers.strB]))
         {
             int number = TemplateUtilTools.IntParse(text);
-            _ = what switch
+            _ = column switch
             {
-                SkillNumber.Percent => other.Percent = number,
-                SkillNumber.Heal => other.Heal = number,
-                SkillNumber.TeamHeal => other.TeamHeal = number,
-                SkillNumber.BuffSeconds => other.BuffSeconds = number,
-                _ => other.CurseSeconds = number,
+                SkillNumber.Percent => copy.Percent = number,
+                SkillNumber.Heal => copy.Heal = number,
+                SkillNumber.TeamHeal => copy.TeamHeal = number,
+                SkillNumber.BuffSeconds => copy.BuffSeconds = number,
+                _ => copy.CurseSeconds = number,
             };
         }
-        return other;
+        return copy;
     }
 }
 
@@ -117,9 +117,9 @@ public enum SkillNumber
 /// <summary>The rules of all skills. Only the server reads this table. A skill without a row has the default values.</summary>
 public sealed class SkillRules : TemplateDict<string, SkillRule>
 {
-    private static readonly SkillRule s_plain = new();
+    private static readonly SkillRule s_default = new();
 
-    public SkillRule Of(string skill) => Find(skill) ?? s_plain;
+    public SkillRule Of(string skill) => Find(skill) ?? s_default;
 
     /// <summary>The rule of a skill at a certain level.</summary>
     /// <param name="descriptions">The table with the numbers of all levels.</param>
@@ -146,7 +146,7 @@ public sealed class BuffRule : ITemplate<string>
     /// <inheritdoc cref="AttackRate"/>
     public int DefendRate { get; set; }
 
-    /// <summary>Percent that are added to the chance of a critical blow.</summary>
+    /// <summary>Percentage points that are added to the chance of a critical hit.</summary>
     public int Critical { get; set; }
 
     /// <summary>By how many percent it slows monsters down.</summary>

@@ -12,11 +12,11 @@ internal sealed class SoldierController(Player role, Func<Position> order, bool 
 {
     private const float Sight = 16;
 
-    /// <summary>Where he should go: a place to hold or to take, or the place of somebody whom he follows.</summary>
+    /// <summary>Where the soldier should go: a position to hold or to take, or that of a player to follow.</summary>
     public Func<Position> Order { get; set; } = order;
 
-    /// <param name="prefersBuildings">Whether he attacks buildings before people.</param>
-    /// <param name="avoidsMonsters">Whether he only attacks monsters if there is nobody else.</param>
+    /// <param name="prefersBuildings">Whether the soldier attacks buildings before people.</param>
+    /// <param name="avoidsMonsters">Whether the soldier only attacks monsters if there is no other enemy.</param>
     public static void TakeOver(Player role, Func<Position> order, bool prefersBuildings = false, bool avoidsMonsters = false) =>
         new SoldierController(role, order, prefersBuildings, avoidsMonsters).TakeOver();
 

@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.World;
 /// <param name="isEnemy">Whom a skill with an area may hit.</param>
 internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter, bool> isEnemy)
 {
-    private const float PartOfReach = 0.75f;
+    private const float ReachFraction = 0.75f;
     private const float GoalTolerance = 0.8f;
 
     /// <summary>Fighters who wait for their turn stand this much farther from the enemy.</summary>
@@ -23,61 +23,62 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     /// <summary>Two fighters who are nearer to each other than this overlap.</summary>
     private const float OverlapDistance = 1;
 
-    private static readonly TimeSpan s_betweenBlows = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan s_minSkillInterval = TimeSpan.FromSeconds(2);
 
-    /// <summary>In a duel these fighters strike as fast as players do. Otherwise they would be too weak for their attributes.</summary>
-    private static readonly TimeSpan s_betweenBlowsInDuel = TimeSpan.FromSeconds(0.8);
-    private static readonly TimeSpan s_betweenSteps = TimeSpan.FromSeconds(1.6);
+    /// <summary>In a duel these fighters attack as fast as players do. Otherwise they would be too weak for their attributes.</summary>
+    private static readonly TimeSpan s_skillIntervalInDuel = TimeSpan.FromSeconds(0.8);
+    private static readonly TimeSpan s_circleInterval = TimeSpan.FromSeconds(1.6);
 
-    private readonly Dictionary<string, TimeSpan> _rests = [];
-    private readonly float _side = Random.Shared.Next(2) * 2 - 1;
-    private TimeSpan _nextBlow;
-    private TimeSpan _nextStep;
-    private int _blows;
-    private bool _hasPlace;
+    private readonly Dictionary<string, TimeSpan> _readyTimes = [];
+    private readonly float _circleDirection = Random.Shared.Next(2) * 2 - 1;
+    private TimeSpan _busyUntil;
+    private TimeSpan _nextCircleStep;
+    private int _skillCount;
+    private bool _isInPosition;
 
     /// <summary>Whether the last skill is still going on.</summary>
-    public bool IsBusy => ServerLoop.Now < _nextBlow;
+    public bool IsBusy => ServerLoop.Now < _busyUntil;
 
     /// <summary>Whether others attack at the moment, while this fighter circles at a distance.</summary>
     public bool IsWaiting { get; private set; }
 
     private MonsterRow? Row => (fighter as Monster)?.Row;
 
-    private bool Leads => Row?.HasRhythm == true;
+    private bool HasRhythm => Row?.HasRhythm == true;
 
-    /// <summary>Takes the next step against an enemy: moves, waits or strikes.</summary>
+    /// <summary>Takes the next step against an enemy: moves, waits or attacks.</summary>
     public void Fight(Fighter enemy)
     {
-        bool isInTurn = fighter is not Monster || enemy.Attackers.MayAttack(fighter, Leads);
+        bool isInTurn = fighter is not Monster || enemy.Attackers.MayAttack(fighter, HasRhythm);
         if (IsBusy)
             return;
         float distance = fighter.Position.DistanceTo(enemy.Position) - enemy.WallRadius;
-        SkillRule next = Leads
-            ? skills[_blows % skills.Length]
+        SkillRule next = HasRhythm
+            ? skills[_skillCount % skills.Length]
             : skills.LastOrDefault(skill => distance <= skill.Reach && IsReady(skill)) ?? skills[0];
-        float radius = (next.Reach * PartOfReach) + (isInTurn ? 0 : WaitingDistance) + enemy.WallRadius;
+        float radius = (next.Reach * ReachFraction) + (isInTurn ? 0 : WaitingDistance) + enemy.WallRadius;
         IsWaiting = !isInTurn && distance + enemy.WallRadius < radius + 1;
         if (!isInTurn)
             Circle(enemy, radius);
-        else if (distance > next.Reach || !IsReady(next) || (!_hasPlace && IsCrowded(enemy)))
+        else if (distance > next.Reach || !IsReady(next) || (!_isInPosition && IsCrowded(enemy)))
             Approach(enemy, radius);
         else
-            Strike(enemy, next);
+            UseSkill(enemy, next);
     }
 
-    public bool IsReady(SkillRule skill) => _rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
+    public bool IsReady(SkillRule skill) => _readyTimes.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
 
-    /// <summary>Begins a skill and starts its cool-down. Returns the number of the cast, with which clients match its blows.</summary>
+    /// <summary>Begins a skill and starts its cool-down. Returns the number of the cast, with which clients match its hits.</summary>
     public long StartSkill(SkillRule skill, Fighter? target)
     {
-        _rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
-        TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
-        if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
-            lasts *= Row!.Fury;
-        _nextBlow = ServerLoop.Now
-            + (fighter is Player { Duel: not null } ? s_betweenBlowsInDuel : lasts > s_betweenBlows || Leads ? lasts : s_betweenBlows);
-        fighter.Vulnerability = (_nextBlow, skill.Opens);
+        _readyTimes[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
+        TimeSpan duration = TimeSpan.FromSeconds(skill.Lasts);
+        if (HasRhythm && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
+            duration *= Row!.Fury;
+        _busyUntil = ServerLoop.Now
+            + (fighter is Player { Duel: not null } ? s_skillIntervalInDuel
+                : duration > s_minSkillInterval || HasRhythm ? duration : s_minSkillInterval);
+        fighter.Vulnerability = (_busyUntil, skill.Opens);
         return CombatActions.StartSkill(fighter, skill.Id, target);
     }
 
@@ -88,26 +89,26 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
 
     private void Approach(Fighter enemy, float radius)
     {
-        Position goal = PlaceBefore(enemy, radius);
-        _hasPlace = true;
+        Position goal = FindPosition(enemy, radius);
+        _isInPosition = true;
         if (fighter.Destination.DistanceTo(goal) > GoalTolerance)
             fighter.WalkTo(goal);
     }
 
-    /// <summary>Walks a few steps around the enemy, stops to face him, and goes on.</summary>
+    /// <summary>Walks a few steps around the enemy, stops to face it, and goes on.</summary>
     private void Circle(Fighter enemy, float radius)
     {
         bool stands = fighter.Position.DistanceTo(fighter.Destination) == 0;
-        Position goal = PlaceBefore(enemy, radius);
+        Position goal = FindPosition(enemy, radius);
         if (MathF.Abs(fighter.Position.DistanceTo(enemy.Position) - radius) > GoalTolerance)
         {
             if (fighter.Destination.DistanceTo(goal) > GoalTolerance)
                 fighter.WalkTo(goal);
         }
-        else if (stands && ServerLoop.Now >= _nextStep)
+        else if (stands && ServerLoop.Now >= _nextCircleStep)
         {
-            _nextStep = ServerLoop.Now + (s_betweenSteps * (1 + Random.Shared.NextDouble()));
-            fighter.WalkTo(enemy.Attackers.FindPosition(fighter, radius, _side * 0.4f));
+            _nextCircleStep = ServerLoop.Now + (s_circleInterval * (1 + Random.Shared.NextDouble()));
+            fighter.WalkTo(enemy.Attackers.FindPosition(fighter, radius, _circleDirection * 0.4f));
         }
         else if (stands && MathF.Abs(MathF.IEEERemainder(fighter.Position.Facing - goal.Facing, MathF.Tau)) > 0.5f)
         {
@@ -115,56 +116,56 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
         }
     }
 
-    private void Strike(Fighter enemy, SkillRule skill)
+    private void UseSkill(Fighter enemy, SkillRule skill)
     {
         fighter.SetPosition(fighter.Position.Towards(enemy.Position));
         (Position from, Position to, long uid) = (fighter.Position, enemy.Position, StartSkill(skill, enemy));
-        _blows++;
-        _hasPlace = false;
-        enemy.Attackers.CountAttack(fighter, Leads);
-        foreach ((int blow, float time) in skill.Times.Index())
-            fighter.World.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, from, uid, blow));
+        _skillCount++;
+        _isInPosition = false;
+        enemy.Attackers.CountAttack(fighter, HasRhythm);
+        foreach ((int hit, float time) in skill.Times.Index())
+            fighter.World.After(TimeSpan.FromSeconds(time), () => ApplyHit(enemy, skill, from, uid, hit));
         if (skill.Rush > 0)
-            fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => Run(skill, from, to));
+            fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => RunForward(skill, from, to));
     }
 
     /// <summary>
-    /// Runs to where the enemy stood when the skill began, but not past that place: there may be a wall behind it, and the server knows no
-    /// walls.
+    /// Runs to where the enemy stood when the skill began, but not past that position: there may be a wall behind it, and the server knows
+    /// no walls.
     /// </summary>
-    private void Run(SkillRule skill, Position from, Position to)
+    private void RunForward(SkillRule skill, Position from, Position to)
     {
         if (!fighter.CanBeAttacked)
             return;
-        float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(to));
+        float distance = Math.Min(AreaOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(to));
         fighter.ChangeSpeed(skill.Rush);
-        fighter.WalkTo(fighter.Scene!.AvoidBuildings(from, from.Ahead(way)));
+        fighter.WalkTo(fighter.Scene!.AvoidBuildings(from, from.Ahead(distance)));
     }
 
-    private Position PlaceBefore(Fighter enemy, float radius) =>
+    private Position FindPosition(Fighter enemy, float radius) =>
         fighter.Scene!.AvoidBuildings(fighter.Position, enemy.Attackers.FindPosition(fighter, radius));
 
-    /// <summary>Applies one blow to everybody who is still in its reach. Whoever has moved away in time isn't hit.</summary>
-    private void Land(Fighter enemy, SkillRule skill, Position from, long uid, int blow)
+    /// <summary>Applies one hit to all targets that are still in reach.</summary>
+    private void ApplyHit(Fighter enemy, SkillRule skill, Position from, long uid, int hit)
     {
         if (!fighter.CanBeAttacked)
             return;
-        SkillRangeInfo? shape = ShapeOf(skill);
+        SkillRangeInfo? area = AreaOf(skill);
         float reach = skill.Radius > 0 ? skill.Radius : skill.Reach + 1;
-        IEnumerable<Fighter> struck = skill.Radius > 0 || shape is not null
+        IEnumerable<Fighter> candidates = skill.Radius > 0 || area is not null
             ? fighter.Scene!.Entities.OfType<Fighter>().Where(isEnemy)
             : [enemy];
         bool hasHit = false;
-        foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeAttacked
-            && (shape is null ? one.Position.DistanceTo(fighter.Position) - one.WallRadius <= reach : IsWithin(shape, from, one)))
+        foreach (Fighter target in candidates.Where(target => target.Scene == fighter.Scene && target.CanBeAttacked
+            && (area is null ? target.Position.DistanceTo(fighter.Position) - target.WallRadius <= reach : IsWithin(area, from, target)))
             .ToArray())
-            hasHit |= CombatActions.Strike(fighter, one, skill, uid, blow);
+            hasHit |= CombatActions.Hit(fighter, target, skill, uid, hit);
         if (!hasHit && skill.Missed.Length > 0)
             StartSkill(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
     }
 
     /// <summary>The area that clients mark on the ground for this skill; null if it only hits its target.</summary>
-    private SkillRangeInfo? ShapeOf(SkillRule skill)
+    private SkillRangeInfo? AreaOf(SkillRule skill)
     {
         TableSource tables = fighter.World.Tables;
         return tables.Get<SkillDataDict>().Find(skill.Id) is { } row && tables.Get<PlayEffectInfoDict>().Find(row.Effect) is { } shown
@@ -174,16 +175,16 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
             : null;
     }
 
-    private static bool IsWithin(SkillRangeInfo shape, Position from, Fighter one)
+    private static bool IsWithin(SkillRangeInfo area, Position from, Fighter target)
     {
-        Position position = one.Position;
-        if (shape.strHitRangeType == HitRangT.ForCircleRadius)
-            return from.DistanceTo(position) - one.WallRadius <= shape.iHitRangePosCylinder;
-        HitRangeRectangular box = shape.HitRangeRectangular;
+        Position position = target.Position;
+        if (area.strHitRangeType == HitRangT.ForCircleRadius)
+            return from.DistanceTo(position) - target.WallRadius <= area.iHitRangePosCylinder;
+        HitRangeRectangular box = area.HitRangeRectangular;
         (float sin, float cos) = MathF.SinCos(from.Facing);
         float ahead = ((position.X - from.X) * sin) + ((position.Z - from.Z) * cos),
             aside = ((position.X - from.X) * cos) - ((position.Z - from.Z) * sin);
-        return MathF.Abs(ahead - box.fDistance) - one.WallRadius <= box.iHeight / 2f
-            && MathF.Abs(aside) - one.WallRadius <= box.iWidth / 2f;
+        return MathF.Abs(ahead - box.fDistance) - target.WallRadius <= box.iHeight / 2f
+            && MathF.Abs(aside) - target.WallRadius <= box.iWidth / 2f;
     }
 }

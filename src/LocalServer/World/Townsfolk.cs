@@ -30,7 +30,7 @@ public sealed class Townsman : Inhabitant
         if (Work > 0)
         {
             entity.Set(ObjPropDefine.WorkState, Work);
-            // Clients show him like a player, whose looks they only get from the server.
+            // Clients show a working townsman like a player, whose appearance they only get from the server.
             entity.Set(ObjPropDefine.PropResource, row.Resource);
             entity.Set(ObjPropDefine.PropLevel, row.Level);
         }
@@ -38,5 +38,5 @@ public sealed class Townsman : Inhabitant
     }
 }
 
-/// <summary>Everybody who lives in a scene. Only the server reads this table.</summary>
+/// <summary>All townsmen and monsters that live in the scenes. Only the server reads this table.</summary>
 public sealed class Townsfolk : TemplateDict<int, Townsman>;

@@ -7,8 +7,7 @@ using Orrin.LocalServer.Login;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// A character with a role like a player's, whom the server steers. He is always on the way somewhere. The id of his row is also the
-/// <see cref="Player.Uid"/> of his role.
+/// A character with a role like a player's, steered by the server. The id of the row is also the <see cref="Player.Uid"/> of the role.
 /// </summary>
 public sealed class Traveller : Inhabitant
 {
@@ -22,35 +21,35 @@ public sealed class Traveller : Inhabitant
 
     public string Guild { get; set; } = "";
 
-    /// <summary>The weapon or fashion that he wears. If empty, he wears the best equipment for his level.</summary>
+    /// <summary>The weapon or fashion that the traveller wears; if empty, the best equipment for the level.</summary>
     public string Weapon { get; set; } = "";
 
     public string Cloth { get; set; } = "";
 
-    /// <summary>The skin of his mount; empty if he goes on foot.</summary>
+    /// <summary>The skin of the mount; empty if the traveller walks.</summary>
     public string Mount { get; set; } = "";
 
-    /// <summary>Whether he leaps on long ways.</summary>
+    /// <summary>Whether the traveller leaps when the next stop is far.</summary>
     public bool Leaps { get; set; }
 
-    /// <summary>His answers to players who talk to him, in turn.</summary>
+    /// <summary>The answers to players who talk to the traveller, in turn.</summary>
     public string[] Says { get; set; } = ["Well met!", "I'm on my way, but ask me again later.", "Mind the boars beyond the bridge."];
 
     public override float Speed { get; set; } = 7;
 
-    /// <summary>The one of that name who is known in the world already, or a new one.</summary>
+    /// <summary>The role with this name if the world has it already, or a new one.</summary>
     internal override Entity CreateEntity(GameWorld world) => world.Role(Name) is { Traveller: not null } known ? known : CreateRole(world);
 
-    /// <param name="level">Another one than usual.</param>
+    /// <param name="level">Replaces the level of the row.</param>
     internal Player CreateRole(GameWorld world, int? level = null)
     {
-        // He is made anew at each start of the server, and is as strong each time.
+        // The role is made again at each start of the server, with the same equipment each time.
         var role = new Player(world, new NewRole(0, Name, Job, Sex), this) { Random = new(Id) };
         Attributes.RecalculateAfter(role, () =>
         {
             world.Features.InitializeRole(role);
             role.Set(ObjPropDefine.PropLevel, level ?? Level);
-            WornEquipment.PutOnUsual(role);
+            WornEquipment.GiveUsualEquipment(role);
         });
         world.Features.EnterWorld(role);
         role.Set(ObjPropDefine.PropNation, Nation);
@@ -68,5 +67,5 @@ public sealed class Traveller : Inhabitant
     }
 }
 
-/// <summary>All travellers and their ways. Only the server reads this table.</summary>
+/// <summary>All travellers and their paths. Only the server reads this table.</summary>
 public sealed class Travellers : TemplateDict<int, Traveller>;

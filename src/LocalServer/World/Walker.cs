@@ -3,31 +3,31 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Lets somebody walk from point to point for as long as he is in a scene.</summary>
+/// <summary>Lets an inhabitant walk from stop to stop while it is in a scene.</summary>
 internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabitant, Entity[] crew)
 {
-    private const int LastLeap = 3;
-    private const float LastStep = 0.5f;
+    private const int LeapCount = 3;
+    private const float StopDistance = 0.5f;
 
-    /// <summary>The speed of a traveller who has a bounty on him. He walks slowly, so that hunters can catch him.</summary>
-    private const float Unobtrusive = 4;
+    /// <summary>The speed of a traveller with a bounty. It is low, so that hunters can catch up.</summary>
+    private const float BountySpeed = 4;
 
-    // How clients number the people on a cart: its driver and his guards.
-    private const int Drives = 1;
-    private const int Guards = 2;
+    // How clients number the people on a cart: its driver and the guards.
+    private const int DriverWork = 1;
+    private const int GuardWork = 2;
 
-    private static readonly TimeSpan s_betweenLeaps = TimeSpan.FromSeconds(0.6);
-    private static readonly TimeSpan s_flight = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_leapInterval = TimeSpan.FromSeconds(0.6);
+    private static readonly TimeSpan s_leapTime = TimeSpan.FromSeconds(4);
 
-    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(0.5);
 
-    private int _point;
+    private int _stop;
 
-    /// <summary>Goes up with each new way. Actions that were planned for an earlier way are ignored.</summary>
-    private int _way;
-    private bool _isHeldUp;
+    /// <summary>Counts the legs of the walk. Actions that were planned for an earlier leg are ignored.</summary>
+    private int _leg;
+    private bool _isStopped;
 
-    /// <summary>Adds somebody to a scene and lets him walk his way, together with the people who ride on him.</summary>
+    /// <summary>Adds an inhabitant to a scene and starts its walk, together with the people who ride on it.</summary>
     public static Entity Spawn(GameWorld world, Scene scene, Inhabitant inhabitant)
     {
         Entity entity = inhabitant.CreateEntity(world);
@@ -43,63 +43,63 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
         if (entity is Monster monster)
             MonsterController.Start(world, monster, inhabitant, scene);
         else if (inhabitant.Route.Length > 1)
-            new Walker(world, entity, inhabitant, crew).Begin();
+            new Walker(world, entity, inhabitant, crew).Start();
         return entity;
     }
 
     private static Entity Seat(Entity rider, Entity cart, int seat)
     {
         rider.Set(ObjPropDefine.PropLinkNpc, cart.Id);
-        rider.Set(ObjPropDefine.EscortWork, seat == 1 ? Drives : Guards);
+        rider.Set(ObjPropDefine.EscortWork, seat == 1 ? DriverWork : GuardWork);
         rider.Set(ObjPropDefine.SeatOrder, seat);
         rider.Set(ObjPropDefine.PropMoveSpeed, cart.Speed);
         return rider;
     }
 
-    private void Begin()
+    private void Start()
     {
         entity.Controller = this;
-        Go();
+        WalkToNextStop();
     }
 
-    private void Go()
+    private void WalkToNextStop()
     {
         if (entity.Scene is null || entity.Controller != this)
             return;
-        _point = (_point + 1) % inhabitant.Route.Length;
-        int now = ++_way;
-        (Position target, TimeSpan rest) = inhabitant.Route[_point];
+        _stop = (_stop + 1) % inhabitant.Route.Length;
+        int leg = ++_leg;
+        (Position target, TimeSpan pause) = inhabitant.Route[_stop];
         if (entity is Player { Traveller: { } row })
-            entity.ChangeSpeed(entity.Get(ObjPropDefine.WantedTarget, 0) == 1 ? Unobtrusive : row.Speed);
+            entity.ChangeSpeed(entity.Get(ObjPropDefine.WantedTarget, 0) == 1 ? BountySpeed : row.Speed);
         TimeSpan time = entity.WalkTo(target);
         foreach (Entity rider in crew)
             rider.WalkTo(target);
-        if (inhabitant is Traveller { Leaps: true } && time > s_flight)
+        if (inhabitant is Traveller { Leaps: true } && time > s_leapTime)
             Leap(1);
-        world.After(time + rest, () =>
+        world.After(time + pause, () =>
         {
-            if (_way == now)
-                Go();
+            if (_leg == leg)
+                WalkToNextStop();
         });
     }
 
-    /// <summary>Lets him stop while another one is near, and then go on.</summary>
+    /// <summary>Stops the walk while the other entity is near.</summary>
     public void StopWhileNear(Entity other, float distance)
     {
-        if (_isHeldUp)
+        if (_isStopped)
             return;
-        _isHeldUp = true;
-        _way++;
-        entity.WalkTo(entity.Position.Ahead(LastStep));
-        world.Every(s_look, () =>
+        _isStopped = true;
+        _leg++;
+        entity.WalkTo(entity.Position.Ahead(StopDistance));
+        world.Every(s_checkInterval, () =>
         {
             if (entity.Controller != this || entity.Scene is null)
                 return false;
             if (other.Scene == entity.Scene && other.Position.DistanceTo(entity.Position) < distance)
                 return true;
-            _isHeldUp = false;
-            _point = (_point + inhabitant.Route.Length - 1) % inhabitant.Route.Length;
-            Go();
+            _isStopped = false;
+            _stop = (_stop + inhabitant.Route.Length - 1) % inhabitant.Route.Length;
+            WalkToNextStop();
             return false;
         });
     }
@@ -108,9 +108,9 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
     private void Leap(int leap)
     {
         entity.Set(ObjPropDefine.PropJumpSec, leap);
-        if (leap < LastLeap)
-            world.After(s_betweenLeaps, () => Leap(leap + 1));
+        if (leap < LeapCount)
+            world.After(s_leapInterval, () => Leap(leap + 1));
         else
-            world.After(s_flight - (s_betweenLeaps * LastLeap), () => entity.Set(ObjPropDefine.PropJumpSec, 0));
+            world.After(s_leapTime - (s_leapInterval * LeapCount), () => entity.Set(ObjPropDefine.PropJumpSec, 0));
     }
 }

@@ -155,7 +155,7 @@ public sealed class BagWindowTests : ServedRole
         static int PowerWith(Player player, (string Property, object Value)[] piece)
         {
             player.Container(1).Put(1, piece);
-            WornEquipment.Dress(player);
+            WornEquipment.UpdateLook(player);
             return player.Power;
         }
     }

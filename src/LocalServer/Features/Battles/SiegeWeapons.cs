@@ -133,7 +133,7 @@ internal sealed class SiegeBlows : IFeature
                 enemy => enemy.CanBeAttacked && Sides.AreEnemies(player, enemy)
                     && enemy.Position.DistanceTo(player.Position) <= rule.Radius)
                 .ToArray())
-                CombatActions.Strike(player, target, rule, 0, 0);
+                CombatActions.Hit(player, target, rule, 0, 0);
             if (!SiegeWeapons.IsAtRam(player))
                 battle.Siege.DropWeapon(player);
         });

@@ -7,14 +7,14 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Works out a player's attributes from his level and from everything that features add with <see cref="FeatureTable.AddAttributes"/>.
+/// Calculates a player's attributes from the level and from everything that features add with <see cref="FeatureTable.AddAttributes"/>.
 /// </summary>
 internal sealed class Attributes : IFeature
 {
-    private const int FirstHP = 280;
-    private const int HPOfStamina = 60;
-    private const int AttackOfStrength = 2;
-    private const int MostGuard = 100;
+    private const int BaseHP = 280;
+    private const int HPPerStamina = 60;
+    private const int AttackPerStrength = 2;
+    private const int BaseGuard = 100;
 
     public void Register(FeatureTable features)
     {
@@ -24,20 +24,21 @@ internal sealed class Attributes : IFeature
             .OfType<PropPackNew>());
     }
 
-    /// <summary>Works out all attributes again. Call this when something was added or removed that gives attributes.</summary>
+    /// <summary>Calculates all attributes again. Call this when something was added or removed that gives attributes.</summary>
     public static void Recalculate(Player player)
     {
-        if (player.State<Counting>().IsPutOff || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
+        if (player.State<Recalculation>().IsPostponed
+            || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
             return;
         var sum = new PropPackNew { Str = level.Strength, Dex = level.Dex, Sta = level.Sta };
         foreach (PropPackNew pack in player.World.Features.AttributesOf(player, isTemporary: false))
             sum.Add(pack);
-        int power = Worth(player, sum);
+        int power = CalculatePower(player, sum);
         foreach (PropPackNew pack in player.World.Features.AttributesOf(player, isTemporary: true))
             sum.Add(pack);
-        CombatStats stats = MightOf(player, sum);
-        int mostHP = Raised(FirstHP + (sum.Sta * HPOfStamina) + sum.HPAdd, sum.HPRate);
-        long missing = Math.Max(0, player.MaxHP - player.HP);
+        CombatStats stats = CalculateStats(player, sum);
+        int maxHP = AddPercent(BaseHP + (sum.Sta * HPPerStamina) + sum.HPAdd, sum.HPRate);
+        long missingHP = Math.Max(0, player.MaxHP - player.HP);
         player.SetStats(stats);
 
         player.Set(ObjPropDefine.PropStr, sum.Str);
@@ -48,10 +49,10 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.PropDefend, stats.Defence);
 
         // Players see a percentage instead of points. It is the chance against a monster of their own level.
-        CombatStats like = CombatFormulas.BaseStats(player.Level);
-        player.Set(ObjPropDefine.PropHit, Percent(1 - CombatFormulas.MissChance(stats, like)));
-        player.Set(ObjPropDefine.PropMiss, Percent(CombatFormulas.MissChance(like, stats)));
-        player.Set(ObjPropDefine.PropCrit, Percent(CombatFormulas.CriticalChance(stats, like)));
+        CombatStats baseStats = CombatFormulas.BaseStats(player.Level);
+        player.Set(ObjPropDefine.PropHit, Percent(1 - CombatFormulas.MissChance(stats, baseStats)));
+        player.Set(ObjPropDefine.PropMiss, Percent(CombatFormulas.MissChance(baseStats, stats)));
+        player.Set(ObjPropDefine.PropCrit, Percent(CombatFormulas.CriticalChance(stats, baseStats)));
         player.Set(ObjPropDefine.PropToug, Percent(CombatFormulas.Share(stats.Toughness, player.Level)));
         player.Set(ObjPropDefine.SuckBlood, sum.SuckBlood);
         player.Set(ObjPropDefine.IncreaseInjure, sum.IncreaseInjure);
@@ -61,30 +62,30 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.ReduceCold, sum.ReduceCold);
         player.Set(ObjPropDefine.CritBaseHarm, sum.CritBaseHarm);
         player.Set(ObjPropDefine.IncreaseSkillLevel, sum.IncreaseSkillLevel);
-        player.Set(ObjPropDefine.PropMaxGaintVal, MostGuard + sum.GaintValAdd);
+        player.Set(ObjPropDefine.PropMaxGaintVal, BaseGuard + sum.GaintValAdd);
         player.Set(ObjPropDefine.PropGaintDecHurtRate, SmeltLevelPropData.GuardOf(player.Get(ObjPropDefine.PropSmeltLevel, 0)));
-        player.Set(ObjPropDefine.PropMaxHP, mostHP);
+        player.Set(ObjPropDefine.PropMaxHP, maxHP);
 
-        // The missing health stays the same. Otherwise a player could heal himself by taking his equipment off and on again.
-        player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, mostHP - missing));
+        // The missing health stays the same. Otherwise players could heal by taking their equipment off and on again.
+        player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, maxHP - missingHP));
         player.Set(ObjPropDefine.PropBattleAbility, power);
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 
         static int Percent(double share) => (int)Math.Round(share * 100);
     }
 
-    /// <summary>Runs an action and then counts once, even if the action would count many times.</summary>
+    /// <summary>Runs an action and then recalculates once, even if the action would do that many times.</summary>
     public static void RecalculateAfter(Player player, Action action)
     {
-        Counting counting = player.State<Counting>();
-        counting.IsPutOff = true;
+        Recalculation recalculation = player.State<Recalculation>();
+        recalculation.IsPostponed = true;
         try
         {
             action();
         }
         finally
         {
-            counting.IsPutOff = false;
+            recalculation.IsPostponed = false;
         }
         Recalculate(player);
     }
@@ -114,18 +115,18 @@ internal sealed class Attributes : IFeature
     /// Strength adds to the attack and stamina to the defence. Agility changes the chances to hit and to evade. Each career also gets
     /// attack from its main attribute.
     /// </summary>
-    private static CombatStats MightOf(Player player, PropPackNew sum)
+    private static CombatStats CalculateStats(Player player, PropPackNew sum)
     {
-        int main = player.World.Tables.Get<RolePropByJobData>().Find(player.Job)?.MainProp switch
+        int mainAttribute = player.World.Tables.Get<RolePropByJobData>().Find(player.Job)?.MainProp switch
         {
             "SNH" => sum.Str,
             "PNY" => sum.Sta,
             _ => sum.Dex
         };
-        int attack = (sum.Str * AttackOfStrength) + main + sum.AttackAdd;
+        int attack = (sum.Str * AttackPerStrength) + mainAttribute + sum.AttackAdd;
         return new CombatStats(
-            player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate),
-            Raised(sum.Sta + sum.DefendAdd, sum.DefendRate),
+            player.Level, AddPercent(attack + sum.MinAttackAdd, sum.AttackRate), AddPercent(attack + sum.MaxAttackAdd, sum.AttackRate),
+            AddPercent(sum.Sta + sum.DefendAdd, sum.DefendRate),
             sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, CombatFormulas.BasePoints(player.Level) + sum.TougAdd)
         {
             CriticalChance = sum.CritRate,
@@ -138,22 +139,22 @@ internal sealed class Attributes : IFeature
         };
     }
 
-    private static int Raised(int value, int percent) => value * (100 + percent) / 100;
+    private static int AddPercent(int value, int percent) => value * (100 + percent) / 100;
 
     /// <summary>The battle power that clients show. A level of a single skill counts as much as equipment that raises all skills.</summary>
-    private static int Worth(Player player, PropPackNew sum)
+    private static int CalculatePower(Player player, PropPackNew sum)
     {
         TableSource tables = player.World.Tables;
         float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
             .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
         if (tables.Get<RoleBattleAbilityRateData>().Find(player.Level) is { } rates)
             power += sum.GetPropsList().Sum(attribute => attribute.Value * (rates.GetRate(attribute.Key) ?? 0))
-                + (rates.IncreaseSkillLevel * Skills.Trained(player) / Skills.Count);
+                + (rates.IncreaseSkillLevel * Skills.CountTrainedLevels(player) / Skills.Count);
         return (int)power;
     }
 
-    private sealed class Counting
+    private sealed class Recalculation
     {
-        public bool IsPutOff { get; set; }
+        public bool IsPostponed { get; set; }
     }
 }

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Temporary effects on fighters, good and bad. Clients show a player his own. If the connection is lost, the player keeps what he has
-/// given himself and loses what others have given him.
+/// Temporary effects on fighters, good and bad. Clients show players their own. If the connection is lost, the player keeps self-given
+/// buffs and loses those that others have given.
 /// </summary>
 public sealed class Buffs : IFeature
 {
@@ -24,15 +24,15 @@ public sealed class Buffs : IFeature
         features.OnNewRole(player => player.Container(VIEWPORT_BUFFER, Capacity));
         features.OnLeaving(static player =>
         {
-            player.State<Blessings>().All = [.. player.Buffs.Where(buff => buff.Caster == player)];
-            Forget(player);
+            player.State<OwnBuffs>().All = [.. player.Buffs.Where(buff => buff.Caster == player)];
+            Clear(player);
         });
         features.OnEntering(static player =>
         {
             // If the server was killed, OnLeaving hasn't run.
-            Forget(player);
-            foreach (Buff blessing in player.State<Blessings>().All.Where(static buff => buff.EndTime > ServerLoop.Now))
-                Give(player, blessing.Rule.Id, player, (int)Math.Ceiling((blessing.EndTime - ServerLoop.Now).TotalSeconds));
+            Clear(player);
+            foreach (Buff buff in player.State<OwnBuffs>().All.Where(static buff => buff.EndTime > ServerLoop.Now))
+                Give(player, buff.Rule.Id, player, (int)Math.Ceiling((buff.EndTime - ServerLoop.Now).TotalSeconds));
         });
         features.AddAttributes(player => player.Buffs.Select(buff => new PropPackNew
         {
@@ -44,7 +44,7 @@ public sealed class Buffs : IFeature
 
     /// <summary>Gives a buff. If the fighter has it already, it lasts until the later of the two ends.</summary>
     /// <param name="seconds">0 for the time in its row.</param>
-    public static void Give(Fighter target, string id, Fighter by, int seconds = 0)
+    public static void Give(Fighter target, string id, Fighter caster, int seconds = 0)
     {
         if (target.World.Rules.Get<BuffRules>().Find(id) is not { } rule || !rule.WorksOn(target))
             return;
@@ -58,25 +58,25 @@ public sealed class Buffs : IFeature
                 return;
             known.Remove(same);
         }
-        var buff = new Buff(rule, by, end);
+        var buff = new Buff(rule, caster, end);
         known.Add(buff);
         if (target is Player player)
             Show(player, buff, seconds);
         else if (target is Monster monster)
             Show(monster);
-        target.World.Every(s_second, () => Last(target, buff));
+        target.World.Every(s_second, () => Update(target, buff));
     }
 
     /// <summary>Removes a buff early.</summary>
     public static void Remove(Player player, string id)
     {
-        Blessings kept = player.State<Blessings>();
-        kept.All = [.. kept.All.Where(buff => buff.Rule.Id != id)];
+        OwnBuffs ownBuffs = player.State<OwnBuffs>();
+        ownBuffs.All = [.. ownBuffs.All.Where(buff => buff.Rule.Id != id)];
         if (player.Buffs.Find(buff => buff.Rule.Id == id) is { } known)
             End(player, known);
     }
 
-    /// <summary>Removes the effects that others have put on a player. After a duel, for example, they mustn't hurt him any more.</summary>
+    /// <summary>Removes the effects that others have put on a player. After a duel, for example, they mustn't do damage any more.</summary>
     public static void RemoveForeign(Player player)
     {
         foreach (Buff curse in player.Buffs.Where(buff => buff.Caster != player).ToArray())
@@ -84,7 +84,7 @@ public sealed class Buffs : IFeature
     }
 
     /// <summary>Removes all buffs. They have no effect while the player is offline.</summary>
-    private static void Forget(Player player)
+    private static void Clear(Player player)
     {
         player.Container(VIEWPORT_BUFFER).Clear();
         if (player.Buffs.Count == 0)
@@ -114,7 +114,7 @@ public sealed class Buffs : IFeature
             ?? 0;
 
     /// <summary>Runs every second. False ends the buff.</summary>
-    private static bool Last(Fighter target, Buff buff)
+    private static bool Update(Fighter target, Buff buff)
     {
         // The buff was removed, or replaced by a longer one.
         if (!target.Buffs.Contains(buff))
@@ -142,16 +142,16 @@ public sealed class Buffs : IFeature
         Attributes.Recalculate(player);
     }
 
-    private static void Drain(Fighter target, long amount, Fighter by)
+    private static void Drain(Fighter target, long amount, Fighter caster)
     {
         if (amount < 0)
             CombatActions.Heal(target, -amount);
         else
-            CombatActions.Damage(target, amount, by);
+            CombatActions.Damage(target, amount, caster);
     }
 
-    /// <summary>The buffs that a player had given himself when he went offline.</summary>
-    private sealed class Blessings
+    /// <summary>The self-given buffs that the player had when going offline.</summary>
+    private sealed class OwnBuffs
     {
         public Buff[] All { get; set; } = [];
     }

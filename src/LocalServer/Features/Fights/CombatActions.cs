@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Works out the result of blows and tells everybody near by.</summary>
+/// <summary>Calculates the results of hits, and shows them to all players near by.</summary>
 public static class CombatActions
 {
     private const int CriticalPercent = 180;
@@ -14,50 +14,53 @@ public static class CombatActions
 
     /// <summary>
     /// Shows that a fighter begins a skill, with a target or straight ahead. Returns the number of the cast, with which clients match its
-    /// blows.
+    /// hits.
     /// </summary>
     public static long StartSkill(Fighter caster, string skill, Fighter? target, bool hasSprinted = false)
     {
         long cast = ++s_lastCast;
-        ESkillStageTargetType aim = target is null
+        ESkillStageTargetType targetType = target is null
             ? ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE
             : ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET;
         caster.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
-            [ESkillStageType.SKILL_STAGE_TYPE_BEGIN, Pack((int)aim, hasSprinted ? 1 : 0), cast, skill, caster.Id,
+            [ESkillStageType.SKILL_STAGE_TYPE_BEGIN, Pack((int)targetType, hasSprinted ? 1 : 0), cast, skill, caster.Id,
                 target is null ? caster.Position.Facing : target.Id]));
         return cast;
     }
 
-    /// <summary>Applies one blow of a skill to a target.</summary>
-    /// <param name="blow">The number of the blow within the cast, from 0. Clients count in the same way.</param>
+    /// <summary>Applies one hit of a skill to a target.</summary>
+    /// <param name="hit">The number of the hit within the cast, from 0. Clients count in the same way.</param>
     /// <returns>False if it misses.</returns>
-    public static bool Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
+    public static bool Hit(Fighter attacker, Fighter target, SkillRule skill, long cast, int hit)
     {
-        if (attacker is Player striker)
-            striker.LastAttack = (target.CreditedPlayer ?? target, ServerLoop.Now);
-        (CombatStats mine, CombatStats other) = (attacker.Stats, target.Stats);
-        if (Fighting.IsInvulnerable(target) || Random.Shared.NextDouble() < CombatFormulas.MissChance(mine, other))
+        if (attacker is Player player)
+            player.LastAttack = (target.CreditedPlayer ?? target, ServerLoop.Now);
+        (CombatStats attackerStats, CombatStats targetStats) = (attacker.Stats, target.Stats);
+        if (Fighting.IsInvulnerable(target) || Random.Shared.NextDouble() < CombatFormulas.MissChance(attackerStats, targetStats))
         {
-            Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Miss, attacker.Id);
+            SendEffect(target, cast, ESkillStageEffectType.eSkillStageEffectType_Miss, attacker.Id);
             return false;
         }
 
-        bool isCritical = Random.Shared.NextDouble() < CombatFormulas.CriticalChance(mine, other);
-        double attack = Random.Shared.Next(mine.MinAttack, Math.Max(mine.MinAttack, mine.MaxAttack) + 1) * skill.Percent / 100.0;
+        bool isCritical = Random.Shared.NextDouble() < CombatFormulas.CriticalChance(attackerStats, targetStats);
+        double attack = Random.Shared.Next(attackerStats.MinAttack, Math.Max(attackerStats.MinAttack, attackerStats.MaxAttack) + 1)
+            * skill.Percent / 100.0;
         if (target is Building)
             attack *= skill.Siege / 100.0;
         if (ServerLoop.Now < target.Vulnerability.End)
             attack *= 1 + (target.Vulnerability.Percent / 100.0);
-        attack *= (100 + mine.DamageBonus) * Math.Max(0, 100 - other.DamageReduction) / 10_000.0;
+        attack *= (100 + attackerStats.DamageBonus) * Math.Max(0, 100 - targetStats.DamageReduction) / 10_000.0;
         int damage = Math.Max(1,
-            (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * CombatFormulas.DamageShare(mine, other)));
-        if (target is Player guarded && Guards.ReduceDamage(guarded, ref damage))
-            Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Gaint);
-        Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
-            damage, attacker.Id, (blow << 16) | 1);
+            (int)(attack * (isCritical ? CriticalPercent + attackerStats.CriticalDamage : 100) / 100
+                * CombatFormulas.DamageShare(attackerStats, targetStats)));
+        if (target is Player guardedPlayer && Guards.ReduceDamage(guardedPlayer, ref damage))
+            SendEffect(target, cast, ESkillStageEffectType.eSkillStageEffectType_Gaint);
+        SendEffect(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA
+            : ESkillStageEffectType.eSkillStageEffectType_DecHP,
+            damage, attacker.Id, (hit << 16) | 1);
         target.TakeDamage(damage, attacker);
-        Heal(attacker, (long)damage * mine.LifeSteal / 100);
-        Damage(attacker, (long)damage * other.Thorns / 100, target);
+        Heal(attacker, (long)damage * attackerStats.LifeSteal / 100);
+        Damage(attacker, (long)damage * targetStats.Thorns / 100, target);
         if (skill.Curse.Length > 0)
             Buffs.Give(target, skill.Curse, attacker, skill.CurseSeconds);
         return true;
@@ -74,17 +77,17 @@ public static class CombatActions
         fighter.Heal(amount);
     }
 
-    /// <summary>Takes health away without a blow, and shows the amount. Used for poison and thorns.</summary>
-    public static void Damage(Fighter fighter, long amount, Fighter by)
+    /// <summary>Takes health away without a hit, and shows the amount. Used for poison and thorns.</summary>
+    public static void Damage(Fighter fighter, long amount, Fighter attacker)
     {
         if (amount <= 0)
             return;
         fighter.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
             [CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, fighter.Id, (int)amount]));
-        fighter.TakeDamage(amount, by);
+        fighter.TakeDamage(amount, attacker);
     }
 
-    private static void Tell(Fighter target, long cast, ESkillStageEffectType effect, params object[] values)
+    private static void SendEffect(Fighter target, long cast, ESkillStageEffectType effect, params object[] values)
         => target.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
             [ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
                 Pack((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect), cast, target.Id, .. values]));

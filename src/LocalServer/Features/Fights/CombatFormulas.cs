@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Fights;
 /// </summary>
 internal static class CombatFormulas
 {
-    private const double Half = 8;
+    private const double HalfShareFactor = 8;
 
     /// <summary>The attributes of a fighter of this level without any equipment.</summary>
     public static CombatStats BaseStats(int level) =>
@@ -18,16 +18,17 @@ internal static class CombatFormulas
     public static int BasePoints(int level) => (2 * level) + 10;
 
     /// <summary>The share that these points give against a level, from 0 to nearly 1.</summary>
-    public static double Share(int points, int level) => Math.Max(0, points) / (Math.Max(0, points) + (Half * BasePoints(level)));
+    public static double Share(int points, int level) =>
+        Math.Max(0, points) / (Math.Max(0, points) + (HalfShareFactor * BasePoints(level)));
 
     /// <summary>The reverse of <see cref="Share"/>: the points that give this share.</summary>
-    public static int PointsFor(double share, int level) => (int)(share / (1 - share) * Half * BasePoints(level));
+    public static int PointsFor(double share, int level) => (int)(share / (1 - share) * HalfShareFactor * BasePoints(level));
 
-    /// <summary>The chance that a blow misses. Accuracy counts twice against evasion, or quick fighters would hardly ever be hit.</summary>
+    /// <summary>The chance that a hit misses. Accuracy counts twice against evasion, or quick fighters would hardly ever be hit.</summary>
     public static double MissChance(CombatStats attacker, CombatStats target) =>
         Share(target.Evasion, attacker.Level) * (1 - Share(2 * attacker.Accuracy, target.Level));
 
-    /// <summary>The chance that a blow is critical, if it doesn't miss.</summary>
+    /// <summary>The chance that a hit is critical, if it doesn't miss.</summary>
     public static double CriticalChance(CombatStats attacker, CombatStats target)
         => (Share(attacker.Critical, target.Level) * (1 - Share(target.Toughness, attacker.Level))) + (attacker.CriticalChance / 100.0);
 

@@ -18,16 +18,16 @@ namespace Orrin.LocalServer.Features.Fights;
 internal sealed class Deaths : IFeature
 {
     private const string Choices = "0,1";
-    private const int Here = 0;
+    private const int AtDeath = 0;
     private const int ByMonster = 1;
     private const int ByPlayer = 2;
-    private const int Cost = 20;
+    private const int ReviveCost = 20;
 
     /// <summary>The first value of this message has to be its own id, followed by the place of the death.</summary>
-    private const float MarkOfKill = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
+    private const float KillMessageId = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
 
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(45);
-    private static readonly TimeSpan s_faint = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan s_answerTimeout = TimeSpan.FromSeconds(45);
+    private static readonly TimeSpan s_reviveDelay = TimeSpan.FromSeconds(8);
 
     public void Register(FeatureTable features)
     {
@@ -38,7 +38,7 @@ internal sealed class Deaths : IFeature
             player.Notes<FreeRevives>().Used = 0;
         });
 
-        // A player who went offline while he was dead revives without being asked.
+        // A player who went offline while dead revives without being asked.
         features.OnEntering(player =>
         {
             if (player.IsDead)
@@ -49,21 +49,21 @@ internal sealed class Deaths : IFeature
         features.OnSceneLoaded(player =>
         {
             if (player.IsDead)
-                GetUp(player, isHere: true);
+                ReviveProtected(player, isHere: true);
         });
         features.On(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, Answer);
     }
 
     /// <summary>
-    /// Handles a player's death. Usually he is asked where to revive. In most battles, and if he isn't online, he revives after a few
-    /// seconds.
+    /// Handles a player's death. Usually the player is asked where to revive. In most battles, and for roles that are offline, it happens
+    /// after a few seconds.
     /// </summary>
-    public static void HandleDeath(Player player, Fighter? by)
+    public static void HandleDeath(Player player, Fighter? attacker)
     {
-        if (player.Scene is { } scene && by?.CreditedPlayer is { } killer && killer != player)
+        if (player.Scene is { } scene && attacker?.CreditedPlayer is { } killer && killer != player)
         {
             foreach (Player witness in scene.Players)
-                witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, MarkOfKill, player.Position.X, player.Position.Y,
+                witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, KillMessageId, player.Position.X, player.Position.Y,
                     player.Position.Z);
             if (scene.Run is null)
             {
@@ -72,45 +72,45 @@ internal sealed class Deaths : IFeature
             }
         }
 
-        // In battles the player isn't asked, or only for the price, so he is told here who has killed him.
-        if (player is { IsOnline: true, Scene.Run: Battle } && by is not null && by != player)
+        // In battles the player isn't asked, or only for the price, so the killer is named here.
+        if (player is { IsOnline: true, Scene.Run: Battle } && attacker is not null && attacker != player)
             Notices.Show(player, "DeadPrompt_killed2",
-                by.CreditedPlayer is { } striker ? new WideStr(striker.Name) : by.Get(ObjPropDefine.PropConfig, ""));
-        if (player.IsOnline && !RisesAlone(player))
+                attacker.CreditedPlayer is { } killerPlayer ? new WideStr(killerPlayer.Name) : attacker.Get(ObjPropDefine.PropConfig, ""));
+        if (player.IsOnline && !RevivesWithoutAnswer(player))
         {
-            Ask(player, by);
+            Ask(player, attacker);
             return;
         }
 
-        // He may have revived and died again before the time is over. Then the count differs.
-        int death = ++player.State<Questions>().Count;
+        // The player may have revived and died again before the time is over. Then the count differs.
+        int death = ++player.State<DeathCounter>().Count;
         if (player is { IsOnline: true, Scene.Run: Battle and not (PlunderBattle or GreatFight) })
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR,
-                S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)s_faint.TotalMilliseconds);
-        player.World.After(s_faint, () =>
+                S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)s_reviveDelay.TotalMilliseconds);
+        player.World.After(s_reviveDelay, () =>
         {
-            if (player.IsDead && player.State<Questions>().Count == death)
+            if (player.IsDead && player.State<DeathCounter>().Count == death)
                 Revive(player, isHere: player.Scene?.Run is not (Battle or TowerRun));
         });
     }
 
     /// <summary>Whether the player revives without being asked, as in the tower and in most battles.</summary>
-    private static bool RisesAlone(Player player) => player.Scene?.Run is (Battle and not MeleeBattle) or TowerRun;
+    private static bool RevivesWithoutAnswer(Player player) => player.Scene?.Run is (Battle and not MeleeBattle) or TowerRun;
 
-    private static void Ask(Player player, Fighter? by)
+    private static void Ask(Player player, Fighter? attacker)
     {
-        object[] killer = by is Player other
+        object[] killer = attacker is Player other
             ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
-            : [ByMonster, by?.Get(ObjPropDefine.PropConfig, "") ?? ""];
+            : [ByMonster, attacker?.Get(ObjPropDefine.PropConfig, "") ?? ""];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
             [Choices, player.World.UnixTime, .. killer, (long)CostFor(player), player.Notes<FreeRevives>().Used]);
         if (!AlwaysCosts(player))
             player.Set(ObjPropDefine.DailyDeadTimes, player.Get(ObjPropDefine.DailyDeadTimes, 0) + 1);
-        int question = ++player.State<Questions>().Count;
-        player.World.After(s_patience, () =>
+        int question = ++player.State<DeathCounter>().Count;
+        player.World.After(s_answerTimeout, () =>
         {
-            if (player.IsDead && player.Scene is not null && player.State<Questions>().Count == question)
-                GetUp(player, isHere: false);
+            if (player.IsDead && player.Scene is not null && player.State<DeathCounter>().Count == question)
+                ReviveProtected(player, isHere: false);
         });
     }
 
@@ -119,7 +119,7 @@ internal sealed class Deaths : IFeature
     /// everybody.
     /// </summary>
     private static int CostFor(Player player) =>
-        player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
+        player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? ReviveCost : 0;
 
     /// <summary>
     /// In dungeons and in the melee, the free revives of the day can't be used, and a death there doesn't count for them. Clients have the
@@ -133,10 +133,10 @@ internal sealed class Deaths : IFeature
 
     private static void Answer(Player player, Request request)
     {
-        bool isHere = request.Int() == Here;
-        if (!player.IsDead || RisesAlone(player) || (isHere && !Pay(player)))
+        bool isHere = request.Int() == AtDeath;
+        if (!player.IsDead || RevivesWithoutAnswer(player) || (isHere && !Pay(player)))
             return;
-        GetUp(player, isHere);
+        ReviveProtected(player, isHere);
     }
 
     /// <summary>Takes the price, or a free revive if there is one. If the revive costs nothing anyway, none is used up.</summary>
@@ -151,28 +151,28 @@ internal sealed class Deaths : IFeature
         return true;
     }
 
-    /// <summary>Revives the player at the place of his death for a price, without waiting.</summary>
+    /// <summary>Revives the player at the place of death for a price, without waiting.</summary>
     public static void BuyRevive(Player player, long gold)
     {
         if (player.IsDead && Purse.PayGold(player, gold))
-            GetUp(player, isHere: true);
+            ReviveProtected(player, isHere: true);
     }
 
     /// <summary>Revives the player at the start of his side.</summary>
     public static void ReviveAtStart(Player player)
     {
         if (player.IsDead)
-            GetUp(player, isHere: false);
+            ReviveProtected(player, isHere: false);
     }
 
-    /// <summary>Revives everybody in the scene when a run has been won or its time is over. Questions to them end.</summary>
+    /// <summary>Revives all players in the scene when a run has been won or its time is over. Questions to them end.</summary>
     public static void ReviveAll(Scene scene)
     {
-        foreach (Player fallen in scene.Players.Where(static one => one.IsDead).ToArray())
-            GetUp(fallen, isHere: true);
+        foreach (Player dead in scene.Players.Where(static one => one.IsDead).ToArray())
+            ReviveProtected(dead, isHere: true);
     }
 
-    private static void GetUp(Player player, bool isHere)
+    private static void ReviveProtected(Player player, bool isHere)
     {
         Revive(player, isHere);
         Fighting.ProtectRevived(player);
@@ -184,7 +184,7 @@ internal sealed class Deaths : IFeature
         if (player.LastScene is { } scene)
             player.SetPosition(isHere ? player.Position : scene.Run?.StartPositionOf(player) ?? scene.Start);
 
-        // This must come last: it tells the player's team his health and his place.
+        // This must come last: it sends the player's health and position to the team.
         player.Revive();
     }
 
@@ -195,7 +195,7 @@ internal sealed class Deaths : IFeature
     }
 
     /// <summary>Counts the player's deaths, so that a timer for an earlier one has no effect on a later one.</summary>
-    private sealed class Questions
+    private sealed class DeathCounter
     {
         public int Count { get; set; }
     }

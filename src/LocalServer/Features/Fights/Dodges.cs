@@ -9,38 +9,38 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>Limits how often a player can dodge in a row. One more becomes available every few seconds.</summary>
 internal sealed class Dodges : IFeature
 {
-    private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(Limits.DodgeSeconds);
+    private static readonly TimeSpan s_recoveryTime = TimeSpan.FromSeconds(Limits.DodgeSeconds);
 
     /// <summary>Whether dodges are being restored.</summary>
     private sealed class Recovery
     {
-        public bool GoesOn { get; set; }
+        public bool IsRunning { get; set; }
     }
 
     public void Register(FeatureTable features) => features.OnEntering(static player =>
     {
-        if (!player.State<Recovery>().GoesOn)
-            Find(player)?.Set(ObjPropDefine.PropStorageNum, Limits.Dodges);
+        if (!player.State<Recovery>().IsRunning)
+            FindSkill(player)?.Set(ObjPropDefine.PropStorageNum, Limits.Dodges);
     });
 
     /// <summary>Uses a dodge. False if none is left.</summary>
     public static bool TryUse(Player player)
     {
-        if (Find(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) is not (> 0 and var left))
+        if (FindSkill(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) is not (> 0 and var left))
             return false;
         dodge.Set(ObjPropDefine.PropStorageNum, left - 1);
         Recovery recovery = player.State<Recovery>();
-        if (!recovery.GoesOn)
-            player.World.Every(s_rest, () => recovery.GoesOn = ComeBack(dodge));
-        recovery.GoesOn = true;
+        if (!recovery.IsRunning)
+            player.World.Every(s_recoveryTime, () => recovery.IsRunning = RestoreOne(dodge));
+        recovery.IsRunning = true;
         return true;
     }
 
-    private static Item? Find(Player player) => player.Container(SKILLVIEWID).Items.FirstOrDefault(
+    private static Item? FindSkill(Player player) => player.Container(SKILLVIEWID).Items.FirstOrDefault(
         skill => player.World.Tables.Get<SkillDataDict>().Find(skill.Get(ObjPropDefine.PropConfig, "")) is { Type: SkillT.Dodge });
 
     /// <summary>Restores one dodge. True while some are still missing.</summary>
-    private static bool ComeBack(Item dodge)
+    private static bool RestoreOne(Item dodge)
     {
         int left = Math.Min(dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) + 1, Limits.Dodges);
         dodge.Set(ObjPropDefine.PropStorageNum, left);

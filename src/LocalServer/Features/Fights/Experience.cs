@@ -14,12 +14,12 @@ internal sealed class Experience : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnEntering(ShowGoal);
+        features.OnEntering(ShowNeeded);
         features.OnEntering(ShowDoubleHours);
         features.OnActivityHours(DoubleHours, ShowDoubleHours, ShowDoubleHours);
-        features.OnChanged(ObjPropDefine.PropLevel, OnLevel);
+        features.OnChanged(ObjPropDefine.PropLevel, OnLevelChanged);
         features.OnMonsterKilled(static (player, monster) =>
-            Gain(player, Taught(player, monster) * (ActivityHours.IsOpen(player.World, DoubleHours) ? 2 : 1)
+            Gain(player, ExperienceFor(player, monster) * (ActivityHours.IsOpen(player.World, DoubleHours) ? 2 : 1)
             * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), includesHelpers: true);
     }
 
@@ -28,28 +28,28 @@ internal sealed class Experience : IFeature
     {
         if (amount <= 0)
             return;
-        amount += WorldLevels.Extra(player, amount);
+        amount += WorldLevels.TakeExtra(player, amount);
         Notices.ShowGain(player, "sys_add_exp", amount);
         long exp = player.Get(ObjPropDefine.PropPlayerExp, 0L) + amount;
         int level = player.Level;
-        while (exp >= Needed(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
-            exp -= Needed(level++);
+        while (exp >= NeededFor(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
+            exp -= NeededFor(level++);
 
         // At the highest level the bar stays full.
-        player.Set(ObjPropDefine.PropPlayerExp, Math.Min(exp, Needed(level)));
+        player.Set(ObjPropDefine.PropPlayerExp, Math.Min(exp, NeededFor(level)));
         player.Set(ObjPropDefine.PropLevel, level);
     }
 
-    private static long Needed(int level) => 50L * level * (level + 3);
+    private static long NeededFor(int level) => 50L * level * (level + 3);
 
     /// <summary>The experience for a monster. In the open world it falls when the player is more than a few levels above it.</summary>
-    private static long Taught(Player player, Monster monster)
+    private static long ExperienceFor(Player player, Monster monster)
     {
-        float part = monster.Scene?.Run is null ? Math.Min(1, (float)(monster.Level + LevelsAbove) / player.Level) : 1;
-        return (long)(monster.Row.Exp * part * part);
+        float fraction = monster.Scene?.Run is null ? Math.Min(1, (float)(monster.Level + LevelsAbove) / player.Level) : 1;
+        return (long)(monster.Row.Exp * fraction * fraction);
     }
 
-    private static void ShowGoal(Player player) => player.Set(ObjPropDefine.PropPlayerUpgradeExp, Needed(player.Level));
+    private static void ShowNeeded(Player player) => player.Set(ObjPropDefine.PropPlayerUpgradeExp, NeededFor(player.Level));
 
     private static void ShowDoubleHours(GameWorld world)
     {
@@ -66,9 +66,9 @@ internal sealed class Experience : IFeature
             shown.Add(1, player.World.UnixTime + (long)left.TotalSeconds);
     }
 
-    private static void OnLevel(Player player)
+    private static void OnLevelChanged(Player player)
     {
-        ShowGoal(player);
+        ShowNeeded(player);
         player.Heal(player.MaxHP);
         player.Scene?.BroadcastExcept(player, ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Level_Up"]));
     }

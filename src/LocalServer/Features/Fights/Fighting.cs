@@ -9,46 +9,45 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// The skills of players. A client shows its player's skill at once and reports whom each blow has hit. The server checks the report: the
-/// player must know the skill and have just used it, the numbers of blows and targets must be possible, and the targets must be near
-/// enough.
+/// The skills of players. A client shows its player's skill at once and reports the targets of each hit. The server checks the report: the
+/// player must know the skill and have just used it, the numbers of hits and targets must be possible, and the targets must be near enough.
 /// </summary>
 internal sealed class Fighting : IFeature
 {
     private const string Potion = "10000";
 
     /// <summary>Each quality of the potion above the first heals this many percent more of the full health.</summary>
-    private const int MoreOfPotion = 10;
+    private const int PotionBonusPercent = 10;
 
     /// <summary>
     /// Clients only show the gourd with potions after this quest. Every role has it from the start, so the quest counts as done.
     /// </summary>
     internal const int GourdQuest = 1501029;
 
-    /// <summary>Metres that are added to the reach, since everybody may have moved before the report arrives.</summary>
-    private const float Slack = 5;
+    /// <summary>Metres that are added to the reach, since both sides may have moved before the report arrives.</summary>
+    private const float ReachTolerance = 5;
 
     /// <summary>The reach of healing skills, in metres.</summary>
-    private const float Near = 15;
+    private const float HealRange = 15;
 
-    private static readonly TimeSpan s_late = TimeSpan.FromSeconds(6);
-    private static readonly TimeSpan s_early = TimeSpan.FromSeconds(0.2);
-    private static readonly TimeSpan s_calm = TimeSpan.FromSeconds(6);
-    private static readonly TimeSpan s_mercy = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_reportTimeout = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan s_coolDownTolerance = TimeSpan.FromSeconds(0.2);
+    private static readonly TimeSpan s_combatTimeout = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan s_protectionTime = TimeSpan.FromSeconds(5);
 
     public void Register(FeatureTable features)
     {
-        features.OnEntering(player => player.Set(ObjPropDefine.PropFightState, player.State<Fray>().IsOn ? 1 : 0));
-        features.OnEntering(CarryGourd);
+        features.OnEntering(player => player.Set(ObjPropDefine.PropFightState, player.State<CombatState>().IsActive ? 1 : 0));
+        features.OnEntering(CompleteGourdQuest);
 
         // Also goes on healing players who went offline with wounds.
-        features.OnSceneLoaded(player => Recover(player, player.State<Fray>()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Use);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Hit);
+        features.OnSceneLoaded(player => Recover(player, player.State<CombatState>()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, HandleUse);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, HandleHit);
     }
 
-    /// <summary>Whether a player has hit somebody or was hit in the last seconds.</summary>
-    public static bool IsFighting(Player player) => player.State<Fray>().IsOn;
+    /// <summary>Whether a player has attacked or was hit in the last seconds.</summary>
+    public static bool IsFighting(Player player) => player.State<CombatState>().IsActive;
 
     /// <summary>The time between two steps of healing outside fights.</summary>
     internal static TimeSpan HealInterval { get; } = TimeSpan.FromSeconds(2);
@@ -56,12 +55,12 @@ internal sealed class Fighting : IFeature
     internal static void HealStep(Fighter fighter) => fighter.Heal(fighter.MaxHP / 20);
 
     /// <summary>
-    /// Whether a player may use a potion from his bag. Never in a duel, and in other fights only with the cool-down of his gourd.
+    /// Whether a player may use a potion from the bag. Never in a duel, and in other fights only with the cool-down of the gourd.
     /// </summary>
     public static bool CanUsePotion(Player player, int count) =>
-        player.Duel is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
+        player.Duel is null && (!IsFighting(player) || (count == 1 && IsReady(player, Potion)));
 
-    /// <summary>Starts the cool-down after the player has used a potion from his bag.</summary>
+    /// <summary>Starts the cool-down after the player has used a potion from the bag.</summary>
     public static void StartPotionCoolDown(Player player)
     {
         if (IsFighting(player))
@@ -69,72 +68,71 @@ internal sealed class Fighting : IFeature
                 TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(Potion).CoolDown));
     }
 
-    /// <summary>Whether a fighter can't be hit at the moment, because he dodges or has just revived.</summary>
-    public static bool IsInvulnerable(Fighter fighter) => fighter is Player player && player.State<Fray>().EvadesUntil > ServerLoop.Now;
+    /// <summary>Whether a fighter can't be hit at the moment, after a dodge or a revival.</summary>
+    public static bool IsInvulnerable(Fighter fighter) =>
+        fighter is Player player && player.State<CombatState>().InvulnerableUntil > ServerLoop.Now;
 
-    /// <summary>
-    /// Protects a player who has just revived: his last fight and its effects end, and for some seconds nobody can hit him.
-    /// </summary>
+    /// <summary>Protects a player who has just revived: the last fight and its effects end, and for some seconds no hit succeeds.</summary>
     public static void ProtectRevived(Player player)
     {
         Buffs.RemoveForeign(player);
-        Fray fray = player.State<Fray>();
-        (fray.EvadesUntil, fray.IsOn) = (ServerLoop.Now + s_mercy, false);
+        CombatState state = player.State<CombatState>();
+        (state.InvulnerableUntil, state.IsActive) = (ServerLoop.Now + s_protectionTime, false);
         player.Set(ObjPropDefine.PropFightState, 0);
         player.StartSpawnProtection();
     }
 
     /// <summary>
-    /// Called when a player hits somebody or is hit. Some seconds after the last time the fight is over, and he begins to heal.
+    /// Called when a player attacks or is hit. Some seconds after the last time, the fight is over and the player begins to heal.
     /// </summary>
     public static void EnterCombat(Player player)
     {
-        Fray fray = player.State<Fray>();
-        fray.Last = ServerLoop.Now;
-        if (fray.IsOn)
+        CombatState state = player.State<CombatState>();
+        state.LastHit = ServerLoop.Now;
+        if (state.IsActive)
             return;
-        fray.IsOn = true;
+        state.IsActive = true;
         player.Set(ObjPropDefine.PropFightState, 1);
-        player.World.After(s_calm, () => CalmDown(player, fray));
+        player.World.After(s_combatTimeout, () => CheckCombatEnd(player, state));
     }
 
-    private static void CarryGourd(Player player)
+    private static void CompleteGourdQuest(Player player)
     {
         if (player.Record(TaskCompleteRecordId).Find(0, GourdQuest) < 0)
             player.Record(TaskCompleteRecordId).Add(GourdQuest);
     }
 
-    private static void CalmDown(Player player, Fray fray)
+    private static void CheckCombatEnd(Player player, CombatState state)
     {
-        TimeSpan left = fray.Last + s_calm - ServerLoop.Now;
+        TimeSpan left = state.LastHit + s_combatTimeout - ServerLoop.Now;
         if (left > TimeSpan.Zero && !player.IsDead)
         {
-            player.World.After(left, () => CalmDown(player, fray));
+            player.World.After(left, () => CheckCombatEnd(player, state));
             return;
         }
-        fray.IsOn = false;
+        state.IsActive = false;
         player.Set(ObjPropDefine.PropFightState, 0);
-        Recover(player, fray);
+        Recover(player, state);
     }
 
-    private static void Recover(Player player, Fray fray)
+    private static void Recover(Player player, CombatState state)
     {
-        if (fray.Recovers || !CanRecover(player, fray))
+        if (state.IsRecovering || !CanRecover(player, state))
             return;
-        fray.Recovers = true;
+        state.IsRecovering = true;
         player.World.Every(HealInterval, () =>
         {
-            fray.Recovers = CanRecover(player, fray);
-            if (fray.Recovers)
+            state.IsRecovering = CanRecover(player, state);
+            if (state.IsRecovering)
                 HealStep(player);
-            return fray.Recovers;
+            return state.IsRecovering;
         });
     }
 
-    private static bool CanRecover(Player player, Fray fray) =>
-        !fray.IsOn && !player.IsDead && player.Scene is not null && player.HP < player.MaxHP;
+    private static bool CanRecover(Player player, CombatState state) =>
+        !state.IsActive && !player.IsDead && player.Scene is not null && player.HP < player.MaxHP;
 
-    private static void Use(Player player, Request request)
+    private static void HandleUse(Player player, Request request)
     {
         const int valuesOfPlace = 5;
 
@@ -145,7 +143,7 @@ internal sealed class Fighting : IFeature
         bool hasSprinted = request.Int() == 1;
 
         SkillRule rule = Skills.RuleOf(player, id);
-        if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeItems(player, rule.Item, 1))
+        if (player.IsDead || !Knows(player, id) || !IsReady(player, id) || (rule.Item.Length > 0 && !Bag.TakeItems(player, rule.Item, 1))
             || (rule.Evades > 0 && !Dodges.TryUse(player)))
             return;
 
@@ -156,16 +154,16 @@ internal sealed class Fighting : IFeature
         {
             int quality = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("potion_quality",
                 player.Get(ObjPropDefine.PropVipLevel, 0));
-            CombatActions.Heal(player, player.MaxHP * (rule.Heal + ((quality - 1) * MoreOfPotion)) / 100);
+            CombatActions.Heal(player, player.MaxHP * (rule.Heal + ((quality - 1) * PotionBonusPercent)) / 100);
             return;
         }
 
         player.EndCutsceneByAction();
-        Fray fray = player.State<Fray>();
-        fray.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + s_late < ServerLoop.Now);
-        fray.Casts.Add(new Cast(id, rule, CombatActions.StartSkill(player, id, target == player ? null : target, hasSprinted),
+        CombatState state = player.State<CombatState>();
+        state.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + s_reportTimeout < ServerLoop.Now);
+        state.Casts.Add(new Cast(id, rule, CombatActions.StartSkill(player, id, target == player ? null : target, hasSprinted),
             ServerLoop.Now));
-        fray.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
+        state.InvulnerableUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
         CombatActions.Heal(player, player.MaxHP * rule.Heal / 100);
         if (rule.TeamHeal > 0)
             HealTeam(player, rule.TeamHeal);
@@ -175,27 +173,27 @@ internal sealed class Fighting : IFeature
 
     private static void HealTeam(Player player, int percent)
     {
-        foreach (Player friend in Teams.Teams.Of(player)?.Players ?? [])
+        foreach (Player member in Teams.Teams.Of(player)?.Players ?? [])
         {
-            if (friend != player && friend.Scene == player.Scene && friend.Position.DistanceTo(player.Position) <= Near)
-                CombatActions.Heal(friend, friend.MaxHP * percent / 100);
+            if (member != player && member.Scene == player.Scene && member.Position.DistanceTo(player.Position) <= HealRange)
+                CombatActions.Heal(member, member.MaxHP * percent / 100);
         }
     }
 
-    private static void Hit(Player player, Request request)
+    private static void HandleHit(Player player, Request request)
     {
         string id = request.Text();
 
         // The number of the cast as the client knows it. It isn't used, since the client may have sent the report before it got the latest
         // one.
         request.Long();
-        int blow = request.Int() - 1;
-        Cast? cast = player.State<Fray>().Casts.Find(cast => cast.Skill == id && cast.Time + s_late >= ServerLoop.Now);
-        if (player.IsDead || cast is null || blow < 0 || blow >= cast.Rule.Blows || !cast.Blows.Add(blow))
+        int hit = request.Int() - 1;
+        Cast? cast = player.State<CombatState>().Casts.Find(cast => cast.Skill == id && cast.Time + s_reportTimeout >= ServerLoop.Now);
+        if (player.IsDead || cast is null || hit < 0 || hit >= cast.Rule.Blows || !cast.Hits.Add(hit))
             return;
 
         SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
-        float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
+        float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + ReachTolerance;
         bool hasHit = false;
         foreach ((Fighter target, Position? pushedTo) in ReadTargets(player, request)
             .DistinctBy(static one => one.Target).Take(skill.iHitCount))
@@ -204,17 +202,17 @@ internal sealed class Fighting : IFeature
                 || target.Position.DistanceTo(player.Position) - target.WallRadius > reach)
                 continue;
             if (pushedTo is { } position)
-                (target as Monster)?.Push(player, position.X, position.Z, Slack);
+                (target as Monster)?.Push(player, position.X, position.Z, ReachTolerance);
             EnterCombat(player);
             Prison.Crimes.CheckAttack(player, target);
-            hasHit |= CombatActions.Strike(player, target, cast.Rule, cast.Number, blow);
+            hasHit |= CombatActions.Hit(player, target, cast.Rule, cast.Number, hit);
         }
         if (hasHit)
             Equipment.Souls.TryAwaken(player);
     }
 
     /// <summary>
-    /// Reads the targets of a blow. First come those who stay where they are, then those who are pushed back, with their new place and
+    /// Reads the targets of a hit. First come those that stay where they are, then those that are pushed back, with their new position and
     /// speed.
     /// </summary>
     private static List<(Fighter Target, Position? PushedTo)> ReadTargets(Player player, Request request)
@@ -237,7 +235,7 @@ internal sealed class Fighting : IFeature
     }
 
     /// <summary>
-    /// Whether the player can use a skill. Plain strokes are known from the start, others must be learned. The form of a skill that is used
+    /// Whether the player can use a skill. Basic attacks are known from the start, others must be learned. The form of a skill that is used
     /// in the air has an id of its own.
     /// </summary>
     private static bool Knows(Player player, string id)
@@ -245,8 +243,9 @@ internal sealed class Fighting : IFeature
         // Features return an empty id if the player has no such skill, so it must not count as known.
         if (id.Length == 0)
             return false;
-        if (Battles.SiegeWeapons.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWeapons.IsAtRam(player)))
-            return id == work;
+        if (Battles.SiegeWeapons.SkillOf(player) is { Length: > 0 } siegeSkill
+            && (id == siegeSkill || Battles.SiegeWeapons.IsAtRam(player)))
+            return id == siegeSkill;
         if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player)
             || Companions.LevelOfBlessing(player, id) > 0)
             return true;
@@ -260,26 +259,26 @@ internal sealed class Fighting : IFeature
 
     private static int CategoryOf(Player player, string id) => player.World.Tables.Get<SkillDataDict>().Find(id)?.iCoolDownCategory ?? 0;
 
-    private static bool IsRested(Player player, string id) => CoolDowns.Remaining(player, CategoryOf(player, id)) <= s_early;
+    private static bool IsReady(Player player, string id) => CoolDowns.Remaining(player, CategoryOf(player, id)) <= s_coolDownTolerance;
 
-    /// <summary>A skill that the player has used, with the blows that the client has reported so far.</summary>
+    /// <summary>A skill that the player has used, with the hits that the client has reported so far.</summary>
     private sealed record Cast(string Skill, SkillRule Rule, long Number, TimeSpan Time)
     {
-        public HashSet<int> Blows { get; } = [];
+        public HashSet<int> Hits { get; } = [];
     }
 
     /// <summary>The state of a player's fights. Duels are in <see cref="Fighter.Duel"/>.</summary>
-    private sealed class Fray
+    private sealed class CombatState
     {
         public List<Cast> Casts { get; } = [];
 
-        public TimeSpan EvadesUntil { get; set; }
+        public TimeSpan InvulnerableUntil { get; set; }
 
-        public TimeSpan Last { get; set; }
+        public TimeSpan LastHit { get; set; }
 
-        public bool IsOn { get; set; }
+        public bool IsActive { get; set; }
 
         /// <summary>Whether the player is being healed step by step.</summary>
-        public bool Recovers { get; set; }
+        public bool IsRecovering { get; set; }
     }
 }

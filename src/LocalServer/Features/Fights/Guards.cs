@@ -12,9 +12,9 @@ internal sealed class Guards : IFeature
     /// The points that the guard loses for each percent of the player's full health in damage. It is high enough that the guard breaks
     /// before the player dies.
     /// </summary>
-    private const int Wear = 2;
+    private const int PointsPerPercent = 2;
 
-    private static readonly TimeSpan s_broken = TimeSpan.FromSeconds(12);
+    private static readonly TimeSpan s_restoreDelay = TimeSpan.FromSeconds(12);
 
     public void Register(FeatureTable features)
     {
@@ -26,18 +26,18 @@ internal sealed class Guards : IFeature
         });
     }
 
-    /// <summary>Reduces the damage of a blow if the guard still holds.</summary>
-    /// <returns>True if the guard breaks with this blow.</returns>
+    /// <summary>Reduces the damage of a hit if the guard still holds.</summary>
+    /// <returns>True if the guard breaks with this hit.</returns>
     public static bool ReduceDamage(Player player, ref int damage)
     {
         int guard = player.Get(ObjPropDefine.PropGaintVal, 0);
         if (guard <= 0)
             return false;
-        guard = (int)Math.Max(0, guard - 1 - ((long)damage * 100 * Wear / Math.Max(1, player.MaxHP)));
+        guard = (int)Math.Max(0, guard - 1 - ((long)damage * 100 * PointsPerPercent / Math.Max(1, player.MaxHP)));
         damage = Math.Max(1, (int)(damage * (10_000L - player.Get(ObjPropDefine.PropGaintDecHurtRate, 0)) / 10_000));
         player.Set(ObjPropDefine.PropGaintVal, guard);
         if (guard == 0)
-            player.World.After(s_broken, () => Restore(player));
+            player.World.After(s_restoreDelay, () => Restore(player));
         return guard == 0;
     }
 

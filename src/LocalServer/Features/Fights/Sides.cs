@@ -7,55 +7,57 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>Decides who can fight whom. Clients have the same rules.</summary>
 internal static class Sides
 {
-    public static bool AreEnemies(Fighter one, Fighter other)
+    public static bool AreEnemies(Fighter attacker, Fighter target)
     {
-        (one, other) = ((one as Companion)?.Owner ?? one, (other as Companion)?.Owner ?? other);
-        if (one == other || one.Scene is not { } scene || scene != other.Scene || (one is Monster && other is Monster))
+        (attacker, target) = ((attacker as Companion)?.Owner ?? attacker, (target as Companion)?.Owner ?? target);
+        if (attacker == target || attacker.Scene is not { } scene || scene != target.Scene || (attacker is Monster && target is Monster))
             return false;
         return scene.FightRule switch
         {
-            FightRule.Camps => Differ(one, other, ObjPropDefine.PropCamp),
-            FightRule.Nations => Differ(one, other, ObjPropDefine.PropNation),
-            FightRule.Guilds => !AreOfOneGuild(one, other),
+            FightRule.Camps => Differ(attacker, target, ObjPropDefine.PropCamp),
+            FightRule.Nations => Differ(attacker, target, ObjPropDefine.PropNation),
+            FightRule.Guilds => !AreOfOneGuild(attacker, target),
             FightRule.Peace => false,
-            _ when one is Monster || other is Monster => true,
-            FightRule.Open when other is Building => one.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreOfOneGuild(one, other),
-            FightRule.Open when AreInOneBout(one, other) || Hunts(one, other) || Hunts(other, one) => true,
+            _ when attacker is Monster || target is Monster => true,
+            FightRule.Open when target is Building =>
+                attacker.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreOfOneGuild(attacker, target),
+            FightRule.Open when AreInOneDuel(attacker, target) || Hunts(attacker, target) || Hunts(target, attacker) => true,
             FightRule.Open =>
-                !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || CarriesOff(other) || IsChosen(one, other)),
+                !AreOfOneTeam(attacker, target) && (Differ(attacker, target, ObjPropDefine.PropCamp) || CarriesPrisoner(target)
+                    || IsChosen(attacker, target)),
             _ => false,
         };
     }
 
     /// <summary>
-    /// Whether a fighter's own choice makes the other one an enemy. Travellers only attack criminals. Players decide by their fight mode.
+    /// Whether the attacker's own choice makes the target an enemy. Travellers only attack criminals. Players decide by their fight mode.
     /// Newcomers are protected, except if they are criminals.
     /// </summary>
-    private static bool IsChosen(Fighter one, Fighter other) =>
-        one is Player { Traveller: not null } ? Crimes.IsCriminal(other) : (PkT)one.Get(ObjPropDefine.PKModel, 0) switch
+    private static bool IsChosen(Fighter attacker, Fighter target) =>
+        attacker is Player { Traveller: not null } ? Crimes.IsCriminal(target) : (PkT)attacker.Get(ObjPropDefine.PKModel, 0) switch
         {
-            PkT.PT_ATT_CRIME => Crimes.IsCriminal(other),
-            _ when other is Player player && player.Level <= player.World.Constant("NewPlayerProtectLv") => false,
-            PkT.PT_GUILD => !AreOfOneGuild(one, other),
-            PkT.PT_NATION => Differ(one, other, ObjPropDefine.PropNation),
+            PkT.PT_ATT_CRIME => Crimes.IsCriminal(target),
+            _ when target is Player player && player.Level <= player.World.Constant("NewPlayerProtectLv") => false,
+            PkT.PT_GUILD => !AreOfOneGuild(attacker, target),
+            PkT.PT_NATION => Differ(attacker, target, ObjPropDefine.PropNation),
             PkT.PT_KILL_ALL => true,
             _ => false,
         };
 
-    /// <summary>A player who carries off a prisoner can be attacked by everybody.</summary>
-    private static bool CarriesOff(Fighter one) => one.Get(ObjPropDefine.PropKidnap, 0) > 0;
+    /// <summary>Every player can attack one who carries a prisoner away.</summary>
+    private static bool CarriesPrisoner(Fighter attacker) => attacker.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
-    private static bool AreInOneBout(Fighter one, Fighter other) => one.Duel is { HasBegun: true } bout && bout == other.Duel;
+    private static bool AreInOneDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } bout && bout == target.Duel;
 
-    /// <summary>A bounty hunter can attack his target, and the target can defend himself.</summary>
-    private static bool Hunts(Fighter one, Fighter other) =>
-        one.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (other as Player)?.Name == hunted;
+    /// <summary>A bounty hunter can attack the hunted player, who can fight back.</summary>
+    private static bool Hunts(Fighter attacker, Fighter target) =>
+        attacker.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (target as Player)?.Name == hunted;
 
-    private static bool Differ(Fighter one, Fighter other, string property) => one.Get(property, 0) != other.Get(property, 0);
+    private static bool Differ(Fighter attacker, Fighter target, string property) => attacker.Get(property, 0) != target.Get(property, 0);
 
-    public static bool AreOfOneTeam(Fighter one, Fighter other) =>
-        one.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == other.Get(ObjPropDefine.PropTeamID, 0);
+    public static bool AreOfOneTeam(Fighter attacker, Fighter target) =>
+        attacker.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == target.Get(ObjPropDefine.PropTeamID, 0);
 
-    private static bool AreOfOneGuild(Fighter one, Fighter other) =>
-        one.Get(ObjPropDefine.PropGuildName, "") is { Length: > 0 } guild && guild == other.Get(ObjPropDefine.PropGuildName, "");
+    private static bool AreOfOneGuild(Fighter attacker, Fighter target) =>
+        attacker.Get(ObjPropDefine.PropGuildName, "") is { Length: > 0 } guild && guild == target.Get(ObjPropDefine.PropGuildName, "");
 }

@@ -9,44 +9,45 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// Whoever strikes the peaceful has a grey name for a while, and whoever kills them loads guilt upon himself. With much of it his name is
-/// red, and the next death ends in jail. Guilt can be bought off, in jail for twice the price, which also shortens the time there.
+/// Punishes attacks on peaceful players. The attacker's name is grey for a while, and each kill adds guilt. With much guilt the name is
+/// red, and the next death leads to jail. Guilt can be bought off, in jail for twice the price, which also shortens the time there.
 /// </summary>
 public sealed class Crimes : IFeature
 {
-    private const int Murder = 10;
-    private const int Red = 30;
+    private const int GuiltPerKill = 10;
+    private const int RedNameGuilt = 30;
     private const int GreyName = 1, RedName = 2;
     private const int PriceInJail = 2;
-    private const float Near = 15;
+    private const float NpcDistance = 15;
 
-    private static readonly TimeSpan s_outrage = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_greyNameTime = TimeSpan.FromSeconds(60);
 
-    private enum Wish
+    private enum ClientMessage
     {
-        LessGuilt = 1,
+        BuyOffGuilt = 1,
     }
 
-    private sealed class Blame
+    private sealed class LastAttack
     {
-        public TimeSpan Ends { get; set; }
+        public TimeSpan GreyUntil { get; set; }
     }
 
     public void Register(FeatureTable features)
     {
-        features.OnPlayerKilled(static (fallen, killer) =>
+        features.OnPlayerKilled(static (victim, killer) =>
         {
-            // Who belongs to another nation, has killed himself, or is hunted for a price, is no peaceful man.
-            if (fallen.Nation == killer.Nation && !IsCriminal(fallen) && !Bounties.IsHuntBetween(fallen, killer))
-                SetGuilt(killer, GuiltOf(killer) + Murder);
+            // Killing a player of another nation, a criminal, or the target of a bounty hunt is no crime.
+            if (victim.Nation == killer.Nation && !IsCriminal(victim) && !Bounties.IsHuntBetween(victim, killer))
+                SetGuilt(killer, GuiltOf(killer) + GuiltPerKill);
         });
         features.OnEntering(ShowName);
         features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
-            if (player.IsDead && player.Scene is { Run: null } && !JailTerms.IsJailed(player) && GuiltOf(player) >= Red)
+            if (player.IsDead && player.Scene is { Run: null } && !JailTerms.IsJailed(player) && GuiltOf(player) >= RedNameGuilt)
                 JailTerms.SentenceCriminal(player, GuiltOf(player));
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Wish.LessGuilt, static (player, request) => Atone(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, ClientMessage.BuyOffGuilt,
+            static (player, request) => BuyOffGuilt(player, request.Int()));
     }
 
     public static int GuiltOf(Player player) => player.Get(ObjPropDefine.CriminalValue, 0);
@@ -57,29 +58,30 @@ public sealed class Crimes : IFeature
         ShowName(player);
     }
 
-    /// <summary>Whether his name is red or grey: then whoever defends himself may strike him, and does no wrong.</summary>
+    /// <summary>Whether the fighter's name is red or grey, so that attacking it is no crime.</summary>
     public static bool IsCriminal(Fighter one) => one.Get(ObjPropDefine.CrimeState, 0) != 0;
 
-    /// <summary>Somebody strikes another one, who may be peaceful.</summary>
-    public static void CheckAttack(Player player, Fighter struck)
+    /// <summary>Called when a player attacks a fighter. The player's name turns grey if the target is peaceful.</summary>
+    public static void CheckAttack(Player player, Fighter target)
     {
-        struck = (struck as Companion)?.Owner ?? struck;
-        if (struck is not Player victim || victim.Nation != player.Nation || IsCriminal(victim) || Sides.AreEnemies(victim, player))
+        target = (target as Companion)?.Owner ?? target;
+        if (target is not Player victim || victim.Nation != player.Nation || IsCriminal(victim) || Sides.AreEnemies(victim, player))
             return;
-        player.State<Blame>().Ends = ServerLoop.Now + s_outrage;
+        player.State<LastAttack>().GreyUntil = ServerLoop.Now + s_greyNameTime;
         ShowName(player);
-        player.World.After(s_outrage, () => ShowName(player));
+        player.World.After(s_greyNameTime, () => ShowName(player));
     }
 
-    /// <summary>Whether somebody who offers that button to players is beside him.</summary>
+    /// <summary>Whether an NPC who offers this button is near the player.</summary>
     public static bool IsNearNpcWith(Player player, string button) =>
-        player.Scene?.Entities.Any(entity => entity.Position.DistanceTo(player.Position) <= Near
+        player.Scene?.Entities.Any(entity => entity.Position.DistanceTo(player.Position) <= NpcDistance
             && player.World.Tables.Get<NpcFuncClientData>().Find(entity.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
 
     private static void ShowName(Player player) =>
-        player.Set(ObjPropDefine.CrimeState, GuiltOf(player) >= Red ? RedName : ServerLoop.Now < player.State<Blame>().Ends ? GreyName : 0);
+        player.Set(ObjPropDefine.CrimeState, GuiltOf(player) >= RedNameGuilt ? RedName
+            : ServerLoop.Now < player.State<LastAttack>().GreyUntil ? GreyName : 0);
 
-    private static void Atone(Player player, int guilt)
+    private static void BuyOffGuilt(Player player, int guilt)
     {
         bool isJailed = JailTerms.IsJailed(player);
         if (guilt < 1 || guilt > GuiltOf(player) || !IsNearNpcWith(player, isJailed ? "JailNpc" : "CrimeNpc"))

@@ -7,42 +7,41 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// The jail: a yard with a wall, a warden and some dice. Time runs on while somebody is away, and nothing leads out but its end. Winning at
-/// dice takes a minute off.
+/// The jail. Players stay there until their time is over. It also passes while they are offline. Winning at dice shortens it by a minute.
 /// </summary>
 [SavedAs("Yard")]
 public sealed class JailTerms : IFeature
 {
     private const int GuiltPerMinute = 10;
-    private const int MostMinutes = 10;
-    private const int Minute = 60;
-    private const int MinutesOfBounty = 3;
-    private const int Thousand = 1000;
+    private const int MaxMinutes = 10;
+    private const int SecondsPerMinute = 60;
+    private const int BountyMinutes = 3;
+    private const int MillisecondsPerSecond = 1000;
     private const int SecondsColumn = 2;
 
-    /// <summary>What prisoners are told who want to do something else.</summary>
+    /// <summary>The text for prisoners who try something that isn't possible in jail.</summary>
     internal const string NotInJail = "jail_not_here";
 
-    /// <summary>What everybody bears for a while who has sat here. Soap washes it off.</summary>
-    private const string Stain = "Buff_Prisoner_01";
+    /// <summary>A buff that players have for a while after jail. Soap removes it.</summary>
+    private const string FormerPrisonerBuff = "Buff_Prisoner_01";
 
-    /// <summary>For how long the warden waits for an answer.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
+    /// <summary>How long the client waits for the player to confirm the release.</summary>
+    private static readonly TimeSpan s_confirmationTime = TimeSpan.FromSeconds(10);
 
-    /// <summary>Why, and for how long.</summary>
+    /// <summary>The reason and the length of a stay in jail.</summary>
     private sealed class Term
     {
-        /// <summary>Seconds to which he has been sentenced, before he gets there.</summary>
+        /// <summary>The sentence in seconds, until the player is taken to jail.</summary>
         public int Due { get; set; }
         public JailReason Reason { get; set; }
 
-        /// <summary>0 for a free man.</summary>
+        /// <summary>The end in seconds since 1970; 0 for a free player.</summary>
         public long Until { get; set; }
 
-        /// <summary>What he has paid for when he gets out.</summary>
+        /// <summary>The guilt that is removed with the release.</summary>
         public int Guilt { get; set; }
 
-        /// <summary>The scene from which he came.</summary>
+        /// <summary>The scene to which the player returns.</summary>
         public int From { get; set; }
         public bool IsTold { get; set; }
     }
@@ -53,30 +52,30 @@ public sealed class JailTerms : IFeature
         {
             Term term = player.Notes<Term>();
             term.Until = player.World.ClampTime(term.Until, Reasons(player).Rows.Sum(static row => (int)row[SecondsColumn]));
-            if (term.Until > 0 && Left(player) == 0)
-                Free(player);
+            if (term.Until > 0 && RemainingSeconds(player) == 0)
+                Release(player);
             else
                 ShowTime(player);
         });
         features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
-            // He gets up first, wherever that is.
+            // The player has to be revived completely first.
             if (!player.IsDead)
-                player.World.After(TimeSpan.Zero, () => Lock(player));
+                player.World.After(TimeSpan.Zero, () => EnterJail(player));
         });
         features.OnSceneLoaded(static player =>
         {
-            Lock(player);
+            EnterJail(player);
             Term term = player.Notes<Term>();
             if (!IsJailed(player) || term.IsTold)
                 return;
             term.IsTold = true;
-            Tell(player, JailS2CMsg.JAIL_S2C_START_BE_JAIL, term.Reason);
+            Send(player, JailS2CMsg.JAIL_S2C_START_BE_JAIL, term.Reason);
         });
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
             foreach (Player player in world.Players)
-                Watch(player);
+                CheckRelease(player);
             return true;
         }));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, static (player, request) =>
@@ -86,25 +85,25 @@ public sealed class JailTerms : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL, static (player, _) =>
         {
-            if (IsJailed(player) && Left(player) == 0)
-                Free(player);
+            if (IsJailed(player) && RemainingSeconds(player) == 0)
+                Release(player);
         });
         features.OnCommand("jail", "jail 5            locks him up for so many minutes; jail 0 lets him out", static (player, words) =>
         {
             int minutes = int.Parse(words[0], null);
             if (minutes == 0 && IsJailed(player))
-                Free(player);
+                Release(player);
             if (minutes == 0)
                 return "He is free.";
-            Sentence(player, minutes * Minute, JailReason.JR_FORCE_JAIL, JailPunishType.JPT_CRIME_STATE, "");
-            Lock(player);
+            Sentence(player, minutes * SecondsPerMinute, JailReason.JR_FORCE_JAIL, JailPunishType.JPT_CRIME_STATE, "");
+            EnterJail(player);
             return "Off he goes.";
         });
     }
 
     public static bool IsJailed(Player player) => EndTimeOf(player) > 0;
 
-    /// <summary>Whether he can't do something because he sits in jail, which he is told.</summary>
+    /// <summary>Whether the player is in jail and therefore can't do something. The player is then told so.</summary>
     public static bool Refuses(Player player)
     {
         if (!IsJailed(player))
@@ -113,22 +112,23 @@ public sealed class JailTerms : IFeature
         return true;
     }
 
-    /// <summary>For what he has done: a minute for each murder.</summary>
+    /// <summary>Sends a criminal to jail, for a minute per kill.</summary>
     public static void SentenceCriminal(Player player, int guilt)
     {
-        int minutes = Math.Min(guilt / GuiltPerMinute, MostMinutes);
+        int minutes = Math.Min(guilt / GuiltPerMinute, MaxMinutes);
         player.Notes<Term>().Guilt = minutes * GuiltPerMinute;
-        Sentence(player, minutes * Minute, JailReason.JR_DEAD_JAIL, JailPunishType.JPT_CRIME_STATE, "");
+        Sentence(player, minutes * SecondsPerMinute, JailReason.JR_DEAD_JAIL, JailPunishType.JPT_CRIME_STATE, "");
     }
 
-    /// <summary>For having fallen to a hunter.</summary>
+    /// <summary>Sends a player to jail who was defeated by a bounty hunter.</summary>
     public static void SentenceHunted(Player player, Player hunter)
     {
         if (player.Traveller is null)
-            Sentence(player, MinutesOfBounty * Minute, JailReason.JR_OFFER_REWARD_JAIL, JailPunishType.JPT_OFFER_REWARD, hunter.Name);
+            Sentence(player, BountyMinutes * SecondsPerMinute, JailReason.JR_OFFER_REWARD_JAIL, JailPunishType.JPT_OFFER_REWARD,
+                hunter.Name);
     }
 
-    /// <summary>Somebody has pleaded for him, whether he is there or not.</summary>
+    /// <summary>Shortens the time in jail, also for players who are offline.</summary>
     public static void Shorten(Player player, int seconds)
     {
         if (!IsJailed(player))
@@ -137,29 +137,32 @@ public sealed class JailTerms : IFeature
         ShowTime(player);
     }
 
-    /// <summary>He has bought off so much guilt here: he needn't sit for it any more, nor is it taken off again when he gets out.</summary>
+    /// <summary>
+    /// Called when a prisoner has bought off guilt. That shortens the time, and the same guilt isn't removed again with the release.
+    /// </summary>
     public static void ReduceGuilt(Player player, int guilt)
     {
         Term term = player.Notes<Term>();
         term.Guilt = Math.Max(0, term.Guilt - guilt);
-        Shorten(player, guilt * Minute / GuiltPerMinute);
+        Shorten(player, guilt * SecondsPerMinute / GuiltPerMinute);
     }
 
     public static long EndTimeOf(Player player) => player.SavedNotes.Read<Term>().Until;
 
-    private static void Tell(Player player, JailS2CMsg subMessage, params object[] values) =>
+    private static void Send(Player player, JailS2CMsg subMessage, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [subMessage, .. values]);
 
-    private static int Left(Player player) => (int)Math.Clamp(EndTimeOf(player) - player.World.UnixTime, 0, int.MaxValue / Thousand);
+    private static int RemainingSeconds(Player player) =>
+        (int)Math.Clamp(EndTimeOf(player) - player.World.UnixTime, 0, int.MaxValue / MillisecondsPerSecond);
 
-    private static void ShowTime(Player player) => player.Set(ObjPropDefine.InJailTime, Left(player) * Thousand);
+    private static void ShowTime(Player player) => player.Set(ObjPropDefine.InJailTime, RemainingSeconds(player) * MillisecondsPerSecond);
 
     private static Record Reasons(Player player) => player.Record(DataViewRecordNameDefine.JailPunishRec);
 
     private static void Sentence(Player player, int seconds, JailReason reason, JailPunishType type, string name)
     {
         Term term = player.Notes<Term>();
-        Reasons(player).Add((int)type, name, seconds, (player.World.UnixTime * Thousand) + Reasons(player).Count);
+        Reasons(player).Add((int)type, name, seconds, (player.World.UnixTime * MillisecondsPerSecond) + Reasons(player).Count);
         if (IsJailed(player))
         {
             Shorten(player, -seconds);
@@ -169,8 +172,8 @@ public sealed class JailTerms : IFeature
         term.Reason = reason;
     }
 
-    /// <summary>Leads him there: as soon as he is sentenced, and again if he got out in any way but the one.</summary>
-    private static void Lock(Player player)
+    /// <summary>Takes a player to jail after a sentence, and back to jail after leaving it in any way but the release.</summary>
+    private static void EnterJail(Player player)
     {
         Term term = player.Notes<Term>();
         if (player is not { IsDead: false, Scene.Run: null } || player.World.Scene(player.World.Constant("JailScene")) is not { } yard
@@ -182,30 +185,30 @@ public sealed class JailTerms : IFeature
         player.GoTo(yard);
     }
 
-    /// <summary>The warden opens as soon as the time is over, and doesn't wait for ever.</summary>
-    private static void Watch(Player player)
+    /// <summary>When the time is over, lets the player confirm the release, or releases the player after a while.</summary>
+    private static void CheckRelease(Player player)
     {
-        if (!IsJailed(player) || !player.HasLoadedScene || Left(player) > 0)
+        if (!IsJailed(player) || !player.HasLoadedScene || RemainingSeconds(player) > 0)
             return;
-        Door door = player.State<Door>();
-        if (door.Closes == default)
+        PendingRelease release = player.State<PendingRelease>();
+        if (release.Deadline == default)
         {
-            door.Closes = player.World.Now + s_patience + TimeSpan.FromSeconds(2);
+            release.Deadline = player.World.Now + s_confirmationTime + TimeSpan.FromSeconds(2);
             ShowTime(player);
-            Tell(player, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, (int)s_patience.TotalMilliseconds);
+            Send(player, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, (int)s_confirmationTime.TotalMilliseconds);
         }
-        else if (player.World.Now >= door.Closes)
+        else if (player.World.Now >= release.Deadline)
         {
-            Free(player);
+            Release(player);
         }
     }
 
-    private static void Free(Player player)
+    private static void Release(Player player)
     {
         Term term = player.Notes<Term>();
         Crimes.SetGuilt(player, Crimes.GuiltOf(player) - term.Guilt);
         (term.Until, term.Guilt) = (0, 0);
-        player.State<Door>().Closes = default;
+        player.State<PendingRelease>().Deadline = default;
         Reasons(player).Clear();
         ShowTime(player);
         Scene home = player.World.Scene(term.From) ?? player.World.FirstScene;
@@ -214,13 +217,13 @@ public sealed class JailTerms : IFeature
             player.SetEntryPoint(home, home.Start);
             return;
         }
-        Buffs.Give(player, Stain, player);
+        Buffs.Give(player, FormerPrisonerBuff, player);
         player.GoTo(home);
     }
 
     private static void Gamble(Player player, int bet)
     {
-        if (!IsJailed(player) || Left(player) == 0 || bet is not (0 or 1) || !Crimes.IsNearNpcWith(player, "JailNpc"))
+        if (!IsJailed(player) || RemainingSeconds(player) == 0 || bet is not (0 or 1) || !Crimes.IsNearNpcWith(player, "JailNpc"))
             return;
         if (!Purse.Change(player, Currency.TradeSilver, -player.World.Constant("GambleCost")))
         {
@@ -228,14 +231,14 @@ public sealed class JailTerms : IFeature
             return;
         }
         int outcome = Random.Shared.Next(2);
-        Tell(player, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT, bet, outcome, outcome == bet ? Minute * Thousand : 0);
+        Send(player, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT, bet, outcome, outcome == bet ? SecondsPerMinute * MillisecondsPerSecond : 0);
         if (outcome == bet)
-            Shorten(player, Minute);
+            Shorten(player, SecondsPerMinute);
     }
 
-    /// <summary>Until when the warden holds it open.</summary>
-    private sealed class Door
+    /// <summary>When the player is released without a confirmation.</summary>
+    private sealed class PendingRelease
     {
-        public DateTimeOffset Closes { get; set; }
+        public DateTimeOffset Deadline { get; set; }
     }
 }

@@ -8,21 +8,21 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// After the battle at the border its prisoners stand on a square in Herongate for half an hour, and whoever sits in jail stands there in
-/// effigy. His own people plead for him, the others mock him, each some times a day.
+/// After the battle at the border, its prisoners are shown on a square in Herongate for half an hour, together with players who are in
+/// jail. Players of their nation can plead for them, others can insult them, a few times a day.
 /// </summary>
 public sealed class Prisoners : IFeature
 {
-    private const string Config = "nation_prisoner";
-    private const string Pillory = "pillory";
-    private const int Town = 12;
-    private const int OfEachNation = 2;
-    private const int MostShown = 8;
-    private const int MinuteOfPlea = 60;
+    private const string FigureConfig = "nation_prisoner";
+    private const string SquarePosition = "pillory";
+    private const int TownScene = 12;
+    private const int PrisonersPerNation = 2;
+    private const int MaxShown = 8;
+    private const int SecondsPerPlea = 60;
     private const int CopperPerLevel = 20;
-    private const float Near = 15, Apart = 2.2f;
+    private const float InteractionDistance = 15, Spacing = 2.2f;
 
-    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(30);
 
     private sealed class Captive
     {
@@ -35,17 +35,17 @@ public sealed class Prisoners : IFeature
         public List<Captive> Captives { get; } = [];
     }
 
-    /// <summary>Those who are seen there.</summary>
+    /// <summary>The figures on the square, by the <see cref="Player.Uid"/> of the role.</summary>
     private readonly Dictionary<long, Entity> _figures = [];
 
     public void Register(FeatureTable features)
     {
         features.OnStart(world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
-            Arrange(world);
+            UpdateFigures(world);
             return true;
         }));
-        features.OnActivityHours(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, static _ => { }, static world => Take(world));
+        features.OnActivityHours(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, static _ => { }, static world => ChoosePrisoners(world));
         features.OnNewDay(static player =>
         {
             player.Set(ObjPropDefine.PropPleadNum, 0);
@@ -53,12 +53,12 @@ public sealed class Prisoners : IFeature
         });
         features.OnCommand("prisoners", "prisoners         lets those of a battle be shown in Herongate", static (player, _) =>
         {
-            Take(player.World);
+            ChoosePrisoners(player.World);
             return "They are on their way.";
         });
-        On(PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST, static (player, _) => TellList(player));
+        On(PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST, static (player, _) => SendList(player));
         On(PrisonerC2SMsg.PRISONER_ARENA_PLEAD, (player, request) => Plead(player, request.Text()));
-        On(PrisonerC2SMsg.PRISONER_ARENA_INSULT, (player, request) => Mock(player, request.Text()));
+        On(PrisonerC2SMsg.PRISONER_ARENA_INSULT, (player, request) => Insult(player, request.Text()));
 
         void On(PrisonerC2SMsg subMessage, Action<Player, Request> answer) =>
             features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, subMessage, answer);
@@ -66,38 +66,38 @@ public sealed class Prisoners : IFeature
 
     private static List<Captive> Of(GameWorld world) => world.Notes<Square>().Captives;
 
-    /// <summary>When he is free: one who sits in jail by what is left there.</summary>
-    private static long EndOf(Player role, GameWorld world) =>
-        JailTerms.IsJailed(role) ? JailTerms.EndTimeOf(role) : Of(world).Find(one => one.Uid == role.Uid)?.Until ?? 0;
+    /// <summary>When a prisoner is free, in seconds since 1970. For players in jail, this is the end of their time there.</summary>
+    private static long EndTimeOf(Player role, GameWorld world) =>
+        JailTerms.IsJailed(role) ? JailTerms.EndTimeOf(role) : Of(world).Find(captive => captive.Uid == role.Uid)?.Until ?? 0;
 
-    private static void Take(GameWorld world)
+    private static void ChoosePrisoners(GameWorld world)
     {
         List<Captive> captives = Of(world);
         captives.Clear();
         foreach (int nation in (ReadOnlySpan<int>)[1, 2])
         {
-            Player[] taken = [.. world.Roles
+            Player[] candidates = [.. world.Roles
                 .Where(role => role.Traveller is not null && role.Nation == nation && role.Level >= world.Constant("CampLevel"))];
-            Random.Shared.Shuffle(taken);
-            captives.AddRange(taken.Take(OfEachNation)
-                .Select(role => new Captive { Uid = role.Uid, Until = world.UnixTime + (long)s_lasts.TotalSeconds }));
+            Random.Shared.Shuffle(candidates);
+            captives.AddRange(candidates.Take(PrisonersPerNation)
+                .Select(role => new Captive { Uid = role.Uid, Until = world.UnixTime + (long)s_duration.TotalSeconds }));
         }
     }
 
-    /// <summary>All who are to be seen, in the order in which they came.</summary>
+    /// <summary>The roles that are shown: first the prisoners of the battle, then players in jail.</summary>
     private static Player[] Shown(GameWorld world) =>
     [
-        .. Of(world).Where(one => one.Until > world.UnixTime).Select(one => world.Role(one.Uid)).OfType<Player>()
-            .Concat(world.Roles.Where(role => role.Traveller is null && JailTerms.EndTimeOf(role) > world.UnixTime)).Take(MostShown),
+        .. Of(world).Where(captive => captive.Until > world.UnixTime).Select(captive => world.Role(captive.Uid)).OfType<Player>()
+            .Concat(world.Roles.Where(role => role.Traveller is null && JailTerms.EndTimeOf(role) > world.UnixTime)).Take(MaxShown),
     ];
 
-    /// <summary>Brings those who have come, and takes those whose time is over.</summary>
-    private void Arrange(GameWorld world)
+    /// <summary>Adds the figures of new prisoners, and removes those whose time is over.</summary>
+    private void UpdateFigures(GameWorld world)
     {
         Player[] shown = Shown(world);
         if (shown.Length == 0 && _figures.Count == 0)
             return;
-        Scene town = world.Scene(Town)!;
+        Scene town = world.Scene(TownScene)!;
         foreach (long gone in _figures.Keys.Except(shown.Select(static role => role.Uid)).ToArray())
         {
             town.Remove(_figures[gone]);
@@ -105,12 +105,12 @@ public sealed class Prisoners : IFeature
         }
         foreach (Player role in shown.Where(role => !_figures.ContainsKey(role.Uid)))
         {
-            Position first = world.PositionOf(Pillory);
-            int free = Enumerable.Range(0, MostShown)
-                .First(i => !_figures.Values.Any(figure => MathF.Abs(figure.Position.X - (first.X + (i * Apart))) < 1));
+            Position first = world.PositionOf(SquarePosition);
+            int free = Enumerable.Range(0, MaxShown)
+                .First(i => !_figures.Values.Any(figure => MathF.Abs(figure.Position.X - (first.X + (i * Spacing))) < 1));
             Entity figure = MakeFigure(world, role);
             _figures.Add(role.Uid, figure);
-            town.Add(figure, first with { X = first.X + (free * Apart), Facing = MathF.PI });
+            town.Add(figure, first with { X = first.X + (free * Spacing), Facing = MathF.PI });
         }
     }
 
@@ -118,7 +118,7 @@ public sealed class Prisoners : IFeature
     {
         Entity figure = world.CreateEntity(EntityKind.Npc);
         figure.Set(ObjPropDefine.PropName, role.Name);
-        figure.Set(ObjPropDefine.PropConfig, Config);
+        figure.Set(ObjPropDefine.PropConfig, FigureConfig);
         figure.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptBattleNpc);
         foreach (string look in (ReadOnlySpan<string>)[ObjPropDefine.PropResource, ObjPropDefine.PropCloth])
             figure.Set(look, role.Get(look, ""));
@@ -130,27 +130,28 @@ public sealed class Prisoners : IFeature
         return figure;
     }
 
-    private static void Tell(Player player, PrisonerS2CMsg subMessage, params object[] values) =>
+    private static void Send(Player player, PrisonerS2CMsg subMessage, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, [subMessage, .. values]);
 
-    private static void TellList(Player player)
+    private static void SendList(Player player)
     {
         Player[] own = [.. Shown(player.World).Where(role => role.Nation == player.Nation)];
-        Tell(player, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST, [own.Length, .. own.SelectMany(role => (object[])
+        Send(player, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST, [own.Length, .. own.SelectMany(role => (object[])
             [new WideStr(role.Name), role.Job, role.Sex, role.Level, role.Get(ObjPropDefine.PropNationPost, 0),
-                Crimes.GuiltOf(role) / 10, EndOf(role, player.World)])]);
+                Crimes.GuiltOf(role) / 10, EndTimeOf(role, player.World)])]);
     }
 
     private static Player? Find(Player player, string name, bool isOwn) =>
-        player.Scene?.Number == Town && player.World.PositionOf(Pillory).DistanceTo(player.Position) <= Near + (MostShown * Apart)
+        player.Scene?.Number == TownScene && player.World.PositionOf(SquarePosition).DistanceTo(player.Position)
+            <= InteractionDistance + (MaxShown * Spacing)
             ? Shown(player.World).FirstOrDefault(role => role.Name == name && role != player && role.Nation == player.Nation == isOwn)
             : null;
 
-    /// <summary>Counts it for today; false when it was often enough.</summary>
-    private static bool Spend(Player player, string property, string most)
+    /// <summary>Counts a use for today. False if the limit is reached.</summary>
+    private static bool CountUse(Player player, string property, string limit)
     {
         int done = player.Get(property, 0);
-        if (done >= player.World.Constant(most))
+        if (done >= player.World.Constant(limit))
             return false;
         player.Set(property, done + 1);
         return true;
@@ -160,24 +161,24 @@ public sealed class Prisoners : IFeature
     {
         if (Find(player, name, isOwn: true) is not { } role)
         {
-            // Others may have freed him.
-            TellList(player);
+            // Others may have freed the prisoner.
+            SendList(player);
             return;
         }
-        if (!Spend(player, ObjPropDefine.PropPleadNum, "PleadNumMax"))
+        if (!CountUse(player, ObjPropDefine.PropPleadNum, "PleadNumMax"))
             return;
         if (JailTerms.IsJailed(role))
-            JailTerms.Shorten(role, MinuteOfPlea);
-        if (Of(player.World).Find(one => one.Uid == role.Uid) is { } captive)
-            captive.Until -= MinuteOfPlea;
-        Tell(player, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV, new WideStr(name), MinuteOfPlea);
+            JailTerms.Shorten(role, SecondsPerPlea);
+        if (Of(player.World).Find(captive => captive.Uid == role.Uid) is { } captive)
+            captive.Until -= SecondsPerPlea;
+        Send(player, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV, new WideStr(name), SecondsPerPlea);
     }
 
-    private static void Mock(Player player, string name)
+    private static void Insult(Player player, string name)
     {
-        if (Find(player, name, isOwn: false) is not { } role || !Spend(player, ObjPropDefine.PropInsultNum, "PleadInsultNumMax"))
+        if (Find(player, name, isOwn: false) is not { } role || !CountUse(player, ObjPropDefine.PropInsultNum, "PleadInsultNumMax"))
             return;
         Purse.Gain(player, player.Level * CopperPerLevel);
-        Tell(player, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV, new WideStr(role.Name));
+        Send(player, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV, new WideStr(role.Name));
     }
 }

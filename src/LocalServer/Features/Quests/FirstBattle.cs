@@ -128,7 +128,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         foreach (Task lesson in lessons)
             Quests.Remove(player, lesson.ID);
         player.Duel = null;
-        Skills.Learn(player);
+        Skills.UpdateUnlocked(player);
         Guides.StartFirstGuides(player);
         return true;
     }
@@ -136,7 +136,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     protected override void OnEnter(Player player)
     {
         player.Duel = this;
-        Skills.Learn(player);
+        Skills.UpdateUnlocked(player);
         Guides.Clear(player);
         Quests.Give(player, (int)Lesson.Story);
         if (isKnown)

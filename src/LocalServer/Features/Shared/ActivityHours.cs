@@ -32,12 +32,12 @@ public sealed class ActivityHours : IFeature
     public static void Watch(GameWorld world, ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end)
     {
         bool wasOpen = false;
-        world.After(TimeSpan.Zero, Look);
+        world.After(TimeSpan.Zero, Check);
 
-        void Look()
+        void Check()
         {
             if (Table(world).NextChange((int)activity, world.Now.DateTime) is { } next)
-                world.At(next, Look);
+                world.At(next, Check);
 
             // An activity that was over before the computer woke up isn't announced any more.
             if (wasOpen == (IsOpen(world, activity) && !world.WasMissed(RemainingTime(world, activity))))

@@ -15,7 +15,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// </summary>
 public static class AutomaticRequests
 {
-    private static readonly HashSet<(CustomHeader Message, int? About)> s_requests =
+    private static readonly HashSet<(CustomHeader Message, int? SubMessage)> s_requests =
     [
         // About the client and what it has shown.
         .. All(CLIENT_CUSTOMMSG_TOKEN, CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CLIENT_CUSTOMMSG_CONTINUE_ON_READY,

@@ -39,12 +39,12 @@ public static class Awards
     /// <summary>The money and items of a row, written as a list.</summary>
     public static string ToList(Award award)
     {
-        (string Name, int Amount)[] money =
+        (string Name, int Amount)[] currencies =
         [
             ("CapitalCopper", award.CapitalCopper), ("CapitalSilver", award.CapitalSilver), ("CapitalSmelt", award.CapitalSmelt),
             ("CapitalExploit", award.CapitalHonor),
         ];
-        return string.Join(',', money.Where(static coin => coin.Amount != 0).Select(static coin => $"{coin.Name}:{coin.Amount}")
+        return string.Join(',', currencies.Where(static coin => coin.Amount != 0).Select(static coin => $"{coin.Name}:{coin.Amount}")
             .Append(award.ItemList).Where(static part => part.Length > 0));
     }
 

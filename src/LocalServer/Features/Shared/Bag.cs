@@ -12,14 +12,14 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
-    private const int Locked = 60;
+    private const int LockedSlots = 60;
     /// <summary>The text for a player without room.</summary>
     internal const string FullText = "sys_bag_full";
 
     /// <summary>The containers between which players can move items themselves.</summary>
-    private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
+    private static readonly int[] s_movableContainers = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
-    private static readonly (string Id, int Count)[] s_start =
+    private static readonly (string Id, int Count)[] s_startItems =
     [
         ("Item1010001", 20), ("Item1010002", 5), ("Item2010001", 60), ("Item6010001", 1), ("Item3110001", 30), ("Jewel20101", 6),
         ("Jewel20201", 3),
@@ -33,7 +33,7 @@ public sealed class Bag : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE, (player, _) => Arrange(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_SELL, Sell);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_UNLOCK, Unlock);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, TakeOut);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, TakeFromTemporaryBag);
         features.OnCommand("fill", "fill Equip1101001 fills both of his bags with something, up to the last place",
             static (player, words) =>
             {
@@ -57,8 +57,8 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>
-    /// The same for what the player has earned: what doesn't fit waits in the temporary bag, or else comes as a letter.
-    /// Money goes into his purse.
+    /// The same for items that the player has earned: what doesn't fit goes into the temporary bag, or else is sent as a letter. Money goes
+    /// into the purse.
     /// </summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
@@ -86,29 +86,29 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>The number of free slots in both bags.</summary>
-    public static int FreeSlotCount(Player player) => FreePlaces(Of(player)) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX));
+    public static int FreeSlotCount(Player player) => CountFreeSlots(Of(player)) + CountFreeSlots(player.Container(VIEWPORT_ITEM_TEMPBOX));
 
     /// <summary>
-    /// Whether a list can be given without losing any of it. Ask before you take a price from the player or count his turn. If there isn't
-    /// enough room, he is told.
+    /// Whether a list can be given without losing any of it. Check this before taking a price or counting a turn. If there isn't enough
+    /// room, the player is told.
     /// </summary>
     /// <param name="spent">A list of the items that leave the bag at the same time and make room.</param>
     public static bool CanGive(Player player, string things, string spent = "", string? notice = FullText)
     {
-        Container bag = Of(player), rest = player.Container(VIEWPORT_ITEM_TEMPBOX);
-        int free = FreePlaces(bag) + FreedBy(player, spent), freeInRest = FreePlaces(rest);
+        Container bag = Of(player), temporaryBag = player.Container(VIEWPORT_ITEM_TEMPBOX);
+        int free = CountFreeSlots(bag) + CountFreedSlots(player, spent), freeInTemporaryBag = CountFreeSlots(temporaryBag);
         foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
         {
             if (Purse.CurrencyNamed(id) is not null || FindRow(player, id) is not { } row)
                 continue;
-            if (PlacesFor(bag, row, count) is var places && places <= free)
-                free -= places;
+            if (CountSlotsFor(bag, row, count) is var slots && slots <= free)
+                free -= slots;
             else
-                freeInRest -= PlacesFor(rest, row, count);
+                freeInTemporaryBag -= CountSlotsFor(temporaryBag, row, count);
         }
-        if (freeInRest < 0 && notice is not null)
+        if (freeInTemporaryBag < 0 && notice is not null)
             Notices.Show(player, notice);
-        return freeInRest >= 0;
+        return freeInTemporaryBag >= 0;
     }
 
     /// <summary>Whether this many items fit into the bag.</summary>
@@ -121,7 +121,8 @@ public sealed class Bag : IFeature
     /// <param name="spent">The used items, as "id:count,id:count".</param>
     public static bool HasRoomAfter(Player player, string spent, string id, int count)
     {
-        if (FindRow(player, id) is { } row && PlacesFor(Of(player), row, count) <= FreePlaces(Of(player)) + FreedBy(player, spent))
+        if (FindRow(player, id) is { } row && CountSlotsFor(Of(player), row, count)
+            <= CountFreeSlots(Of(player)) + CountFreedSlots(player, spent))
             return true;
         Notices.Show(player, FullText);
         return false;
@@ -191,13 +192,13 @@ public sealed class Bag : IFeature
     {
         Container bag = Of(player);
         bag.Set("Capacity", Capacity);
-        bag.Set("LockedSize", Locked);
-        foreach ((string id, int count) in s_start)
+        bag.Set("LockedSize", LockedSlots);
+        foreach ((string id, int count) in s_startItems)
             Add(player, bag, id, count, 0);
 
-        Container rest = player.Container(VIEWPORT_ITEM_TEMPBOX, player.World.Tables.Get<TempBagData>().GetAll()[0].numMax);
-        rest.Set("Capacity", rest.Capacity);
-        rest.Set("LockedSize", 0);
+        Container temporaryBag = player.Container(VIEWPORT_ITEM_TEMPBOX, player.World.Tables.Get<TempBagData>().GetAll()[0].numMax);
+        temporaryBag.Set("Capacity", temporaryBag.Capacity);
+        temporaryBag.Set("LockedSize", 0);
     }
 
     /// <summary>Fills stacks of the kind first, then free slots. Adds nothing if not everything fits.</summary>
@@ -212,43 +213,43 @@ public sealed class Bag : IFeature
                 bag.Put(FreeSlot(bag), PieceAttributes.NewPieceProperties(player, piece, quality));
             return true;
         }
-        int most = MostOf(row);
+        int maxAmount = MaxAmountOf(row);
         foreach (Item stack in StacksWithRoom(bag, row))
         {
-            int added = Math.Min(count, most - AmountOf(stack));
+            int added = Math.Min(count, maxAmount - AmountOf(stack));
             if (added > 0)
                 stack.Set("Amount", AmountOf(stack) + added);
             count -= added;
         }
-        for (; count > 0; count -= most)
-            bag.Put(FreeSlot(bag), NewItemProperties(id, Math.Min(count, most), row.iColorLevel));
+        for (; count > 0; count -= maxAmount)
+            bag.Put(FreeSlot(bag), NewItemProperties(id, Math.Min(count, maxAmount), row.iColorLevel));
         return true;
     }
 
     /// <summary>The number of slots that become free when these items are taken.</summary>
-    private static int FreedBy(Player player, string things) => TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Sum(thing =>
+    private static int CountFreedSlots(Player player, string things) => TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Sum(thing =>
     {
         int count = thing.Value;
         return Of(player).Items.Where(item => IdOf(item) == thing.Key).TakeWhile(stack => (count -= AmountOf(stack)) >= 0).Count();
     });
 
-    private static bool HasRoom(Container bag, ItemInfo row, int count) => PlacesFor(bag, row, count) <= FreePlaces(bag);
+    private static bool HasRoom(Container bag, ItemInfo row, int count) => CountSlotsFor(bag, row, count) <= CountFreeSlots(bag);
 
     /// <summary>The number of free slots that these items need, after they have filled the stacks of their kind.</summary>
-    private static int PlacesFor(Container bag, ItemInfo row, int count)
+    private static int CountSlotsFor(Container bag, ItemInfo row, int count)
     {
-        int most = MostOf(row), room = StacksWithRoom(bag, row).Sum(stack => most - AmountOf(stack));
-        return (int)((Math.Max(0L, (long)count - room) + most - 1) / most);
+        int maxAmount = MaxAmountOf(row), room = StacksWithRoom(bag, row).Sum(stack => maxAmount - AmountOf(stack));
+        return (int)((Math.Max(0L, (long)count - room) + maxAmount - 1) / maxAmount);
     }
 
-    private static int MostOf(ItemInfo row) => Math.Max(1, row.iMaxAmount);
+    private static int MaxAmountOf(ItemInfo row) => Math.Max(1, row.iMaxAmount);
 
     private static Item[] StacksWithRoom(Container bag, ItemInfo row)
-        => [.. bag.Items.Where(item => IdOf(item) == row.strID && item.Get("BindStatus", 0) == 0 && AmountOf(item) < MostOf(row))];
+        => [.. bag.Items.Where(item => IdOf(item) == row.strID && item.Get("BindStatus", 0) == 0 && AmountOf(item) < MaxAmountOf(row))];
 
     private static int Unlocked(Container bag) => bag.Capacity - bag.Get("LockedSize", 0);
 
-    private static int FreePlaces(Container bag) => Unlocked(bag) - bag.Items.Count;
+    private static int CountFreeSlots(Container bag) => Unlocked(bag) - bag.Items.Count;
 
     private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= Unlocked(bag) ? slot : 0;
 
@@ -258,22 +259,22 @@ public sealed class Bag : IFeature
     /// </summary>
     private static void Move(Player player, Request request)
     {
-        var (from, slot, to, wanted) = (request.Int(), request.Int(), request.Int(), request.Int());
-        if (!s_reachable.Contains(from) || !s_reachable.Contains(to))
+        var (from, slot, to, wantedSlot) = (request.Int(), request.Int(), request.Int(), request.Int());
+        if (!s_movableContainers.Contains(from) || !s_movableContainers.Contains(to))
             return;
         Container source = player.Container(from), target = player.Container(to);
-        int place = wanted > 0 ? wanted : FreeSlot(target);
-        if (place == 0 && to == VIEWPORT_ITEM_BOX)
+        int targetSlot = wantedSlot > 0 ? wantedSlot : FreeSlot(target);
+        if (targetSlot == 0 && to == VIEWPORT_ITEM_BOX)
             Notices.Show(player, FullText);
-        if (place < 1 || place > Unlocked(target) || source[slot] is not { } item || target[place] == item)
+        if (targetSlot < 1 || targetSlot > Unlocked(target) || source[slot] is not { } item || target[targetSlot] == item)
             return;
-        Item? displaced = target[place];
-        if (to == RoleEquipDataViewId && !WornEquipment.Fits(player, item, place)
+        Item? displaced = target[targetSlot];
+        if (to == RoleEquipDataViewId && !WornEquipment.Fits(player, item, targetSlot)
             || displaced is not null && from == RoleEquipDataViewId && !WornEquipment.Fits(player, displaced, slot))
             return;
 
-        source.Move(slot, target, place);
-        foreach ((int container, int changed) in ((int, int)[])[(from, slot), (to, place)])
+        source.Move(slot, target, targetSlot);
+        foreach ((int container, int changed) in ((int, int)[])[(from, slot), (to, targetSlot)])
             if (container == RoleEquipDataViewId)
                 Equipment.Refining.ForgetLocks(player, changed);
         if (from == to)
@@ -281,7 +282,7 @@ public sealed class Bag : IFeature
         foreach (Item worn in player.Container(RoleEquipDataViewId).Items
             .Where(worn => worn.Get("ColorLevel", 0) >= (int)ItemQuality.Orange))
             worn.Set("BindStatus", 1);
-        WornEquipment.Dress(player);
+        WornEquipment.UpdateLook(player);
     }
 
     /// <summary>
@@ -291,7 +292,7 @@ public sealed class Bag : IFeature
     {
         Container bag = Of(player);
         foreach (var kind in bag.Items.GroupBy(item => (IdOf(item), item.Get("BindStatus", 0))).ToArray())
-            Join([.. kind], FindRow(player, kind.Key.Item1)?.iMaxAmount ?? 1);
+            MergeStacks([.. kind], FindRow(player, kind.Key.Item1)?.iMaxAmount ?? 1);
         Item[] order =
         [
             .. from item in bag.Items
@@ -299,17 +300,17 @@ public sealed class Bag : IFeature
                orderby row?.IsEquip == true ? 0 : 1, row?.iItemType, -item.Get("ColorLevel", 0), -(row?.iLimitLevel ?? 0), IdOf(item)
                select item,
         ];
-        for (int place = 1; place <= order.Length; place++)
-            bag.Move(order[place - 1].Slot, bag, place);
+        for (int slot = 1; slot <= order.Length; slot++)
+            bag.Move(order[slot - 1].Slot, bag, slot);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE);
     }
 
-    private static void Join(Item[] stacks, int most)
+    private static void MergeStacks(Item[] stacks, int maxAmount)
     {
         int first = 0;
-        for (int last = stacks.Length - 1; last > first && most > 1;)
+        for (int last = stacks.Length - 1; last > first && maxAmount > 1;)
         {
-            int moved = Math.Min(most - AmountOf(stacks[first]), AmountOf(stacks[last]));
+            int moved = Math.Min(maxAmount - AmountOf(stacks[first]), AmountOf(stacks[last]));
             if (moved > 0)
             {
                 stacks[first].Set("Amount", AmountOf(stacks[first]) + moved);
@@ -338,27 +339,27 @@ public sealed class Bag : IFeature
     private static void Unlock(Player player, Request request)
     {
         Container bag = Of(player);
-        int locked = bag.Get("LockedSize", 0), wanted = Math.Clamp(bag.Capacity - request.Int(), 0, locked);
-        if (wanted < locked && Purse.PayGold(player, (long)(locked - wanted) * player.World.Constant("BagUnlockCost")))
-            bag.Set("LockedSize", wanted);
+        int locked = bag.Get("LockedSize", 0), newLocked = Math.Clamp(bag.Capacity - request.Int(), 0, locked);
+        if (newLocked < locked && Purse.PayGold(player, (long)(locked - newLocked) * player.World.Constant("BagUnlockCost")))
+            bag.Set("LockedSize", newLocked);
     }
 
     /// <summary>Moves items from the temporary bag into the bag, as many as fit.</summary>
-    private static void TakeOut(Player player, Request request)
+    private static void TakeFromTemporaryBag(Player player, Request request)
     {
-        Container rest = player.Container(VIEWPORT_ITEM_TEMPBOX);
+        Container temporaryBag = player.Container(VIEWPORT_ITEM_TEMPBOX);
         Container bag = Of(player);
         int moved = 0;
         while (request.RemainingCount > 0)
         {
             int slot = request.Int();
-            if (rest[slot] is not { } item)
+            if (temporaryBag[slot] is not { } item)
                 continue;
             if (FindRow(player, IdOf(item)) is { iMaxAmount: > 1 } && item.Get("BindStatus", 0) == 0
                 && Add(player, bag, IdOf(item), AmountOf(item), 0))
-                rest.Remove(slot);
+                temporaryBag.Remove(slot);
             else if (FreeSlot(bag) is > 0 and var free)
-                rest.Move(slot, bag, free);
+                temporaryBag.Move(slot, bag, free);
             else
                 continue;
             player.World.Features.ItemGained(player, IdOf(item), AmountOf(item));

@@ -8,12 +8,12 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed class CoolDowns : IFeature
 {
     // Columns. Both times are in milliseconds since the computer was started.
-    private const int From = 1;
-    private const int Until = 2;
+    private const int StartColumn = 1;
+    private const int EndColumn = 2;
 
-    private static readonly TimeSpan s_aCoupleOfMinutes = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_longCoolDown = TimeSpan.FromMinutes(2);
 
-    public void Register(FeatureTable features) => features.OnEntering(ForgetOldTimes);
+    public void Register(FeatureTable features) => features.OnEntering(RemoveInvalid);
 
     public static void Start(Player player, int id, TimeSpan time)
     {
@@ -25,19 +25,19 @@ public sealed class CoolDowns : IFeature
 
     /// <summary>How long the cool-down still lasts; zero or less if it is over.</summary>
     public static TimeSpan Remaining(Player player, int id) =>
-        TimeSpan.FromMilliseconds(Of(player).ValueOf(id, Until, 0L) - SteadyClock.Milliseconds);
+        TimeSpan.FromMilliseconds(Of(player).ValueOf(id, EndColumn, 0L) - SteadyClock.Milliseconds);
 
-    /// <summary>Whether the cool-down isn't over yet. The player is then told how long he has to wait.</summary>
+    /// <summary>Whether the cool-down isn't over yet. The player is then told how long to wait.</summary>
     public static bool Refuses(Player player, int id) => Refuses(player, Remaining(player, id));
 
-    /// <param name="left">The remaining time.</param>
-    internal static bool Refuses(Player player, TimeSpan left)
+    /// <param name="remaining">The remaining time.</param>
+    internal static bool Refuses(Player player, TimeSpan remaining)
     {
-        if (left <= TimeSpan.Zero)
+        if (remaining <= TimeSpan.Zero)
             return false;
-        bool isLong = left > s_aCoupleOfMinutes;
+        bool isLong = remaining > s_longCoolDown;
         Refusals.Note(player, isLong ? "sys_too_soon_minutes" : "sys_too_soon",
-            (int)Math.Ceiling(isLong ? left.TotalMinutes : left.TotalSeconds));
+            (int)Math.Ceiling(isLong ? remaining.TotalMinutes : remaining.TotalSeconds));
         return true;
     }
 
@@ -52,11 +52,11 @@ public sealed class CoolDowns : IFeature
     /// <summary>
     /// The counter of the milliseconds begins anew with each start of the computer. Cool-downs from before would last too long.
     /// </summary>
-    private static void ForgetOldTimes(Player player)
+    private static void RemoveInvalid(Player player)
     {
         for (int row = Of(player).Count - 1; row >= 0; row--)
         {
-            if (Of(player).Get<long>(row, From) > SteadyClock.Milliseconds)
+            if (Of(player).Get<long>(row, StartColumn) > SteadyClock.Milliseconds)
                 Of(player).RemoveAt(row);
         }
     }

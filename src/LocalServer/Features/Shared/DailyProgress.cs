@@ -14,20 +14,20 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed class DailyProgress : IFeature
 {
     // Columns of the records of activities and of chests.
-    private const int Times = 1;
-    private const int Most = 2;
-    private const int Worth = 4;
-    private const int Lid = 1;
+    private const int CountColumn = 1;
+    private const int LimitColumn = 2;
+    private const int PointsColumn = 4;
+    private const int StateColumn = 1;
 
-    private const int Claim = 1;
+    private const int OpenChest = 1;
 
     /// <summary>Activities that can be finished for good. For a player who has finished one, it counts as done every day.</summary>
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] s_finished =
     [
-        (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsAtMaximum),
         (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),
         (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.HasAllAtMaximum),
-        (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreComplete),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreAtMaximum),
     ];
 
     /// <summary>The last day on which the player has done an activity.</summary>
@@ -45,20 +45,19 @@ public sealed class DailyProgress : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Begin);
-        features.OnNewDay(Forget);
+        features.OnNewRole(AddRecords);
+        features.OnNewDay(StartNewDay);
         features.OnMonsterKilled(static (player, _) => CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_KILL_ENEMY),
             includesHelpers: true);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, static (player, request) =>
         {
-            if (request.Int() == Claim)
+            if (request.Int() == OpenChest)
                 Open(player, request.Int());
         });
     }
 
     /// <summary>
-    /// Somebody has done an activity, and has its points. Oftener than the day allows, it brings nothing more. Achievements
-    /// count it as "activity 13".
+    /// Counts an activity of a player and gives its points, up to the limit of the day. Achievements count it as "activity 13".
     /// </summary>
     public static void CountActivity(Player player, ActivityKind activity, int times = 1)
     {
@@ -75,56 +74,57 @@ public sealed class DailyProgress : IFeature
         Record activities = player.Record(ActivityRecordName);
         if (activities.Find(0, (int)activity) is not (>= 0 and var row))
             return;
-        int before = activities.Get<int>(row, Times), now = Math.Min(before + times, activities.Get<int>(row, Most));
+        int before = activities.Get<int>(row, CountColumn), now = Math.Min(before + times, activities.Get<int>(row, LimitColumn));
         if (now <= before)
             return;
-        activities.Set(row, Times, now);
+        activities.Set(row, CountColumn, now);
         player.Notes<LastDay>().Number = player.World.Today;
-        int earned = (now - before) * activities.Get<int>(row, Worth), points = player.Get(ObjPropDefine.DailyActivityValue, 0) + earned;
+        int earned = (now - before) * activities.Get<int>(row, PointsColumn),
+            points = player.Get(ObjPropDefine.DailyActivityValue, 0) + earned;
         player.Set(ObjPropDefine.DailyActivityValue, points);
         WeeklyScores.Add(player, earned);
-        SetLids(player, (needed, lid) => lid == Chest.Closed && needed <= points ? Chest.Ready : lid);
+        SetChestStates(player, (needed, state) => state == Chest.Closed && needed <= points ? Chest.Ready : state);
     }
 
-    private static void Begin(Player player)
+    private static void AddRecords(Player player)
     {
         TableSource tables = player.World.Tables;
         player.Set(ObjPropDefine.DailyActivityValue, 0);
-        BeginActivities(player);
+        ResetActivities(player);
         foreach (ActivityDegree chest in tables.Get<ActivityDegreeData>().GetAll())
             player.Record(ActivityDegreeRecordName).Add(chest.ActivityValue, (int)Chest.Closed);
     }
 
-    private static void BeginActivities(Player player)
+    private static void ResetActivities(Player player)
     {
         foreach (TplDailyActivity activity in player.World.Tables.Get<DailyActivityData>().GetAll())
             player.Record(ActivityRecordName).Put(activity.ID, 0, activity.Times, 0, activity.ActivityValue, activity.LimitLv, 0);
     }
 
-    private static void Forget(Player player)
+    private static void StartNewDay(Player player)
     {
         // Players can catch up on activities that they missed yesterday. After a day without any activity, all of them count as missed.
-        bool wasThere = player.Notes<LastDay>().Number == player.World.Today - 1;
+        bool wasActive = player.Notes<LastDay>().Number == player.World.Today - 1;
         Redemptions.RecordMissed(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
-            && (!wasThere || player.Record(ActivityRecordName).ValueOf(activity, Times, 0) == 0));
-        BeginActivities(player);
+            && (!wasActive || player.Record(ActivityRecordName).ValueOf(activity, CountColumn, 0) == 0));
+        ResetActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
 
-        // Chests that he has earned but not opened are sent as a letter.
+        // Chests that the player has earned but not opened are sent as a letter.
         Letters.SendUncollected(player, "letter_day", player.Record(ActivityDegreeRecordName).Rows
-            .Where(static chest => (int)chest[Lid] == (int)Chest.Ready)
+            .Where(static chest => (int)chest[StateColumn] == (int)Chest.Ready)
             .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ToList));
-        SetLids(player, static (_, _) => Chest.Closed);
+        SetChestStates(player, static (_, _) => Chest.Closed);
         foreach ((ActivityKind activity, _) in s_finished
             .Where(one => RequiredLevel(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
-            CountPoints(player, activity, player.Record(ActivityRecordName).ValueOf((int)activity, Most, 0));
+            CountPoints(player, activity, player.Record(ActivityRecordName).ValueOf((int)activity, LimitColumn, 0));
     }
 
-    private static void SetLids(Player player, Func<int, Chest, Chest> choose)
+    private static void SetChestStates(Player player, Func<int, Chest, Chest> choose)
     {
         Record chests = player.Record(ActivityDegreeRecordName);
         for (int row = 0; row < chests.Count; row++)
-            chests.Set(row, Lid, (int)choose(chests.Get<int>(row, 0), (Chest)chests.Get<int>(row, Lid)));
+            chests.Set(row, StateColumn, (int)choose(chests.Get<int>(row, 0), (Chest)chests.Get<int>(row, StateColumn)));
     }
 
     private static Award? AwardOf(Player player, int points) =>
@@ -135,10 +135,10 @@ public sealed class DailyProgress : IFeature
     private static void Open(Player player, int points)
     {
         Record chests = player.Record(ActivityDegreeRecordName);
-        if (chests.ValueOf(points, Lid, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award
+        if (chests.ValueOf(points, StateColumn, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award
             || !Awards.TryGive(player, award))
             return;
         chests.Put(points, (int)Chest.Taken);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, Claim, points);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, OpenChest, points);
     }
 }

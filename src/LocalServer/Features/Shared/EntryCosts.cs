@@ -5,7 +5,7 @@ namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over, as it does each time a
-/// game without a server ends, he gets them back.
+/// game without a server ends, the player gets them back.
 /// </summary>
 [SavedAs("Fares")]
 internal sealed class EntryCosts : IFeature
@@ -28,6 +28,6 @@ internal sealed class EntryCosts : IFeature
     /// <summary>The player has paid these items for a run.</summary>
     public static void Remember(Player player, string things) => player.Notes<Fare>().Things = things;
 
-    /// <summary>The player has had his run, so nothing is given back any more.</summary>
+    /// <summary>Forgets the items when the run is over, so that nothing is given back any more.</summary>
     public static void Clear(Player player) => Remember(player, "");
 }

@@ -21,7 +21,7 @@ public sealed class ExtraTurns : IFeature
     public void Register(FeatureTable features) => features.OnNewDay(static player => player.Notes<Bought>().Times.Clear());
 
     /// <summary>Lets players buy extra turns of a kind.</summary>
-    /// <param name="canUse">Whether the player could use one now. Otherwise he can't buy it.</param>
+    /// <param name="canUse">Whether the player could use one now. Otherwise it isn't sold.</param>
     /// <param name="bought">Gives the extra turn after it was paid for.</param>
     public static void Sell(FeatureTable features, ShopBuyCountType kind, Func<Player, bool> canUse, Action<Player> bought)
         => features.On(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, (player, _) =>
@@ -33,7 +33,7 @@ public sealed class ExtraTurns : IFeature
     /// <summary>How many the player has bought today.</summary>
     public static int BoughtToday(Player player, ShopBuyCountType kind) => player.Notes<Bought>().Times.GetValueOrDefault((int)kind);
 
-    /// <summary>How many he may buy each day.</summary>
+    /// <summary>How many the player may buy each day.</summary>
     public static int LimitOf(Player player, ShopBuyCountType kind) => Row(player, kind) is not { } row ? 0
         : row.Limit + player.World.Tables.Get<VipRightData>().GetVipMaxTimes(row.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0));
 
@@ -41,7 +41,7 @@ public sealed class ExtraTurns : IFeature
     public static int PriceOf(Player player, ShopBuyCountType kind)
         => Row(player, kind) is { Prices: { Length: > 0 } prices } ? prices[Math.Min(BoughtToday(player, kind), prices.Length - 1)] : 0;
 
-    /// <summary>Asks the player whether he wants to buy one more. His answer is handled like a request of his own.</summary>
+    /// <summary>Asks the player whether to buy one more. The answer arrives as a normal request.</summary>
     public static void Offer(Player player, ShopBuyCountType kind)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, kind, PriceOf(player, kind), BoughtToday(player, kind),
             LimitOf(player, kind));

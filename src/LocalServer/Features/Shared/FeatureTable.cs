@@ -15,13 +15,13 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed class FeatureTable
 {
     /// <summary>A property of the role: the last day for which <see cref="OnNewDay"/> has run.</summary>
-    private const string Day = "Day";
+    private const string DayProperty = "Day";
 
     /// <summary>
     /// The requests that a dead player may make, for example to revive, leave, chat or read lists. The rest are refused. If one of these
     /// can do more than that, its feature has to check for death itself.
     /// </summary>
-    private static readonly HashSet<CustomHeader> s_ofTheDead =
+    private static readonly HashSet<CustomHeader> s_allowedForDead =
     [
         CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE,
         CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, CustomHeader.CLIENT_CUSTOMMSG_CHAT,
@@ -41,25 +41,25 @@ public sealed class FeatureTable
         CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS,
     ];
 
-    private readonly Dictionary<int, List<Answer>> _answers = [];
-    private readonly Dictionary<string, List<Action<Player>>> _changes = [];
-    private readonly List<(Action<Player, Monster> Action, bool IsForAll)> _kills = [];
-    private readonly List<Action<Player, Player>> _falls = [];
-    private readonly List<Action<Player, string, int>> _gains = [];
-    private readonly List<(Func<Player, IEnumerable<PropPackNew>> Packs, bool IsBrief)> _grants = [];
-    private readonly List<Action<Player>> _newRoles = [];
-    private readonly List<Action<Player>> _arrivals = [];
-    private readonly List<Action<Player>> _days = [];
-    private readonly List<Action<Player>> _travellersDays = [];
-    private readonly List<Action<Player>> _weeks = [];
-    private readonly List<Action<GameWorld>> _starts = [];
+    private readonly Dictionary<int, List<RequestHandler>> _handlers = [];
+    private readonly Dictionary<string, List<Action<Player>>> _changeActions = [];
+    private readonly List<(Action<Player, Monster> Action, bool IsForAll)> _monsterKillActions = [];
+    private readonly List<Action<Player, Player>> _playerKillActions = [];
+    private readonly List<Action<Player, string, int>> _itemGainActions = [];
+    private readonly List<(Func<Player, IEnumerable<PropPackNew>> Packs, bool IsBrief)> _attributeSources = [];
+    private readonly List<Action<Player>> _newRoleActions = [];
+    private readonly List<Action<Player>> _enteringActions = [];
+    private readonly List<Action<Player>> _dayActions = [];
+    private readonly List<Action<Player>> _travellerDayActions = [];
+    private readonly List<Action<Player>> _weekActions = [];
+    private readonly List<Action<GameWorld>> _startActions = [];
     private readonly SortedDictionary<string, Command> _commands = new(StringComparer.OrdinalIgnoreCase);
-    private readonly Dictionary<string, List<Action<Player>>> _payments = [];
-    private readonly Dictionary<string, Func<GameWorld, HttpRequest, HttpAnswer>> _pages = [];
-    private readonly List<Action<Player>> _readies = [];
-    private readonly List<Action<Player>> _moves = [];
-    private readonly List<Action<Player>> _departures = [];
-    private readonly HashSet<(int, int?)> _missed = [];
+    private readonly Dictionary<string, List<Action<Player>>> _paymentActions = [];
+    private readonly Dictionary<string, Func<GameWorld, HttpRequest, HttpResponse>> _pages = [];
+    private readonly List<Action<Player>> _sceneLoadActions = [];
+    private readonly List<Action<Player>> _moveActions = [];
+    private readonly List<Action<Player>> _leavingActions = [];
+    private readonly HashSet<(int, int?)> _loggedMisses = [];
     private readonly Action<string> _log;
 
     internal FeatureTable(Action<string> log)
@@ -92,12 +92,12 @@ public sealed class FeatureTable
     /// All requests that have a handler. The number is the value that follows the message's id, if handlers differ by it.
     /// </summary>
     public IEnumerable<(CustomHeader Message, int? SubMessage)> Requests
-        => _answers.SelectMany(static known => known.Value.Select(answer => ((CustomHeader)known.Key, answer.SubMessage))).Distinct();
+        => _handlers.SelectMany(static known => known.Value.Select(handler => ((CustomHeader)known.Key, handler.SubMessage))).Distinct();
 
     /// <summary>The help texts of all commands.</summary>
     internal string Help => string.Join('\n', _commands.Values.Select(static command => command.Help));
 
-    private sealed record Answer(int? SubMessage, Action<Player, Request> Run);
+    private sealed record RequestHandler(int? SubMessage, Action<Player, Request> Run);
 
     private sealed record Command(string Help, Func<Player, string[], string> Run);
 
@@ -105,7 +105,7 @@ public sealed class FeatureTable
     /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. The calendar still shows the time
     /// at which the world was last saved.
     /// </summary>
-    public void OnStart(Action<GameWorld> action) => _starts.Add(action);
+    public void OnStart(Action<GameWorld> action) => _startActions.Add(action);
 
     /// <summary>
     /// Runs at the beginning and at the end of an activity of the table "ActivityTimeDown". If the activity is going on when the server
@@ -120,20 +120,20 @@ public sealed class FeatureTable
     public void OnCommand(string name, string help, Func<Player, string[], string> run) => _commands.Add(name, new Command(help, run));
 
     /// <summary>Handles a custom message. The request begins with the value after the message's id.</summary>
-    public void On(CustomHeader message, Action<Player, Request> answer) => Add(message, new Answer(null, answer));
+    public void On(CustomHeader message, Action<Player, Request> handler) => Add(message, new RequestHandler(null, handler));
 
     /// <summary>Handles a custom message whose first value is this one. The request begins with the value after it.</summary>
-    public void On(CustomHeader message, Enum subMessage, Action<Player, Request> answer)
-        => Add(message, new Answer(Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer));
+    public void On(CustomHeader message, Enum subMessage, Action<Player, Request> handler)
+        => Add(message, new RequestHandler(Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), handler));
 
     /// <summary>Runs once for each new role. This is where to give it what it owns from the start.</summary>
-    public void OnNewRole(Action<Player> action) => _newRoles.Add(action);
+    public void OnNewRole(Action<Player> action) => _newRoleActions.Add(action);
 
     /// <summary>
     /// Runs when a client chooses a role, before it gets any data of it. This is where to end what doesn't last while the player is
     /// offline.
     /// </summary>
-    public void OnEntering(Action<Player> action) => _arrivals.Add(action);
+    public void OnEntering(Action<Player> action) => _enteringActions.Add(action);
 
     /// <summary>
     /// Runs for a role on each new day, at midnight or when the player next comes online. This is where to reset daily counts. Things that
@@ -143,90 +143,92 @@ public sealed class FeatureTable
     /// for something.</param>
     public void OnNewDay(Action<Player> action, bool includesTravellers = false)
     {
-        _days.Add(action);
+        _dayActions.Add(action);
         if (includesTravellers)
-            _travellersDays.Add(action);
+            _travellerDayActions.Add(action);
     }
 
     /// <summary>As <see cref="OnNewDay"/>, for each new week. Weeks begin on Monday. Runs before the first day of the week.</summary>
-    public void OnNewWeek(Action<Player> action) => _weeks.Add(action);
+    public void OnNewWeek(Action<Player> action) => _weekActions.Add(action);
 
     /// <summary>Runs each time a client has loaded a scene and shows it.</summary>
-    public void OnSceneLoaded(Action<Player> action) => _readies.Add(action);
+    public void OnSceneLoaded(Action<Player> action) => _sceneLoadActions.Add(action);
 
     /// <summary>Runs when a client stops playing a role, also when the connection was lost.</summary>
-    public void OnLeaving(Action<Player> action) => _departures.Add(action);
+    public void OnLeaving(Action<Player> action) => _leavingActions.Add(action);
 
     /// <summary>Runs each time a client reports a movement of its role.</summary>
-    public void OnMoved(Action<Player> action) => _moves.Add(action);
+    public void OnMoved(Action<Player> action) => _moveActions.Add(action);
 
     /// <summary>Runs each time a property or record with this name has changed on a role that is online.</summary>
     public void OnChanged(string name, Action<Player> action)
     {
-        if (!_changes.TryGetValue(name, out List<Action<Player>>? known))
-            _changes.Add(name, known = []);
+        if (!_changeActions.TryGetValue(name, out List<Action<Player>>? known))
+            _changeActions.Add(name, known = []);
         known.Add(action);
     }
 
-    /// <summary>Runs when a player has paid for a product that isn't just a list of items. He may be offline.</summary>
+    /// <summary>Runs when a player has paid for a product that isn't just a list of items. The player may be offline.</summary>
     public void OnPaid(string product, Action<Player> action)
     {
-        if (!_payments.TryGetValue(product, out List<Action<Player>>? known))
-            _payments.Add(product, known = []);
+        if (!_paymentActions.TryGetValue(product, out List<Action<Player>>? known))
+            _paymentActions.Add(product, known = []);
         known.Add(action);
     }
 
     /// <summary>Runs when a player has killed a monster.</summary>
     /// <param name="includesHelpers">Also runs for every other player near by who has damaged the monster, and for members of their teams.
     /// </param>
-    public void OnMonsterKilled(Action<Player, Monster> action, bool includesHelpers = false) => _kills.Add((action, includesHelpers));
+    public void OnMonsterKilled(Action<Player, Monster> action, bool includesHelpers = false) =>
+        _monsterKillActions.Add((action, includesHelpers));
 
     /// <summary>
-    /// Runs when one role has killed another in the open world. The first argument is the dead one. Both may be travellers.
+    /// Runs when one role has killed another in the open world. The first argument is the victim. Both may be travellers.
     /// </summary>
-    public void OnPlayerKilled(Action<Player, Player> action) => _falls.Add(action);
+    public void OnPlayerKilled(Action<Player, Player> action) => _playerKillActions.Add(action);
 
     /// <summary>Runs when items have come into a player's bag. Gets their id and number.</summary>
-    public void OnItemGained(Action<Player, string, int> action) => _gains.Add(action);
+    public void OnItemGained(Action<Player, string, int> action) => _itemGainActions.Add(action);
 
     /// <summary>
     /// Adds attributes to players. The function returns those that the player has from this feature at the moment. When the result changes,
     /// call <see cref="Attributes.Recalculate"/>.
     /// </summary>
     /// <param name="isTemporary">For temporary attributes. They don't count for the player's battle power.</param>
-    public void AddAttributes(Func<Player, IEnumerable<PropPackNew>> packs, bool isTemporary = false) => _grants.Add((packs, isTemporary));
+    public void AddAttributes(Func<Player, IEnumerable<PropPackNew>> packs, bool isTemporary = false) =>
+        _attributeSources.Add((packs, isTemporary));
 
     /// <summary>Serves web pages whose address begins with this path: see <see cref="GameWorld.WebAddress"/>.</summary>
-    internal void OnPage(string path, Func<GameWorld, HttpRequest, HttpAnswer> answer) => _pages.Add(path, answer);
+    internal void OnPage(string path, Func<GameWorld, HttpRequest, HttpResponse> handler) => _pages.Add(path, handler);
 
-    internal HttpAnswer AnswerPage(GameWorld world, HttpRequest request)
+    internal HttpResponse AnswerPage(GameWorld world, HttpRequest request)
         => _pages.FirstOrDefault(page => request.Path.StartsWith(page.Key, StringComparison.Ordinal)).Value?.Invoke(world, request)
-            ?? HttpAnswer.NotFound;
+            ?? HttpResponse.NotFound;
 
     internal IEnumerable<PropPackNew> AttributesOf(Player player, bool isTemporary) =>
-        _grants.Where(grant => grant.IsBrief == isTemporary).SelectMany(grant => grant.Packs(player));
+        _attributeSources.Where(grant => grant.IsBrief == isTemporary).SelectMany(grant => grant.Packs(player));
 
     internal void MonsterKilled(Player player, Monster monster)
     {
-        Player[] hunters = [player, .. monster.DamagingPlayers.Where(one => Teams.Teams.IsNear(one, monster.Scene, monster.Position))];
-        Player[] all = [.. hunters.Concat(hunters.SelectMany(one => Teams.Teams.Beside(one, monster.Position))).Distinct()];
-        foreach ((Action<Player, Monster> action, bool isForAll) in _kills)
-            foreach (Player one in isForAll ? all : [player])
-                Guarded(action, one, () => action(one, monster));
+        Player[] damagers = [player, .. monster.DamagingPlayers.Where(role => Teams.Teams.IsNear(role, monster.Scene, monster.Position))];
+        Player[] all = [.. damagers.Concat(damagers.SelectMany(role => Teams.Teams.Beside(role, monster.Position))).Distinct()];
+        foreach ((Action<Player, Monster> action, bool isForAll) in _monsterKillActions)
+            foreach (Player role in isForAll ? all : [player])
+                RunLogged(action, role, () => action(role, monster));
     }
 
-    internal void PlayerKilled(Player fallen, Player killer)
-        => _falls.ForEach(action => Guarded(action, fallen, () => action(fallen, killer)));
+    internal void PlayerKilled(Player victim, Player killer)
+        => _playerKillActions.ForEach(action => RunLogged(action, victim, () => action(victim, killer)));
 
     internal void ItemGained(Player player, string item, int count)
-        => _gains.ForEach(action => Guarded(action, player, () => action(player, item, count)));
+        => _itemGainActions.ForEach(action => RunLogged(action, player, () => action(player, item, count)));
 
-    internal void Paid(Player player, string product) => RunAll(_payments.GetValueOrDefault(product, []), player);
+    internal void Paid(Player player, string product) => RunAll(_paymentActions.GetValueOrDefault(product, []), player);
 
     internal void Changed(Player player, string name)
     {
-        if (_changes.TryGetValue(name, out List<Action<Player>>? interested))
-            RunAll(interested, player);
+        if (_changeActions.TryGetValue(name, out List<Action<Player>>? known))
+            RunAll(known, player);
     }
 
     internal void Start(GameWorld world) => world.CatchUp(() =>
@@ -234,28 +236,28 @@ public sealed class FeatureTable
         world.EveryDay(TimeOnly.MinValue, () =>
         {
             foreach (Player player in world.Players)
-                BeginDay(player);
+                StartDay(player);
             foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
-                RunAll(_travellersDays, traveller);
+                RunAll(_travellerDayActions, traveller);
         });
-        _starts.ForEach(action => Guarded(action, null, () => action(world)));
+        _startActions.ForEach(action => RunLogged(action, null, () => action(world)));
     });
 
     /// <summary>Runs a command. The first word is its name. Null if there is no such command.</summary>
     internal string? Execute(Player player, string[] words)
         => words is [var name, .. var rest] && _commands.TryGetValue(name, out Command? command) ? command.Run(player, rest) : null;
 
-    internal void InitializeRole(Player role) => RunAll(_newRoles, role);
+    internal void InitializeRole(Player role) => RunAll(_newRoleActions, role);
 
     internal void EnterWorld(Player role)
     {
-        BeginDay(role);
-        RunAll(_arrivals, role);
+        StartDay(role);
+        RunAll(_enteringActions, role);
     }
 
-    internal void LeaveWorld(Player role) => RunAll(_departures, role);
+    internal void LeaveWorld(Player role) => RunAll(_leavingActions, role);
 
-    internal void Moved(Player player) => RunAll(_moves, player);
+    internal void Moved(Player player) => RunAll(_moveActions, player);
 
     internal void SceneLoaded(Player player)
     {
@@ -263,7 +265,7 @@ public sealed class FeatureTable
         if (player.HasLoadedScene)
             return;
         player.FinishLoadingScene();
-        RunAll(_readies, player);
+        RunAll(_sceneLoadActions, player);
     }
 
     /// <summary>Calls every handler of a message.</summary>
@@ -276,51 +278,51 @@ public sealed class FeatureTable
         int? subMessage = values.ElementAtOrDefault(1) as int?;
         bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG
             && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
-        if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
+        if (player.IsDead && !isFilm && !s_allowedForDead.Contains((CustomHeader)message))
         {
             if (!AutomaticRequests.Contains((CustomHeader)message, subMessage))
                 Refusals.ShowDead(player);
             return;
         }
-        Answer[] fitting =
-            [.. _answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
+        RequestHandler[] handlers =
+            [.. _handlers.GetValueOrDefault(message, []).Where(handler => handler.SubMessage is null || handler.SubMessage == subMessage)];
         Refusals.RunRequest(player, !AutomaticRequests.Contains((CustomHeader)message, subMessage), () =>
         {
-            foreach (Answer answer in fitting)
-                Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
+            foreach (RequestHandler handler in handlers)
+                RunLogged(handler.Run, player, () => handler.Run(player, new Request(values, next: handler.SubMessage is null ? 1 : 2)));
         });
-        if (fitting.Length == 0 && _missed.Add((message, subMessage)))
+        if (handlers.Length == 0 && _loggedMisses.Add((message, subMessage)))
             _log($"Nobody answers {(CustomHeader)message} {subMessage}");
     }
 
-    private void Add(CustomHeader message, Answer answer)
+    private void Add(CustomHeader message, RequestHandler handler)
     {
-        if (!_answers.TryGetValue((int)message, out List<Answer>? known))
-            _answers.Add((int)message, known = []);
-        known.Add(answer);
+        if (!_handlers.TryGetValue((int)message, out List<RequestHandler>? known))
+            _handlers.Add((int)message, known = []);
+        known.Add(handler);
     }
 
-    private void BeginDay(Player player)
+    private void StartDay(Player player)
     {
-        int last = player.Get(Day, 0), today = player.World.Today;
-        if (last == today)
+        int lastDay = player.Get(DayProperty, 0), today = player.World.Today;
+        if (lastDay == today)
             return;
-        player.Set(Day, today);
+        player.Set(DayProperty, today);
 
         // A new week runs before the new day, so that what the day gives counts for the new week.
-        if (last != 0 && GameWorld.WeekOf(last) != player.World.Week)
-            RunAll(_weeks, player);
-        if (last != 0)
-            RunAll(_days, player);
+        if (lastDay != 0 && GameWorld.WeekOf(lastDay) != player.World.Week)
+            RunAll(_weekActions, player);
+        if (lastDay != 0)
+            RunAll(_dayActions, player);
     }
 
     private void RunAll(IEnumerable<Action<Player>> actions, Player player)
     {
         foreach (Action<Player> action in actions)
-            Guarded(action, player, () => action(player));
+            RunLogged(action, player, () => action(player));
     }
 
-    private void Guarded(Delegate feature, Player? player, Action action)
+    private void RunLogged(Delegate feature, Player? player, Action action)
     {
         try
         {

@@ -13,17 +13,17 @@ internal sealed class Functions : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Open);
+        features.OnNewRole(UnlockAvailable);
 
         // An update may have changed the conditions since the role was last online.
-        features.OnEntering(Open);
-        features.OnChanged(ObjPropDefine.PropLevel, Open);
-        features.OnChanged(TaskCompleteRecordId, Open);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, Wish.TakeAward, GiveAward);
+        features.OnEntering(UnlockAvailable);
+        features.OnChanged(ObjPropDefine.PropLevel, UnlockAvailable);
+        features.OnChanged(TaskCompleteRecordId, UnlockAvailable);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, ClientMessage.TakeAward, GiveAward);
     }
 
     /// <summary>The requests of clients.</summary>
-    private enum Wish
+    private enum ClientMessage
     {
         TakeAward = 0,
     }
@@ -41,7 +41,7 @@ internal sealed class Functions : IFeature
         return isOpen;
     }
 
-    private static void Open(Player role)
+    private static void UnlockAvailable(Player role)
     {
         int level = role.Get(ObjPropDefine.PropLevel, 1);
         Record finished = role.Record(TaskCompleteRecordId);
@@ -65,15 +65,15 @@ internal sealed class Functions : IFeature
 
     private static void GiveAward(Player role, Request request)
     {
-        int kind = request.Int();
-        long waiting = role.Get(ObjPropDefine.FuncActivityAwardState, 0L);
-        if (kind is < 0 or > 63 || (waiting >> kind & 1) == 0)
+        int function = request.Int();
+        long pending = role.Get(ObjPropDefine.FuncActivityAwardState, 0L);
+        if (function is < 0 or > 63 || (pending >> function & 1) == 0)
             return;
         string award =
-            role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == kind).FuncUnlcokAward;
+            role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == function).FuncUnlcokAward;
         if (!Bag.CanGive(role, award))
             return;
-        role.Set(ObjPropDefine.FuncActivityAwardState, waiting & ~(1L << kind));
+        role.Set(ObjPropDefine.FuncActivityAwardState, pending & ~(1L << function));
         Bag.Give(role, award);
         role.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, 1, award);
     }

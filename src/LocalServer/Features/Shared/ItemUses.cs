@@ -16,7 +16,7 @@ internal sealed class ItemUses : IFeature
     private static void Use(Player player, Request request)
     {
         var found = new List<(string Id, int Number)>();
-        int heard = player.SentMessageCount;
+        int sentBefore = player.SentMessageCount;
         bool isUsed = TryUse(player, request.Text(), request.Int(), found);
         if (!isUsed)
             Refusals.ShowNow(player);
@@ -24,7 +24,7 @@ internal sealed class ItemUses : IFeature
         // No further message is needed if the player sees the content of a box, or was told why the item can't be used.
         if (found.Count > 0)
             Show(player, found);
-        else if (isUsed || player.SentMessageCount == heard)
+        else if (isUsed || player.SentMessageCount == sentBefore)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
     }
 
@@ -43,12 +43,12 @@ internal sealed class ItemUses : IFeature
         if (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) == 0)
             Refusals.NoteMissingItem(player, rule.Key);
         int used = 0;
-        while (used < count && MayUse(player, rule, used + 1) && TryUseOne(player, item, rule, found))
+        while (used < count && CanUse(player, rule, used + 1) && TryUseOne(player, item, rule, found))
             used++;
         return used > 0;
     }
 
-    private static bool MayUse(Player player, UseRule rule, int count)
+    private static bool CanUse(Player player, UseRule rule, int count)
         => !player.IsDead
         && Bag.FindRow(player, rule.Id) is { } row && Refusals.HasLevel(player, row.iLimitLevel)
         && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
@@ -61,20 +61,20 @@ internal sealed class ItemUses : IFeature
     /// <summary>Does nothing if the bag has no room for the content of the box.</summary>
     private static bool TryUseOne(Player player, Item item, UseRule rule, List<(string Id, int Number)> found)
     {
-        (string Id, int Number)[] drawn = rule.Draws.Length > 0 ? Draw(player, rule) : [];
+        (string Id, int Number)[] contents = rule.Draws.Length > 0 ? Draw(player, rule) : [];
         string spent = rule.Key.Length > 0 ? $"{rule.Id}:1,{rule.Key}:1" : $"{rule.Id}:1";
-        string things = string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"));
+        string things = string.Join(',', contents.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"));
         if (!Bag.CanGive(player, things, spent))
             return false;
         Bag.TakeFromStack(item, 1);
         if (rule.Key.Length > 0)
             Bag.TakeItems(player, rule.Key, 1);
         Grant(player, rule);
-        foreach (var (thing, number) in drawn)
+        foreach (var (thing, number) in contents)
             Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
-        if (drawn.Length > 0 && rule.Copper > 0)
+        if (contents.Length > 0 && rule.Copper > 0)
             found.Add(("CapitalCopper", rule.Copper));
-        found.AddRange(drawn);
+        found.AddRange(contents);
         return true;
     }
 

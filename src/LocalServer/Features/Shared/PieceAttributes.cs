@@ -19,20 +19,20 @@ internal sealed class PieceAttributes : IFeature
         NewPieceProperties(player.World.Tables, player.Random, piece, quality);
 
     /// <summary>The same without a player.</summary>
-    public static (string Property, object Value)[] NewPieceProperties(TableSource tables, Random luck, EquipItemInfo piece, int quality)
+    public static (string Property, object Value)[] NewPieceProperties(TableSource tables, Random random, EquipItemInfo piece, int quality)
     {
-        int extras = Math.Max(0, quality - 1);
+        int count = Math.Max(0, quality - 1);
         EquipAddPackTpl[] possible =
             [.. tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == piece.iLimitLevel)];
-        luck.Shuffle(possible);
-        string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{luck.Next(row.oriMin, row.oriMax + 1)}"));
-        int[] special = [.. tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
-        string rare = quality >= FirstSpecial ? $"{special[luck.Next(special.Length)]}" : "";
-        (string Property, object Value)[] thing = Bag.NewItemProperties(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
-        return [.. thing.Select(entry => entry.Property switch
+        random.Shuffle(possible);
+        string refined = string.Join(',', possible.Take(count).Select(row => $"{row.ID}:{random.Next(row.oriMin, row.oriMax + 1)}"));
+        int[] specialIds = [.. tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
+        string specialAttribute = quality >= FirstSpecial ? $"{specialIds[random.Next(specialIds.Length)]}" : "";
+        (string Property, object Value)[] properties = Bag.NewItemProperties(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
+        return [.. properties.Select(entry => entry.Property switch
         {
             "AddPackageModify" => (entry.Property, refined),
-            "SpecialPackage" => (entry.Property, rare),
+            "SpecialPackage" => (entry.Property, specialAttribute),
             _ => entry
         })];
     }
@@ -47,7 +47,8 @@ internal sealed class PieceAttributes : IFeature
                 refined.SetAmount(row.PropName, int.Parse(amount, CultureInfo.InvariantCulture));
         }
         yield return refined;
-        if (int.TryParse(item.Get("SpecialPackage", ""), out int special) && tables.Get<EquipSpecialPackData>().Find(special) is { } pack)
+        if (int.TryParse(item.Get("SpecialPackage", ""), out int specialIds)
+            && tables.Get<EquipSpecialPackData>().Find(specialIds) is { } pack)
             yield return pack;
     }
 }

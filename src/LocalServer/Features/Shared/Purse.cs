@@ -12,7 +12,7 @@ public sealed class Purse : IFeature
     private const int AmountColumn = 2;
     private const string NoGold = "ui_form_nation_official_module_35";
 
-    private static readonly (Currency Currency, long Amount)[] s_start =
+    private static readonly (Currency Currency, long Amount)[] s_startAmounts =
     [
         (Currency.Copper, 20_000), (Currency.Gold, 500), (Currency.Smelt, 200), (Currency.Merit, 100), (Currency.BattleSoul, 100),
         (Currency.Honour, 0), (Currency.Chivalry, 100), (Currency.TradeSilver, 1_000), (Currency.Camp, 0), (Currency.Wish, 0),
@@ -20,7 +20,7 @@ public sealed class Purse : IFeature
     ];
 
     /// <summary>How tables name the currencies.</summary>
-    private static readonly Dictionary<string, Currency> s_names = new()
+    private static readonly Dictionary<string, Currency> s_currencyNames = new()
     {
         ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt,
         ["CapitalExploit"] = Currency.Merit,
@@ -30,7 +30,7 @@ public sealed class Purse : IFeature
     };
 
     /// <summary>The keys of the texts that say what a player has gained. The other currencies have none.</summary>
-    private static readonly Dictionary<Currency, string> s_gains = new()
+    private static readonly Dictionary<Currency, string> s_gainTexts = new()
     {
         [Currency.Copper] = "sys_add_copper", [Currency.Gold] = "sys_add_silver", [Currency.Smelt] = "sys_add_smelt",
         [Currency.Merit] = "sys_add_public_office",
@@ -40,7 +40,7 @@ public sealed class Purse : IFeature
     };
 
     /// <summary>The keys of the texts for a player who has too little of a currency.</summary>
-    private static readonly Dictionary<Currency, string> s_shortages = new()
+    private static readonly Dictionary<Currency, string> s_shortageTexts = new()
     {
         [Currency.Copper] = "ui_form_guild_20", [Currency.Gold] = NoGold, [Currency.BindGold] = NoGold, [Currency.Smelt] = "Equip_Tip5",
         [Currency.Merit] = "Not_EnoughCribe",
@@ -63,27 +63,26 @@ public sealed class Purse : IFeature
     }
 
     /// <summary>The currency with this name in tables; null if it is the id of an item.</summary>
-    public static Currency? CurrencyNamed(string name) => s_names.TryGetValue(name, out Currency currency) ? currency : null;
+    public static Currency? CurrencyNamed(string name) => s_currencyNames.TryGetValue(name, out Currency currency) ? currency : null;
 
     /// <summary>
-    /// Gives or takes an amount; false when there is too little to take, which is what the player hears then, unless his
-    /// request has another answer.
+    /// Adds an amount, or takes it if it is negative. False if the player has too little. That is then noted as the reason for the refusal.
     /// </summary>
     public static bool Change(Player player, Currency currency, long amount)
     {
         Record purse = player.Record(Table);
         int row = purse.Find(TypeColumn, (int)currency);
-        long left = BalanceOf(player, currency) + amount;
-        if (left < 0)
+        long balance = BalanceOf(player, currency) + amount;
+        if (balance < 0)
         {
-            if (s_shortages.TryGetValue(currency, out string? shortage))
+            if (s_shortageTexts.TryGetValue(currency, out string? shortage))
                 Refusals.Note(player, shortage);
             return false;
         }
         if (row < 0)
-            purse.Add($"{currency}", (int)currency, left);
+            purse.Add($"{currency}", (int)currency, balance);
         else
-            purse.Set(row, AmountColumn, left);
+            purse.Set(row, AmountColumn, balance);
         return true;
     }
 
@@ -110,15 +109,15 @@ public sealed class Purse : IFeature
             ? purse.Get<long>(row, AmountColumn)
             : 0;
 
-    /// <summary>Adds money that the player has earned, and tells him.</summary>
+    /// <summary>Adds money that the player has earned, and shows the gain.</summary>
     public static bool Gain(Player player, long amount, Currency currency = Currency.Copper)
     {
         if (amount == 0)
             return true;
-        if (s_gains.TryGetValue(currency, out string? notice))
+        if (s_gainTexts.TryGetValue(currency, out string? notice))
             Notices.ShowGain(player, notice, amount);
 
-        // Whatever a member earns in the guild's currency also counts as his contribution to the guild.
+        // Whatever a member earns in the guild's currency also counts as a contribution to the guild.
         if (currency == Currency.Guild && GuildBook.Of(player)?.Member(player) is { } member)
             member.Contribution += (int)amount;
         return Change(player, currency, amount);
@@ -126,7 +125,7 @@ public sealed class Purse : IFeature
 
     private static void Fill(Player player)
     {
-        foreach ((Currency currency, long amount) in s_start)
+        foreach ((Currency currency, long amount) in s_startAmounts)
             player.Record(Table).Add($"{currency}", (int)currency, amount);
     }
 }

@@ -79,7 +79,7 @@ public sealed class Rankings
 /// <summary>Sends the ranking lists to clients, page by page.</summary>
 internal sealed class RankingRequests : IFeature
 {
-    private const int LongestPage = 100;
+    private const int MaxPageSize = 100;
 
     public void Register(FeatureTable features)
     {
@@ -89,7 +89,7 @@ internal sealed class RankingRequests : IFeature
         features.Rankings.Add(RankDefine.PET_RANK, static world => world.Roles.SelectMany(PartnersOf));
         features.Rankings.Add(RankDefine.GUILD_FIGHT_POWER_RANK,
             static world => GuildBook.EachGuild(world).Select(guild => Rankings.Entry(guild, guild.Power(world))));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => Answer(features.Rankings, player, request));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => SendPage(features.Rankings, player, request));
     }
 
     private static IEnumerable<RankEntry> PartnersOf(Player role) => from partner in Partner.All(role)
@@ -102,7 +102,7 @@ internal sealed class RankingRequests : IFeature
     /// Sends a page of a list. It can be limited to a nation or career, and is then ranked by itself. A request with a name only gets the
     /// row of that player.
     /// </summary>
-    private static void Answer(Rankings ranks, Player player, Request request)
+    private static void SendPage(Rankings ranks, Player player, Request request)
     {
         request.Int();
         (int purpose, string list, int first, int count) = (request.Int(), request.Text(), request.Int(), request.Int());
@@ -126,12 +126,12 @@ internal sealed class RankingRequests : IFeature
                     break;
             }
         }
-        var places = entries.Select(static (one, index) => (one.Entry, Overall: one.Index + 1, Place: index + 1));
-        places = name is null
-            ? places.Skip(first - 1).Take(Math.Min(count, LongestPage))
-            : places.Where(one => one.Entry.Name == name).Take(1);
+        var rows = entries.Select(static (one, index) => (one.Entry, Overall: one.Index + 1, Place: index + 1));
+        rows = name is null
+            ? rows.Skip(first - 1).Take(Math.Min(count, MaxPageSize))
+            : rows.Where(one => one.Entry.Name == name).Take(1);
         string[] cells = RankDefine.CellsOf(list);
-        object[][] page = [.. places.Select(one => (object[])[one.Overall, one.Place, .. cells.Select(one.Entry.Cell)])];
+        object[][] page = [.. rows.Select(one => (object[])[one.Overall, one.Place, .. cells.Select(one.Entry.Cell)])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
             [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static row => row)]);
     }

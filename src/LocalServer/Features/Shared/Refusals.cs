@@ -20,71 +20,71 @@ internal static class Refusals
     /// <summary>The player accepts an offer that is no longer open.</summary>
     public const string TooLate = "team_too_late";
 
-    /// <summary>If no reason was noted. Usually the target is gone, or somebody else was faster.</summary>
-    private const string InVain = "sys_in_vain";
+    /// <summary>If no reason was noted. Usually the target is gone, or another player was faster.</summary>
+    private const string NoReason = "sys_in_vain";
 
-    private const string TooFew = "sys_too_few";
-    private const string TooYoung = "sys_too_young";
+    private const string TooFewItems = "sys_too_few";
+    private const string LevelTooLow = "sys_too_young";
 
-    private static readonly TimeSpan s_aMoment = TimeSpan.FromSeconds(0.3);
+    private static readonly TimeSpan s_deadNoticeInterval = TimeSpan.FromSeconds(0.3);
 
     /// <param name="key">The key of the text to show.</param>
     /// <param name="values">Fill the places in the text.</param>
-    public static void Note(Player player, string key, params object[] values) => player.State<Reason>().Why = [key, .. values];
+    public static void Note(Player player, string key, params object[] values) => player.State<Reason>().Text = [key, .. values];
 
     /// <summary>Notes that the player has too few of an item.</summary>
-    public static void NoteMissingItem(Player player, string item) => Note(player, TooFew, item);
+    public static void NoteMissingItem(Player player, string item) => Note(player, TooFewItems, item);
 
     /// <summary>Whether the player's level is high enough. If not, this is noted.</summary>
     public static bool HasLevel(Player player, int minLevel)
     {
         if (player.Level < minLevel)
-            Note(player, TooYoung, minLevel);
+            Note(player, LevelTooLow, minLevel);
         return player.Level >= minLevel;
     }
 
     /// <summary>
-    /// Tells a dead player that he can't do this, but only once in a moment: a window that opens may make several requests.
+    /// Tells a dead player that this isn't possible, but only once in a moment: a window that opens may make several requests.
     /// </summary>
     internal static void ShowDead(Player player)
     {
         Reason reason = player.State<Reason>();
-        if (ServerLoop.Now > reason.Until)
+        if (ServerLoop.Now > reason.QuietUntil)
             Notices.Show(player, Dead);
-        reason.Until = ServerLoop.Now + s_aMoment;
+        reason.QuietUntil = ServerLoop.Now + s_deadNoticeInterval;
     }
 
     /// <summary>Tells the reason at once. For requests whose answer doesn't let the client show one.</summary>
     internal static void ShowNow(Player player)
     {
         Reason reason = player.State<Reason>();
-        if (reason.Why is [string key, .. var values])
+        if (reason.Text is [string key, .. var values])
             Notices.Show(player, key, values);
-        reason.Why = [];
+        reason.Text = [];
     }
 
     /// <summary>Runs the handler of a request and makes sure that the player gets an answer, or is told why not.</summary>
-    /// <param name="isPressed">Whether the player has made the request himself. If the client made it on its own, only reasons that were
-    /// noted are told.</param>
-    internal static void RunRequest(Player player, bool isPressed, Action answer)
+    /// <param name="isOwnRequest">Whether the player has made the request. If the client made it on its own, only noted reasons are
+    /// shown.</param>
+    internal static void RunRequest(Player player, bool isOwnRequest, Action handle)
     {
         Reason reason = player.State<Reason>();
-        reason.Why = [];
-        reason.Until = default;
-        int heard = player.SentMessageCount;
-        answer();
-        if (!player.IsOnline || player.SentMessageCount != heard)
+        reason.Text = [];
+        reason.QuietUntil = default;
+        int sentBefore = player.SentMessageCount;
+        handle();
+        if (!player.IsOnline || player.SentMessageCount != sentBefore)
             return;
-        if (isPressed && reason.Why.Length == 0)
-            Note(player, InVain);
+        if (isOwnRequest && reason.Text.Length == 0)
+            Note(player, NoReason);
         ShowNow(player);
     }
 
     private sealed class Reason
     {
-        public object[] Why { get; set; } = [];
+        public object[] Text { get; set; } = [];
 
-        /// <summary>Until this time he isn't told again that he is dead.</summary>
-        public TimeSpan Until { get; set; }
+        /// <summary>Until this time, the player isn't told about being dead again.</summary>
+        public TimeSpan QuietUntil { get; set; }
     }
 }

@@ -10,11 +10,11 @@ namespace Orrin.LocalServer.Features.Shared;
 /// </summary>
 internal sealed class RoleProperties : IFeature
 {
-    private const int FirstEnergy = 100;
+    private const int StartEnergy = 100;
 
     private static readonly (string Name, int Value)[] s_numbers =
     [
-        (ObjPropDefine.PropMaxFlyEnergy, FirstEnergy), (ObjPropDefine.PropFlyEnergy, FirstEnergy),
+        (ObjPropDefine.PropMaxFlyEnergy, StartEnergy), (ObjPropDefine.PropFlyEnergy, StartEnergy),
         (ObjPropDefine.PropBattleAbility, 860), (ObjPropDefine.PropHighestBattleAbility, 860),
         (ObjPropDefine.PropMinAttack, 45), (ObjPropDefine.PropMaxAttack, 60), (ObjPropDefine.PropDefend, 30),
         (ObjPropDefine.PropHit, 95), (ObjPropDefine.PropMiss, 5), (ObjPropDefine.PropCrit, 5), (ObjPropDefine.PropToug, 5),
@@ -63,9 +63,9 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropGVGGloryAura,
     ];
 
-    public void Register(FeatureTable features) => features.OnNewRole(Begin);
+    public void Register(FeatureTable features) => features.OnNewRole(SetStartValues);
 
-    private static void Begin(Player role)
+    private static void SetStartValues(Player role)
     {
         if (role.World.Tables.Get<LevelPropData>().GetTemplate(role.Get(ObjPropDefine.PropLevel, 1)) is { } level)
         {
@@ -74,18 +74,18 @@ internal sealed class RoleProperties : IFeature
             role.Set(ObjPropDefine.PropSta, level.Sta);
         }
         foreach (string name in s_zeros)
-            Give(role, name, 0);
+            SetIfMissing(role, name, 0);
         foreach (string name in s_texts)
-            Give(role, name, "");
+            SetIfMissing(role, name, "");
         foreach ((string name, int value) in s_numbers)
-            Give(role, name, value);
+            SetIfMissing(role, name, value);
 
         // Clients count the days of a role from this time. It is midnight, so that each day begins at midnight.
         role.Set(ObjPropDefine.RoleCreateTime, (long)(role.World.Now.Date - DateTime.UnixEpoch).TotalSeconds);
     }
 
     /// <summary>Keeps the value if another feature has set the property already.</summary>
-    private static void Give(Player role, string name, object value)
+    private static void SetIfMissing(Player role, string name, object value)
     {
         if (!role.Has(name))
             role.Set(name, value);

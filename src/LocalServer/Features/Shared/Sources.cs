@@ -23,7 +23,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     private const int WorldBoss = 2;
 
     /// <summary>Money that features give in code, so that no table lists it.</summary>
-    private static readonly (string Link, string Money)[] s_earned =
+    private static readonly (string Link, string Money)[] s_moneyFromCode =
     [
         ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"),
         ("link_auction", "CapitalSilver"), ("link_auction", "CapitalBindGold"), ("link_market", "CapitalTradeSilver"),
@@ -39,18 +39,18 @@ public sealed class Sources(TableSource tables, TableSource rules)
     public static ILookup<string, Source> Of(TableSource tables, TableSource rules)
     {
         var sources = new Sources(tables, rules);
-        sources.Fight();
-        sources.Serve();
-        sources.Make();
-        sources.Buy();
+        sources.AddFights();
+        sources.AddActivities();
+        sources.AddCrafting();
+        sources.AddShops();
         return sources._found.ToLookup(static source => source.Thing);
     }
 
-    private void Fight()
+    private void AddFights()
     {
         foreach (SecretItemTpl dungeon in tables.Get<SecretItemData>().GetAll())
             Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" },
-                LastingOf(dungeon), dungeon.MinLevel);
+                LastingAwardsOf(dungeon), dungeon.MinLevel);
 
         // Field bosses are shown on the page of the world bosses, so their links need its level as well.
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
@@ -68,9 +68,9 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add("link_activities", LootOf(monster), NightCities);
     }
 
-    private void Serve()
+    private void AddActivities()
     {
-        foreach ((string link, string money) in s_earned)
+        foreach ((string link, string money) in s_moneyFromCode)
             Add(link, $"{money}:1");
         Add("link_activities", tables.Get<GameConfigData>().Find("NightCityAwardStr")!.Value, NightCities);
         foreach (Reward award in tables.Get<EscortRewardData>().GetAll())
@@ -81,7 +81,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add("link_activities", $"{award.Capitals},{award.Items}");
     }
 
-    private void Make()
+    private void AddCrafting()
     {
         foreach (EquipForging drawing in tables.Get<EquipForgingData>().GetAll())
             Add("link_forge", $"{drawing.Drawing}:1");
@@ -89,11 +89,11 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add("link_compose", $"{recipe.ID}:1");
         foreach (EnchantingInfo soul in tables.Get<EnchantingData>().GetAll())
             Add("link_soul", $"{soul.strUpItem}:1,{soul.iAdvanceSoul}:1");
-        foreach (ExchangeTpl exchange in tables.Get<ExchangeData>().GetAll().Where(static row => row.Type == ItemExchange.Always))
+        foreach (ExchangeTpl exchange in tables.Get<ExchangeData>().GetAll().Where(static row => row.Type == ItemExchange.PermanentType))
             Add("link_exchange", exchange.Awards);
     }
 
-    private void Buy()
+    private void AddShops()
     {
         foreach (var shop in rules.Get<ShopGoods>().GetAll().GroupBy(static good => (ShopType)good.Shop))
         {
@@ -118,7 +118,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     /// The awards of a daily trial that its highest step gives as well. Players only do the highest step that they can, so what only lower
     /// ones give is no lasting source.
     /// </summary>
-    private string LastingOf(SecretItemTpl dungeon)
+    private string LastingAwardsOf(SecretItemTpl dungeon)
     {
         if (!Dungeons.Dungeons.IsDaily(dungeon))
             return dungeon.dropItems;
@@ -129,7 +129,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     }
 
     /// <summary>The link to a monster of its own, if there is one; otherwise to the fields in general.</summary>
-    private string LinkTo(string foe) => tables.Get<LinkData>().Find($"link_{foe}")?.ID ?? "link_field";
+    private string LinkTo(string monster) => tables.Get<LinkData>().Find($"link_{monster}")?.ID ?? "link_field";
 
     private string LootOf(string monster) =>
         string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));

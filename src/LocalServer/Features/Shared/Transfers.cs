@@ -10,18 +10,18 @@ namespace Orrin.LocalServer.Features.Shared;
 internal sealed class Transfers : IFeature
 {
     private const int SwitchScene = 1;
-    private const string Common = "NormalScene";
+    private const string CommonScript = "NormalScene";
 
-    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MAP, Carry);
+    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MAP, HandleMapRequest);
 
     /// <summary>
-    /// Whether a player may travel to another scene. He can't during a fight or a run or in jail, and not into scenes that have an entrance
-    /// of their own, such as dungeons. If he can't, he is told why.
+    /// Whether a player may travel to another scene: not during a fight or a run or in jail, and not into scenes that have an entrance of
+    /// their own, such as dungeons. If not, the player is told why.
     /// </summary>
     public static bool MayTravel(Player player, Scene scene)
     {
         if (!MayLeave(player) || IsJail(player.World, scene)
-            || player.World.Tables.Get<SceneClientData>().Find(scene.Number) is not { script: Common } row)
+            || player.World.Tables.Get<SceneClientData>().Find(scene.Number) is not { script: CommonScript } row)
             return false;
         if (player.Level < row.LowLevel)
             Notices.Show(player, "sys_info_tool_box_027", row.LowLevel);
@@ -29,35 +29,35 @@ internal sealed class Transfers : IFeature
     }
 
     /// <summary>
-    /// Whether a player may leave the place where he is, wherever he goes. If not, he is told why. Enough for scenes that have an entrance
-    /// of their own.
+    /// Whether a player may leave the current position, whatever the destination. If not, the player is told why. This is enough for scenes
+    /// that have an entrance of their own.
     /// </summary>
     public static bool MayLeave(Player player)
     {
-        if (HindranceOf(player) is not { } hindrance)
+        if (RefusalFor(player) is not { } refusal)
             return true;
-        Notices.Show(player, hindrance);
+        Notices.Show(player, refusal);
         return false;
     }
 
     /// <summary>As <see cref="MayLeave"/>, without telling the player.</summary>
-    public static bool CanLeave(Player player) => HindranceOf(player) is null;
+    public static bool CanLeave(Player player) => RefusalFor(player) is null;
 
     /// <summary>
     /// Whether a player can be taken to an event for which he has signed up. As <see cref="CanLeave"/>, but only a duel counts as a fight:
     /// a player who hunts without a pause would otherwise miss the event.
     /// </summary>
     public static bool CanBeTakenToEvent(Player player) =>
-        HindranceOf(player) is not { } hindrance || (hindrance == Refusals.Fighting && player.Duel is null);
+        RefusalFor(player) is not { } refusal || (refusal == Refusals.Fighting && player.Duel is null);
 
-    /// <summary>Whether a player can be taken to this scene. False if he is there already.</summary>
+    /// <summary>Whether a player can be taken to this scene. False if the player is there already.</summary>
     public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player);
 
     /// <summary>
-    /// What keeps the player where he is; null if he may leave. He may leave his guild's hall. A fight doesn't keep a player whose quest
-    /// leads him to a timed fight of his team.
+    /// The text that says why the player can't leave; null if nothing prevents it. A player may leave the guild's hall. A fight doesn't
+    /// keep a player whose quest leads to a timed fight of the team.
     /// </summary>
-    private static string? HindranceOf(Player player) =>
+    private static string? RefusalFor(Player player) =>
         Prison.JailTerms.IsJailed(player) ? Prison.JailTerms.NotInJail
         : player.IsDead ? Refusals.Dead
         : player.Scene is not { Run: null or Guilds.Hall } ? Refusals.Busy
@@ -67,7 +67,7 @@ internal sealed class Transfers : IFeature
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
 
-    private static void Carry(Player player, Request request)
+    private static void HandleMapRequest(Player player, Request request)
     {
         if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene
             && scene != player.Scene && MayTravel(player, scene))

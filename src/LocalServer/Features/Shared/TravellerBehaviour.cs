@@ -12,67 +12,67 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed class TravellerBehaviour
 {
     /// <summary>Travellers answer after a short pause, as a person would.</summary>
-    private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(1.5);
 
-    private readonly SortedDictionary<string, Action<Player, Player>> _deeds = new(StringComparer.OrdinalIgnoreCase);
-    private readonly Dictionary<string, Func<Player, Player, bool>> _welcome = [];
-    private readonly Dictionary<int, List<(int? About, Action<Player, Request> Run)>> _answers = [];
+    private readonly SortedDictionary<string, Action<Player, Player>> _actions = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, Func<Player, Player, bool>> _conditions = [];
+    private readonly Dictionary<int, List<(int? SubMessage, Action<Player, Request> Run)>> _handlers = [];
 
-    public IReadOnlyCollection<string> Names => _deeds.Keys;
+    public IReadOnlyCollection<string> Names => _actions.Keys;
 
     /// <summary>
-    /// Adds something that a traveller can do to a player. He does it now and then by himself, or when the console says so.
+    /// Adds something that a traveller can do to a player. Travellers do it now and then by themselves, or when the console says so.
     /// </summary>
     /// <param name="isWanted">Whether the player would want this from this traveller now. Not asked for the console.</param>
     public void Add(string name, Action<Player, Player> action, Func<Player, Player, bool>? isWanted = null)
     {
-        _deeds.Add(name, action);
+        _actions.Add(name, action);
         if (isWanted is not null)
-            _welcome.Add(name, isWanted);
+            _conditions.Add(name, isWanted);
     }
 
     /// <summary>
     /// Handles a message that the server has sent to a traveller. The request begins with the value after the sub-message.
     /// </summary>
-    public void On(int message, Enum subMessage, Action<Player, Request> answer) =>
-        Add(message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer);
+    public void On(int message, Enum subMessage, Action<Player, Request> handler) =>
+        Add(message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), handler);
 
     /// <summary>The same for a message without sub-messages.</summary>
-    public void On(int message, Action<Player, Request> answer) => Add(message, null, answer);
+    public void On(int message, Action<Player, Request> handler) => Add(message, null, handler);
 
-    public void Run(string action, Player traveller, Player player) => _deeds[action](traveller, player);
+    public void Run(string action, Player traveller, Player player) => _actions[action](traveller, player);
 
     /// <summary>Does one of the things at random, if the player would want it.</summary>
     internal void RunRandom(Player traveller, Player player)
     {
-        string action = _deeds.Keys.ElementAt(Random.Shared.Next(_deeds.Count));
-        if (_welcome.GetValueOrDefault(action)?.Invoke(traveller, player) != false)
+        string action = _actions.Keys.ElementAt(Random.Shared.Next(_actions.Count));
+        if (_conditions.GetValueOrDefault(action)?.Invoke(traveller, player) != false)
             Run(action, traveller, player);
     }
 
     internal void Handle(Player traveller, int message, object[] values)
     {
-        if (!_answers.TryGetValue(message, out var known))
+        if (!_handlers.TryGetValue(message, out var known))
             return;
-        object[] said = [.. values.Select(WireValue.Read)];
+        object[] received = [.. values.Select(WireValue.Read)];
         foreach ((int? subMessage, Action<Player, Request> run) in known
-            .Where(answer => answer.About is null || said.FirstOrDefault() is int value && value == answer.About))
-            traveller.World.After(s_moment, () => run(traveller, new Request(said, next: subMessage is null ? 0 : 1)));
+            .Where(handler => handler.SubMessage is null || received.FirstOrDefault() is int value && value == handler.SubMessage))
+            traveller.World.After(s_answerDelay, () => run(traveller, new Request(received, next: subMessage is null ? 0 : 1)));
     }
 
-    private void Add(int message, int? subMessage, Action<Player, Request> answer)
+    private void Add(int message, int? subMessage, Action<Player, Request> handler)
     {
-        if (!_answers.TryGetValue(message, out var known))
-            _answers.Add(message, known = []);
-        known.Add((subMessage, answer));
+        if (!_handlers.TryGetValue(message, out var known))
+            _handlers.Add(message, known = []);
+        known.Add((subMessage, handler));
     }
 }
 
 /// <summary>Lets travellers near players do something every few minutes. The console can order it, too.</summary>
 internal sealed class Encounters : IFeature
 {
-    private const int FewestMinutes = 8;
-    private const int MostMinutes = 15;
+    private const int MinMinutes = 8;
+    private const int MaxMinutes = 15;
 
     public void Register(FeatureTable features)
     {
@@ -88,14 +88,14 @@ internal sealed class Encounters : IFeature
         if (player.World.Role(name.Trim('"')) is not { Traveller: { } row } traveller)
             return $"No traveller is called {name}.";
 
-        // Makes sure that the traveller is there: a scene is only filled once somebody needs it.
+        // Makes sure that the traveller is there: scenes are only loaded when they are needed.
         player.World.Scene(row.Scene);
         habits.Run(action, traveller, player);
         return $"{traveller.Name}: {action}.";
     }
 
     private static void WaitForNext(GameWorld world, TravellerBehaviour habits) =>
-        world.After(TimeSpan.FromMinutes(Random.Shared.Next(FewestMinutes, MostMinutes)), () =>
+        world.After(TimeSpan.FromMinutes(Random.Shared.Next(MinMinutes, MaxMinutes)), () =>
         {
             WaitForNext(world, habits);
             foreach (Player player in world.Players.Where(

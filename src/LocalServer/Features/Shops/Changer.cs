@@ -3,8 +3,8 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.Features.Shops;
 
-/// <summary>Changes one currency into another.</summary>
-internal sealed class Changer : IFeature
+/// <summary>Exchanges one currency for another.</summary>
+internal sealed class CurrencyExchange : IFeature
 {
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, (player, request) =>
     {

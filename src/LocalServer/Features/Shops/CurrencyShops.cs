@@ -8,17 +8,17 @@ namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
 /// The shops that sell for currencies earned in the game. Each player sees a selection of their goods. It is drawn again at certain hours,
-/// and when he asks for it. Clients identify goods by their row, so that a player can't buy something else than he has seen.
+/// and when the player asks for it. Clients identify goods by their row, so that a player can only buy what was shown.
 /// </summary>
 public sealed class CurrencyShops : IFeature
 {
-    private const int OnShow = 8;
-    private const int Day = 24 * 60 * 60;
+    private const int GoodsOnSale = 8;
+    private const int SecondsPerDay = 24 * 60 * 60;
 
     /// <summary>
     /// The currency of each shop, and the kind of extra turns that pays for drawing its goods again. Some shops share both.
     /// </summary>
-    private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType More)> s_shops = new()
+    private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType ExtraRefresh)> s_shops = new()
     {
         [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
         [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
@@ -27,7 +27,7 @@ public sealed class CurrencyShops : IFeature
         [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
     };
 
-    /// <summary>The shop for which the player was last asked whether he wants to pay for new goods.</summary>
+    /// <summary>The shop for which the player was last asked to pay for new goods.</summary>
     private sealed class Question
     {
         public ShopType Shop { get; set; }
@@ -42,7 +42,7 @@ public sealed class CurrencyShops : IFeature
         /// <summary>The end of the current selection, in seconds since 1970.</summary>
         public long Until { get; set; }
 
-        /// <summary>The day on which the player has used his free draw.</summary>
+        /// <summary>The day on which the player has used the free refresh.</summary>
         public int FreeRefresh { get; set; }
     }
 
@@ -59,7 +59,7 @@ public sealed class CurrencyShops : IFeature
         {
             foreach (ShopType shop in s_shops.Keys)
                 foreach (int hour in Hours(world, shop))
-                    world.EveryDay(new(hour, 0), () => TellNews(world, shop));
+                    world.EveryDay(new(hour, 0), () => SendRefreshState(world, shop));
         });
         SellRefreshes(features);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE,
@@ -73,9 +73,9 @@ public sealed class CurrencyShops : IFeature
     /// <summary>Lets players draw the goods again: once a day for free, then for gold.</summary>
     private static void SellRefreshes(FeatureTable features)
     {
-        foreach (ShopBuyCountType kind in s_shops.Values.Select(static shop => shop.More).Distinct())
+        foreach (ShopBuyCountType kind in s_shops.Values.Select(static shop => shop.ExtraRefresh).Distinct())
             ExtraTurns.Sell(features, kind,
-                player => s_shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
+                player => s_shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.ExtraRefresh == kind, static player =>
                 {
                     ShopType shop = player.State<Question>().Shop;
                     player.State<Question>().Shop = default;
@@ -94,12 +94,13 @@ public sealed class CurrencyShops : IFeature
         return shelf;
     }
 
-    private static int FreeLeft(Player player, ShopType shop) => Of(player, shop).FreeRefresh == player.World.Today ? 0 : 1;
+    private static int FreeRefreshes(Player player, ShopType shop) => Of(player, shop).FreeRefresh == player.World.Today ? 0 : 1;
 
-    private static void TellNews(GameWorld world, ShopType shop)
+    private static void SendRefreshState(GameWorld world, ShopType shop)
     {
         foreach (Player player in world.Players)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, shop, FreeLeft(player, shop));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, shop,
+                FreeRefreshes(player, shop));
     }
 
     private static void Draw(Player player, ShopType shop)
@@ -107,7 +108,7 @@ public sealed class CurrencyShops : IFeature
         Shelf shelf = Of(player, shop);
         ShopGood[] all = [.. player.World.Rules.Get<ShopGoods>().GetAll().Where(good => good.Shop == (int)shop)];
         Random.Shared.Shuffle(all);
-        ShopGood[] drawn = [.. all.Take(OnShow).OrderBy(static good => good.Id)];
+        ShopGood[] drawn = [.. all.Take(GoodsOnSale).OrderBy(static good => good.Id)];
         (shelf.Goods, shelf.Left) = ([.. drawn.Select(static good => good.Id)], [.. drawn.Select(static good => good.Count)]);
         shelf.Until = Hours(player.World, shop).Select(hour => player.World.NextTimeAt(new(hour, 0)))
             .DefaultIfEmpty(player.World.Now.AddDays(1)).Min().ToUnixTimeSeconds();
@@ -118,7 +119,7 @@ public sealed class CurrencyShops : IFeature
         if (!s_shops.ContainsKey(shop))
             return;
         Shelf shelf = Of(player, shop);
-        shelf.Until = player.World.ClampTime(shelf.Until, Day);
+        shelf.Until = player.World.ClampTime(shelf.Until, SecondsPerDay);
         if (shelf.Until <= player.World.UnixTime || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
             Draw(player, shop);
         object[][] goods =
@@ -127,18 +128,18 @@ public sealed class CurrencyShops : IFeature
                 ? (object[])[id, good.Item, good.Quality, shelf.Left[index], good.Price, 0, 0f, 0, 0] : []),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
-            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, s_shops[shop].Currency, FreeLeft(player, shop), 0, goods.Length,
+            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, s_shops[shop].Currency, FreeRefreshes(player, shop), 0, goods.Length,
                 .. goods.SelectMany(static good => good)]);
     }
 
     private static void Refresh(Player player, ShopType shop)
     {
-        if (!s_shops.TryGetValue(shop, out var about))
+        if (!s_shops.TryGetValue(shop, out var rule))
             return;
-        if (FreeLeft(player, shop) == 0)
+        if (FreeRefreshes(player, shop) == 0)
         {
             player.State<Question>().Shop = shop;
-            ExtraTurns.Offer(player, about.More);
+            ExtraTurns.Offer(player, rule.ExtraRefresh);
             return;
         }
         Of(player, shop).FreeRefresh = player.World.Today;
@@ -148,22 +149,22 @@ public sealed class CurrencyShops : IFeature
 
     private static void Buy(Player player, ShopType shop, int id, int count)
     {
-        if (count < 1 || !s_shops.TryGetValue(shop, out var about))
+        if (count < 1 || !s_shops.TryGetValue(shop, out var rule))
             return;
         Shelf shelf = Of(player, shop);
-        int place = shelf.Goods.IndexOf(id);
-        if (place < 0 || count > shelf.Left[place] || player.World.Rules.Get<ShopGoods>().Find(id) is not { } good)
+        int index = shelf.Goods.IndexOf(id);
+        if (index < 0 || count > shelf.Left[index] || player.World.Rules.Get<ShopGoods>().Find(id) is not { } good)
         {
             Notices.Show(player, "sys_mall_sold_out");
             Show(player, shop);
             return;
         }
-        if (!Bag.HasRoomAfter(player, "", good.Item, count) || !Purse.Change(player, about.Currency, -(long)good.Price * count))
+        if (!Bag.HasRoomAfter(player, "", good.Item, count) || !Purse.Change(player, rule.Currency, -(long)good.Price * count))
             return;
-        shelf.Left[place] -= count;
+        shelf.Left[index] -= count;
         Bag.Add(player, good.Item, count, good.Quality);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, shop, id,
-            good.Item, shelf.Left[place], count);
+            good.Item, shelf.Left[index], count);
     }
 }
 

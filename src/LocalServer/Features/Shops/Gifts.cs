@@ -14,28 +14,28 @@ namespace Orrin.LocalServer.Features.Shops;
 internal sealed class Gifts : IFeature
 {
     private const int DaysUntilRefund = 3;
-    private const int PartOfRefund = 10;
-    private const int PayBack = 5;
-    private const int OfYesterday = 2;
+    private const int RefundDivisor = 10;
+    private const int TakeRefundMessage = 5;
+    private const int ForNewPayments = 2;
 
-    private const int Defeats = 3;
+    private const int DeathsForPotions = 3;
     private const int PotionPrice = 30;
     private const int OldPotionPrice = 100;
 
     /// <summary>The first of the bits for the gifts on sale, among the flags of the role.</summary>
     private const int SaleBit = 3;
     private const long SaleBits = 0b1111 << SaleBit;
-    private const int LevelForSales = 10;
-    private const int TimeOfSale = 60 * 60;
+    private const int MinSaleLevel = 10;
+    private const int SaleSeconds = 60 * 60;
 
-    private static readonly TimeSpan s_timeOfPotions = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_potionOfferTime = TimeSpan.FromMinutes(30);
 
     private sealed class Refund
     {
         /// <summary>The gold to be paid back; 0 if there is none or it has been paid.</summary>
         public int Gold { get; set; }
         public int Day { get; set; }
-        public int Kind { get; set; } = OfYesterday;
+        public int Kind { get; set; } = ForNewPayments;
     }
 
     private sealed class Comfort
@@ -64,18 +64,18 @@ internal sealed class Gifts : IFeature
     }
 
     /// <summary>Handles the first payment of a role.</summary>
-    public static void Begin(Player player, string goods)
+    public static void HandleFirstPayment(Player player, string goods)
     {
         player.Set(ObjPropDefine.PropPlayerGlobalFlag, player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) | 1);
         Refund refund = player.Notes<Refund>();
         (refund.Gold, refund.Day) =
-            (TemplateUtilTools.FormatKeyNumber(goods, [','], [':']).GetValueOrDefault("CapitalSilver") / PartOfRefund,
+            (TemplateUtilTools.FormatKeyNumber(goods, [','], [':']).GetValueOrDefault("CapitalSilver") / RefundDivisor,
                 player.World.Today + DaysUntilRefund);
     }
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PEEK_PAYED_REWARD, static (player, _) => TakeFirst(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PEEK_PAYED_REWARD, static (player, _) => TakeFirstGift(player));
 
         features.OnChanged(ObjPropDefine.PropLevel, static player =>
         {
@@ -83,47 +83,48 @@ internal sealed class Gifts : IFeature
             if (!player.IsOnline || !IsSaleDue(player))
                 return;
             BeginSale(player);
-            TellSale(player);
+            SendSale(player);
         });
         features.OnSceneLoaded(static player =>
         {
             Sale sale = player.Notes<Sale>();
-            sale.Until = player.World.ClampTime(sale.Until, TimeOfSale);
+            sale.Until = player.World.ClampTime(sale.Until, SaleSeconds);
             BeginSale(player);
-            TellSale(player);
-            TellComfort(player);
-            TellRefund(player);
+            SendSale(player);
+            SendPotionOffer(player);
+            SendRefund(player);
         });
         features.OnNewDay(static player =>
         {
             if (!player.IsOnline)
                 return;
             BeginSale(player);
-            TellSale(player);
-            TellRefund(player);
+            SendSale(player);
+            SendRefund(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, static (player, request) =>
         {
-            if (request.Int() == PayBack)
+            if (request.Int() == TakeRefundMessage)
                 TakeRefund(player);
         });
         features.OnCommand("payback", "payback 300 1     offers him gold back; 1 tells of old payments, 2 of new ones",
             static (player, words) =>
             {
                 Refund refund = player.Notes<Refund>();
-                (refund.Gold, refund.Day, refund.Kind) = (Number(words[0]), 0, words.Length > 1 ? Number(words[1]) : OfYesterday);
-                TellRefund(player);
+                (refund.Gold, refund.Day, refund.Kind) = (Number(words[0]), 0, words.Length > 1 ? Number(words[1]) : ForNewPayments);
+                SendRefund(player);
                 return $"{player.Name} can have {refund.Gold} gold back.";
             });
 
         features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
-            if (player.IsDead || player.Get(ObjPropDefine.DailyDeadTimes, 0) < Defeats || player.Notes<Comfort>().Day == player.World.Today)
+            if (player.IsDead || player.Get(ObjPropDefine.DailyDeadTimes, 0) < DeathsForPotions
+                || player.Notes<Comfort>().Day == player.World.Today)
                 return;
-            Comfort comfort = player.Notes<Comfort>();
-            (comfort.Day, comfort.Until, comfort.Potions) =
-                (player.World.Today, (player.World.Now + s_timeOfPotions).ToUnixTimeSeconds(), PotionsFor(player));
-            TellComfort(player);
+            Comfort offer = player.Notes<Comfort>();
+            (offer.Day, offer.Until, offer.Potions) =
+                (player.World.Today, (player.World.Now + s_potionOfferTime).ToUnixTimeSeconds(), PotionsFor(player));
+            SendPotionOffer(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ, static (player, _) =>
         {
@@ -143,7 +144,7 @@ internal sealed class Gifts : IFeature
 
     private static int Number(string word) => int.Parse(word, CultureInfo.InvariantCulture);
 
-    private static void TakeFirst(Player player)
+    private static void TakeFirstGift(Player player)
     {
         long flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
         if ((flags & 1) == 0 || !Awards.TryGive(player, player.World.Tables.Get<GameConfigData>().Find("FirstPayAward")!.Value))
@@ -153,7 +154,7 @@ internal sealed class Gifts : IFeature
     }
 
     /// <summary>Also sent if there is nothing to pay back, since the client may still show that of another role.</summary>
-    private static void TellRefund(Player player)
+    private static void SendRefund(Player player)
     {
         Refund refund = player.Notes<Refund>();
         bool isDue = refund.Gold > 0 && refund.Day <= player.World.Today;
@@ -180,30 +181,30 @@ internal sealed class Gifts : IFeature
         _ => "Item1010002:10,Item1010003:5",
     };
 
-    private static void TellComfort(Player player)
+    private static void SendPotionOffer(Player player)
     {
-        Comfort comfort = player.Notes<Comfort>();
-        if (comfort.Until <= player.World.UnixTime)
+        Comfort offer = player.Notes<Comfort>();
+        if (offer.Until <= player.World.UnixTime)
             return;
-        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(comfort.Potions, [','], [':'])
+        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(offer.Potions, [','], [':'])
             .Select(static potion => (object[])[potion.Key, potion.Value])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM,
-            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Gift_Item03:1", PotionPrice, OldPotionPrice, comfort.Until, potions.Length,
+            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Gift_Item03:1", PotionPrice, OldPotionPrice, offer.Until, potions.Length,
                 .. potions.SelectMany(static potion => potion)]);
     }
 
     /// <returns>The result; null if the bag is full, which the player has been told.</returns>
     private static EmDeadSysResult? BuyPotions(Player player)
     {
-        Comfort comfort = player.Notes<Comfort>();
-        if (comfort.Until <= player.World.UnixTime || comfort.Potions.Length == 0)
+        Comfort offer = player.Notes<Comfort>();
+        if (offer.Until <= player.World.UnixTime || offer.Potions.Length == 0)
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED;
-        if (!Bag.CanGive(player, comfort.Potions))
+        if (!Bag.CanGive(player, offer.Potions))
             return null;
         if (!Purse.PayGold(player, PotionPrice))
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LACK_SLIVER;
-        comfort.Until = 0;
-        Bag.Give(player, comfort.Potions);
+        offer.Until = 0;
+        Bag.Give(player, offer.Potions);
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 
@@ -211,7 +212,7 @@ internal sealed class Gifts : IFeature
     /// Whether a sale can begin: the player has had none today, and his level is high enough to know the usual prices. A sale that is
     /// running at midnight lasts its full hour first.
     /// </summary>
-    private static bool IsSaleDue(Player player) => player.Level >= LevelForSales
+    private static bool IsSaleDue(Player player) => player.Level >= MinSaleLevel
         && player.Notes<Sale>() is var last && last.Day != player.World.Today && last.Until <= player.World.UnixTime;
 
     private static void BeginSale(Player player)
@@ -219,9 +220,9 @@ internal sealed class Gifts : IFeature
         Sale sale = player.Notes<Sale>();
         if (IsSaleDue(player))
         {
-            (sale.Day, sale.Until) = (player.World.Today, player.World.UnixTime + TimeOfSale);
+            (sale.Day, sale.Until) = (player.World.Today, player.World.UnixTime + SaleSeconds);
             sale.Count++;
-            Flag(player, Gifted(player).Select(static (_, place) => 1L << (place + SaleBit)).Sum());
+            SetSaleFlags(player, CurrentGifts(player).Select(static (_, index) => 1L << (index + SaleBit)).Sum());
         }
         if (sale.Until > player.World.UnixTime)
             player.World.At(DateTimeOffset.FromUnixTimeSeconds(sale.Until), () => EndSale(player));
@@ -233,14 +234,14 @@ internal sealed class Gifts : IFeature
     {
         if (player.Notes<Sale>().Until > player.World.UnixTime)
             return;
-        Flag(player, 0);
+        SetSaleFlags(player, 0);
         if (!player.IsOnline || !IsSaleDue(player))
             return;
         BeginSale(player);
-        TellSale(player);
+        SendSale(player);
     }
 
-    private static void Flag(Player player, long gifts)
+    private static void SetSaleFlags(Player player, long gifts)
     {
         long flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
         if ((flags & SaleBits) != gifts)
@@ -254,10 +255,11 @@ internal sealed class Gifts : IFeature
         return (Math.Max(0, player.Notes<Sale>().Count - 1) % days) + 1;
     }
 
-    private static List<TplLimitGift> Gifted(Player player) => player.World.Tables.Get<LimitGiftData>().GetLimitGiftList(DayOfSale(player));
+    private static List<TplLimitGift> CurrentGifts(Player player) =>
+        player.World.Tables.Get<LimitGiftData>().GetLimitGiftList(DayOfSale(player));
 
     /// <summary>Also sent if there is no sale, since the client may still show that of another role.</summary>
-    private static void TellSale(Player player)
+    private static void SendSale(Player player)
     {
         bool isOn = (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player),
@@ -267,17 +269,17 @@ internal sealed class Gifts : IFeature
     /// <inheritdoc cref="BuyPotions"/>
     private static SaleResult? BuyOnSale(Player player, int day, int index)
     {
-        List<TplLimitGift> gifts = Gifted(player);
+        List<TplLimitGift> gifts = CurrentGifts(player);
         if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.UnixTime
-            || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var place))
+            || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var index))
             return SaleResult.Over;
-        long bit = 1L << (place + SaleBit), flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
+        long bit = 1L << (index + SaleBit), flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
         if ((flags & bit) == 0)
             return SaleResult.HadAlready;
-        string things = gifts[place].Items.Replace(';', ',');
+        string things = gifts[index].Items.Replace(';', ',');
         if (!Bag.CanGive(player, things))
             return null;
-        if (!Purse.PayGold(player, gifts[place].RealPrice))
+        if (!Purse.PayGold(player, gifts[index].RealPrice))
             return SaleResult.TooPoor;
         player.Set(ObjPropDefine.PropPlayerGlobalFlag, flags & ~bit);
         Bag.Give(player, things);

@@ -28,7 +28,7 @@ internal sealed class Mall : IFeature
 
     private sealed class Visit
     {
-        public bool HasLooked { get; set; }
+        public bool HasOpenedMall { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -37,13 +37,13 @@ internal sealed class Mall : IFeature
         {
             foreach (TimeOnly hour in Goods(world)
                 .SelectMany(static good => (TimeOnly[])[good.Opens, good.Closes]).Append(default).Distinct())
-                world.EveryDay(hour, () => Renew(world));
+                world.EveryDay(hour, () => UpdateGoods(world));
         });
         features.OnNewDay(static player => player.Notes<Bought>().Today.Clear());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM, (player, request) =>
         {
-            player.State<Visit>().HasLooked = true;
-            List(player, request.Long());
+            player.State<Visit>().HasOpenedMall = true;
+            SendGoods(player, request.Long());
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM,
             (player, request) => Buy(player, request.Text(), request.Int()));
@@ -57,27 +57,27 @@ internal sealed class Mall : IFeature
     private static IReadOnlyList<MallGood> Goods(GameWorld world) => world.Rules.Get<MallGoods>().GetAll();
 
     /// <summary>Runs at each hour at which goods appear or disappear. On Mondays the stock is filled again.</summary>
-    private static void Renew(GameWorld world)
+    private static void UpdateGoods(GameWorld world)
     {
         if (world.Now is { DayOfWeek: DayOfWeek.Monday, Hour: 0, Minute: 0 })
             world.Notes<Stock>().Sold.Clear();
-        TellChange(world);
+        SendChange(world);
     }
 
-    private static void TellChange(GameWorld world)
+    private static void SendChange(GameWorld world)
     {
         world.Notes<Stock>().Version++;
-        foreach (Player player in world.Players.Where(static player => player.State<Visit>().HasLooked))
-            List(player, known: 0);
+        foreach (Player player in world.Players.Where(static player => player.State<Visit>().HasOpenedMall))
+            SendGoods(player, knownVersion: 0);
     }
 
     /// <summary>Sends the goods. If the client knows this version already, only the version is sent.</summary>
-    private static void List(Player player, long known)
+    private static void SendGoods(Player player, long knownVersion)
     {
         long version = player.World.Notes<Stock>().Version;
         IReadOnlyList<MallGood> goods = Goods(player.World);
         string[] categories = [.. goods.Select(static good => good.Category).Distinct()];
-        object[] list = known == version ? [] :
+        object[] list = knownVersion == version ? [] :
         [
             categories.Length, .. categories.Index().SelectMany(static category => (object[])[category.Index, new WideStr(category.Item)]),
             goods.Count, .. goods.SelectMany(good => Describe(player, good, Array.IndexOf(categories, good.Category))),
@@ -103,7 +103,7 @@ internal sealed class Mall : IFeature
         if (count is < 1 or > Limits.PurchaseCount || player.World.Rules.Get<MallGoods>().Find(id) is not { } good)
             return;
         Dictionary<string, int> today = player.Notes<Bought>().Today;
-        if (WhyNot(player, good, count) is { } reason)
+        if (RefusalFor(player, good, count) is { } reason)
         {
             Notices.Show(player, reason);
             return;
@@ -116,10 +116,10 @@ internal sealed class Mall : IFeature
         if (good.Stock == 0)
             return;
         player.World.Notes<Stock>().Sold[id] = Sold(player.World, good) + count;
-        TellChange(player.World);
+        SendChange(player.World);
     }
 
-    private static string? WhyNot(Player player, MallGood good, int count)
+    private static string? RefusalFor(Player player, MallGood good, int count)
     {
         DateTimeOffset now = player.World.Now;
         (DateTimeOffset from, DateTimeOffset until) = good.HoursOf(now);

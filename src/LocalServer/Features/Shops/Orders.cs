@@ -42,7 +42,7 @@ public sealed class Orders : IFeature
     }
 
     /// <summary>What the player's next order should pay for.</summary>
-    private sealed class Wish
+    private sealed class PendingPurpose
     {
         public string Product { get; set; } = "";
         public string Purpose { get; set; } = "";
@@ -57,14 +57,14 @@ public sealed class Orders : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCTS_REQ, static (player, _) => List(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCTS_REQ, static (player, _) => SendProducts(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ,
-            static (player, request) => Answer(player, request.Text()));
+            static (player, request) => HandleOrder(player, request.Text()));
         features.OnNewDay(static player =>
         {
             // Products with a daily limit become available again.
             if (player.IsOnline)
-                List(player);
+                SendProducts(player);
         });
         features.OnPage(Page, Show);
         features.OnEntering(static player =>
@@ -74,37 +74,37 @@ public sealed class Orders : IFeature
                 player.Set(ObjPropDefine.PropTotalPay, 0f);
         });
         features.OnCommand("buy", "buy orrin.gold.60 orders what real money buys, and pays for it at once", static (player, words) =>
-            Begin(player, words[0]) is { } order && Grant(player.World, order)
+            Create(player, words[0]) is { } order && Grant(player.World, order)
                 ? $"{player.Name} has paid."
                 : $"{player.Name} can't buy {words[0]}.");
         features.OnCommand("paid", "paid              pays what he has ordered last", static (player, _) =>
-            OpenIn(player.World).FindLast(order => order.Buyer == player.Uid) is { } order && Grant(player.World, order.Id)
+            OpenOrders(player.World).FindLast(order => order.Buyer == player.Uid) is { } order && Grant(player.World, order.Id)
                 ? $"{order.Product} is paid."
                 : "There is no order.");
     }
 
     /// <summary>
-    /// Lets a player pay for something that isn't in the client's list of products. He orders a product with the same price instead, and if
-    /// he does so soon, <see cref="FeatureTable.OnPaid"/> is called with <paramref name="purpose"/>.
+    /// Lets a player pay for something that isn't in the client's list of products. The player orders a product with the same price
+    /// instead. If that happens soon, <see cref="FeatureTable.OnPaid"/> is called with <paramref name="purpose"/>.
     /// </summary>
     /// <returns>The product to order; null if none has this price.</returns>
     public static string? PayWith(Player player, float price, string purpose)
     {
         if (player.World.Rules.Get<Products>().GetAll().FirstOrDefault(row => row.Price == price && row.Limit == 0) is not { } product)
             return null;
-        Wish wish = player.State<Wish>();
-        (wish.Product, wish.Purpose, wish.Until) = (product.Id, purpose, player.World.UnixTime + SecondsToOrder);
+        PendingPurpose pending = player.State<PendingPurpose>();
+        (pending.Product, pending.Purpose, pending.Until) = (product.Id, purpose, player.World.UnixTime + SecondsToOrder);
         return product.Id;
     }
 
     /// <summary>Makes an order and returns its id. Null if there is no such product, or the player has reached its limit.</summary>
-    public static string? Begin(Player player, string product)
+    public static string? Create(Player player, string product)
     {
-        if (Find(player.World, product) is not { } row || (row.Limit > 0 && Recent(player, row) >= row.Limit))
+        if (FindProduct(player.World, product) is not { } row || (row.Limit > 0 && Recent(player, row) >= row.Limit))
             return null;
-        Wish wish = player.State<Wish>();
-        string purpose = wish.Product == product && player.World.UnixTime <= wish.Until ? wish.Purpose : "";
-        wish.Product = "";
+        PendingPurpose pending = player.State<PendingPurpose>();
+        string purpose = pending.Product == product && player.World.UnixTime <= pending.Until ? pending.Purpose : "";
+        pending.Product = "";
         var order = new Order
         {
             Id = RandomNumberGenerator.GetHexString(24, lowercase: true),
@@ -114,37 +114,37 @@ public sealed class Orders : IFeature
         };
 
         // A second order of the same product replaces the first.
-        OpenIn(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product && other.Purpose == purpose);
-        OpenIn(player.World).Add(order);
+        OpenOrders(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product && other.Purpose == purpose);
+        OpenOrders(player.World).Add(order);
         return order.Id;
     }
 
     /// <summary>Grants a paid order. False if there is no such order any more, so it can't be granted twice.</summary>
     public static bool Grant(GameWorld world, string id)
     {
-        if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer
-            || Find(world, order.Product) is not { } product)
+        if (OpenOrders(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer
+            || FindProduct(world, order.Product) is not { } product)
             return false;
-        OpenIn(world).Remove(order);
+        OpenOrders(world).Remove(order);
         bool isFirst = buyer.Get(ObjPropDefine.PropTotalPay, 0f) <= 0;
         string bought = order.Purpose.Length > 0 ? order.Purpose : product.Id;
-        string goods = Note(buyer, product, bought);
+        string goods = RecordPurchase(buyer, product, bought);
         if (order.Purpose.Length == 0 && goods.Length > 0)
             Awards.Give(buyer, goods, "letter_order");
-        Count(buyer, product.Price);
+        AddPayment(buyer, product.Price);
         if (isFirst)
-            Gifts.Begin(buyer, product.Items);
+            Gifts.HandleFirstPayment(buyer, product.Items);
         world.Features.Paid(buyer, bought);
         buyer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, product.Id, order.Id);
 
         // The client has counted a purchase of the product, which was only used for its price. Corrects that.
         if (order.Purpose.Length > 0)
-            List(buyer);
+            SendProducts(buyer);
         return true;
     }
 
     /// <summary>Records a purchase, and says what the player gets for it.</summary>
-    private static string Note(Player buyer, Product product, string name)
+    private static string RecordPurchase(Player buyer, Product product, string name)
     {
         Dictionary<string, Purchases> all = buyer.Notes<Receipts>().Products;
         Purchases bought = all.GetValueOrDefault(name) ?? new Purchases();
@@ -154,21 +154,21 @@ public sealed class Orders : IFeature
         return string.Join(',', parts.Where(static part => part.Length > 0));
     }
 
-    private static List<Order> OpenIn(GameWorld world) => world.Notes<Book>().Orders;
+    private static List<Order> OpenOrders(GameWorld world) => world.Notes<Book>().Orders;
 
-    private static Product? Find(GameWorld world, string product) => world.Rules.Get<Products>().Find(product);
+    private static Product? FindProduct(GameWorld world, string product) => world.Rules.Get<Products>().Find(product);
 
-    private static Purchases Of(Player player, Product product) =>
+    private static Purchases PurchasesOf(Player player, Product product) =>
         player.Notes<Receipts>().Products.GetValueOrDefault(product.Id) ?? new Purchases();
 
     /// <summary>How often the player has bought this since the limit was last reset.</summary>
     private static int Recent(Player player, Product product)
-        => Of(player, product) is var bought
+        => PurchasesOf(player, product) is var bought
             && (product.LimitDays == 0 || bought.Day / product.LimitDays == player.World.Today / product.LimitDays)
             ? bought.Recent
             : 0;
 
-    private static void Count(Player player, float price)
+    private static void AddPayment(Player player, float price)
     {
         player.Set(ObjPropDefine.PropTotalPay, player.Get(ObjPropDefine.PropTotalPay, 0f) + price);
         int experience = player.Get(ObjPropDefine.PropVipExp, 0) + (int)price;
@@ -179,35 +179,35 @@ public sealed class Orders : IFeature
         player.Set(ObjPropDefine.PropVipLevel, Math.Max(level, player.Get(ObjPropDefine.PropVipLevel, 0)));
     }
 
-    private static void List(Player player)
+    private static void SendProducts(Player player)
     {
         IReadOnlyList<Product> products = player.World.Rules.Get<Products>().GetAll();
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
             [ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, products.Count, .. products.SelectMany(product =>
-                (object[])[product.Id, product.Price, product.Limit, Of(player, product).All, Recent(player, product),
+                (object[])[product.Id, product.Price, product.Limit, PurchasesOf(player, product).All, Recent(player, product),
                     product.Items, product.Gifts, product.First])]);
     }
 
     /// <summary>The client takes the part between the braces, and opens it as a web page.</summary>
-    private static void Answer(Player player, string product)
+    private static void HandleOrder(Player player, string product)
     {
-        object[] answer = Begin(player, product) is { } order
+        object[] answer = Create(player, product) is { } order
             ? [EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED, order, product,
                 $$"""{"page":"{{player.World.WebAddress}}{{Page}}{{order}}"},local""",
-                Find(player.World, product)!.Price]
+                FindProduct(player.World, product)!.Price]
             : [EmPayOrderResult.EM_PAY_ORDER_RESULT_DISCARD];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, .. answer]);
     }
 
-    private static HttpAnswer Show(GameWorld world, HttpRequest request)
+    private static HttpResponse Show(GameWorld world, HttpRequest request)
     {
         string id = request.Path[Page.Length..];
         if (request.Method == "POST" && Grant(world, id))
-            return HttpAnswer.Html("Shop", "<p>Paid. It waits for you in the game.</p>");
-        if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer)
-            return HttpAnswer.Html("Shop", "<p>There is nothing to pay.</p>");
-        string thing = order.Purpose.Length > 0 ? "a gift" : Find(world, order.Product)?.Name ?? order.Product;
-        return HttpAnswer.Html("Shop", $"""
+            return HttpResponse.Html("Shop", "<p>Paid. It waits for you in the game.</p>");
+        if (OpenOrders(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer)
+            return HttpResponse.Html("Shop", "<p>There is nothing to pay.</p>");
+        string thing = order.Purpose.Length > 0 ? "a gift" : FindProduct(world, order.Product)?.Name ?? order.Product;
+        return HttpResponse.Html("Shop", $"""
             <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {WebUtility.HtmlEncode(thing)}. On this server it costs nothing.</p>
             <form method="post"><button>Buy</button></form>
             """);

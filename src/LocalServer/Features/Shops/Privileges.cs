@@ -14,9 +14,9 @@ internal sealed class Privileges : IFeature
 {
     private const string MonthCard = "orrin.card.month";
     private const string LastingCard = "orrin.card.forever";
-    private const int DaysOfACard = 30;
+    private const int CardDays = 30;
 
-    private static readonly Dictionary<EmCardType, int> s_goldADay =
+    private static readonly Dictionary<EmCardType, int> s_dailyGold =
         new() { [EmCardType.EM_CARD_MONTH] = 60, [EmCardType.EM_CARD_FORERVER] = 30 };
 
     public void Register(FeatureTable features)
@@ -31,14 +31,14 @@ internal sealed class Privileges : IFeature
         {
             player.Set(ObjPropDefine.CardPickedFlag, 0);
             player.Set(ObjPropDefine.PropVipPickedFlag, 0);
-            TellEnd(player);
+            EndMonthCard(player);
         });
 
         // A second monthly card begins when the first one ends.
         features.OnPaid(MonthCard, static player => player.Set(
             ObjPropDefine.MonthCardEndDate,
             Math.Max(player.World.UnixTime, player.Get(ObjPropDefine.MonthCardEndDate, 0L))
-                + (long)TimeSpan.FromDays(DaysOfACard).TotalSeconds));
+                + (long)TimeSpan.FromDays(CardDays).TotalSeconds));
         features.OnPaid(LastingCard, static player => player.Set(ObjPropDefine.ForeverCardState, 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_WELFARE_CARD, (player, request) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD,
@@ -67,8 +67,8 @@ internal sealed class Privileges : IFeature
         });
     }
 
-    /// <summary>Tells the player that his card has ended.</summary>
-    private static void TellEnd(Player player)
+    /// <summary>Ends the monthly card when its time is over, and tells the player.</summary>
+    private static void EndMonthCard(Player player)
     {
         if (player.Get(ObjPropDefine.MonthCardEndDate, 0L) is not (> 0 and var end) || end > player.World.UnixTime)
             return;
@@ -82,11 +82,11 @@ internal sealed class Privileges : IFeature
         level => player.World.Tables.Get<VipRuleData>().Find(level) is { } row ? award(row) : null;
 
     /// <summary>Gives a gift that the player can take once for each VIP level. The property has a bit for each level.</summary>
-    private static void TakeOnce(Player player, int level, string property, Func<int, string?> awardOf, Func<Player, int, bool> pays)
+    private static void TakeOnce(Player player, int level, string property, Func<int, string?> awardOf, Func<Player, int, bool> pay)
     {
         long taken = player.Get(property, 0L);
         if (level < 1 || level > player.Get(ObjPropDefine.PropVipLevel, 0) || (taken >> level & 1) != 0 || awardOf(level) is not { } award
-            || !Bag.CanGive(player, award) || !pays(player, level))
+            || !Bag.CanGive(player, award) || !pay(player, level))
             return;
         player.Set(property, taken | 1L << level);
         Bag.Give(player, award);
@@ -94,19 +94,19 @@ internal sealed class Privileges : IFeature
 
     private static EmPickWelfareResult TakeFromCard(Player player, EmCardType card)
     {
-        bool isOwn = card switch
+        bool hasCard = card switch
         {
             EmCardType.EM_CARD_MONTH => player.World.UnixTime < player.Get(ObjPropDefine.MonthCardEndDate, 0L),
             EmCardType.EM_CARD_FORERVER => player.Get(ObjPropDefine.ForeverCardState, 0) > 0,
             _ => false,
         };
-        if (!isOwn)
+        if (!hasCard)
             return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_NO_CARD;
         int taken = player.Get(ObjPropDefine.CardPickedFlag, 0);
         if ((taken >> (int)card & 1) != 0)
             return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_PICKED;
         player.Set(ObjPropDefine.CardPickedFlag, taken | 1 << (int)card);
-        Purse.Change(player, Currency.BindGold, s_goldADay[card]);
+        Purse.Change(player, Currency.BindGold, s_dailyGold[card]);
         return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_SUCCEED;
     }
 }

@@ -16,12 +16,12 @@ public sealed class Trading : IFeature
     /// <summary>
     /// How much a price can fall, in percent. Even goods that were bought at this price can't be sold with a profit later.
     /// </summary>
-    public const int LowestRate = -10;
+    public const int MinRate = -10;
 
     /// <summary>How much a price can rise, in percent.</summary>
-    public const int HighestRate = 10;
+    public const int MaxRate = 10;
 
-    private const int HoursOfAPrice = 6;
+    private const int HoursPerPrice = 6;
 
     // Columns of the record of today's trades.
     private const int Purchases = 1;
@@ -31,7 +31,7 @@ public sealed class Trading : IFeature
     {
         features.OnNewDay(static player => player.Record(CommerceRecordData).Clear());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST,
-            (player, request) => List(player, request.Int()));
+            (player, request) => SendGoods(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, (player, request) =>
         {
             (string id, int count) = (request.Text(), request.Int());
@@ -48,17 +48,17 @@ public sealed class Trading : IFeature
     public static float RateOf(GameWorld world, string good)
     {
         DateTimeOffset now = world.Now;
-        long mix = (DateOnly.FromDateTime(now.DateTime).DayNumber * 4L) + (now.Hour / HoursOfAPrice);
+        long seed = (DateOnly.FromDateTime(now.DateTime).DayNumber * 4L) + (now.Hour / HoursPerPrice);
         foreach (char letter in good)
-            mix = ((mix * 31) + letter) % 1_000_003;
-        return new Random((int)mix).Next(LowestRate, HighestRate + 1) / 100f;
+            seed = ((seed * 31) + letter) % 1_000_003;
+        return new Random((int)seed).Next(MinRate, MaxRate + 1) / 100f;
     }
 
     /// <summary>The part of a price that the market pays when it buys.</summary>
     public static float ShareOf(TableSource tables) =>
         TemplateUtilTools.FloatParse(tables.Get<GameConfigData>().Find("CommerceSellRate")!.Value);
 
-    private static void List(Player player, int page)
+    private static void SendGoods(Player player, int page)
     {
         int size = Math.Max(1, player.World.Constant("CommerceItemPerPage"));
         object[][] goods =
@@ -67,7 +67,7 @@ public sealed class Trading : IFeature
                 .Skip(Math.Clamp(page, 0, 999) * size).Take(size)
                 .Select(good => (object[])[good.ID, RateOf(player.World, good.ID)]),
         ];
-        DateTimeOffset now = player.World.Now, next = ((DateTimeOffset)now.Date).AddHours(((now.Hour / HoursOfAPrice) + 1) * HoursOfAPrice);
+        DateTimeOffset now = player.World.Now, next = ((DateTimeOffset)now.Date).AddHours(((now.Hour / HoursPerPrice) + 1) * HoursPerPrice);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
             [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, next.ToUnixTimeSeconds(), goods.Length, .. goods.SelectMany(static good => good)]);
     }
