@@ -1,6 +1,6 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>A hit that the server has reported. It is shown when the attacker's blow lands in the animation.</summary>
+/// <summary>A hit that the server has reported. It is shown at the moment of the hit in the attacker's animation.</summary>
 public sealed class AttackedData
 {
     /// <summary>The attacker.</summary>

@@ -5,11 +5,11 @@ namespace Orrin.Client.Combat;
 /// <summary>The player's last opponent, if it is another player or an important enemy. The server selects it.</summary>
 public static class CustomSelection
 {
-    private const string FriendEff = "E3000001";
-    private const string EnemyEff = "E3000002";
+    private const string FriendEffect = "E3000001";
+    private const string EnemyEffect = "E3000002";
 
     /// <summary>The effect that marks the current selection.</summary>
-    private static string s_curSelectEffect = "";
+    private static string s_currentEffect = "";
 
     public static CGameObject? mSelectObj { get; set; }
 
@@ -31,10 +31,10 @@ public static class CustomSelection
             return;
         var previous = mSelectObj;
         if (previous != null)
-            EffectControl.RemoveEffectGo(previous, s_curSelectEffect, destroy: true);
-        (mSelectObj, s_curSelectEffect) = (selectObj, GetEffectStr(selectObj));
+            EffectControl.RemoveEffectGo(previous, s_currentEffect, destroy: true);
+        (mSelectObj, s_currentEffect) = (selectObj, GetEffectStr(selectObj));
         if (selectObj != null)
-            EffectControl.PlayEffect(s_curSelectEffect, selectObj, -1, 1, 0, effect =>
+            EffectControl.PlayEffect(s_currentEffect, selectObj, -1, 1, 0, effect =>
             {
                 // While the effect was loading, another opponent may have been selected.
                 if (mSelectObj != selectObj)
@@ -45,7 +45,7 @@ public static class CustomSelection
 
     /// <summary>The effect that marks a friend or an enemy; empty without an object.</summary>
     public static string GetEffectStr(CGameObject? SelectObj) => SelectObj == null ? ""
-        : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? EnemyEff : FriendEff;
+        : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? EnemyEffect : FriendEffect;
 
     /// <summary>Removes the selection when the scene changes.</summary>
     public static void Clear() => ChanageSelect(null);

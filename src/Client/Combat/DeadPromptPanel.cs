@@ -258,7 +258,7 @@ public sealed class DeadPromptPanel : PanelLogic
             });
     }
 
-    /// <summary>Without a master, the player can call his apprentices instead.</summary>
+    /// <summary>Without a master, the player can call the apprentices instead.</summary>
     private static string HelpLabelOf(string call)
     {
         bool isMaster = call == "CallHelpMaster"

@@ -14,7 +14,7 @@ public sealed class FarSkillAttack : Component
 
     private const float MaxArcHeight = 2.5f;
 
-    private readonly List<SkillProjectile> _skillProjectiles = [];
+    private readonly List<SkillProjectile> _projectiles = [];
     private readonly List<(double Time, Shot Shot)> _pendingShots = [];
 
     /// <summary>Increased when all projectiles are ended, so that those that are still loading are dropped.</summary>
@@ -52,7 +52,7 @@ public sealed class FarSkillAttack : Component
     /// <summary>Releases the projectiles that are waiting.</summary>
     public void ShootOrder()
     {
-        foreach (var waiting in _skillProjectiles.FindAll(static projectile => projectile.IsWaiting))
+        foreach (var waiting in _projectiles.FindAll(static projectile => projectile.IsWaiting))
             waiting.MakeActive();
     }
 
@@ -61,9 +61,9 @@ public sealed class FarSkillAttack : Component
     {
         _generation++;
         _pendingShots.Clear();
-        foreach (var projectile in _skillProjectiles.ToArray())
+        foreach (var projectile in _projectiles.ToArray())
             projectile.End();
-        _skillProjectiles.Clear();
+        _projectiles.Clear();
     }
 
     protected override void OnFrame()
@@ -78,12 +78,12 @@ public sealed class FarSkillAttack : Component
 
     protected override void OnDestroyed() => EndAll();
 
-    internal void Remove(SkillProjectile projectile) => _skillProjectiles.Remove(projectile);
+    internal void Remove(SkillProjectile projectile) => _projectiles.Remove(projectile);
 
     /// <summary>Ends the projectiles that are still waiting for their release.</summary>
     private void EndWaiting()
     {
-        foreach (var waiting in _skillProjectiles.FindAll(static projectile => projectile.IsWaiting))
+        foreach (var waiting in _projectiles.FindAll(static projectile => projectile.IsWaiting))
             waiting.End();
     }
 
@@ -138,8 +138,8 @@ public sealed class FarSkillAttack : Component
         int half = info.targetingAngle / 2;
         if (info.moveMethod_b_opt)
             return (Random.Shared.NextSingle() * 2 - 1) * half;
-        float first = info.bRandomAngle ? (Random.Shared.NextSingle() * 2 - 1) * half : -half;
-        return first + (info.maxEffects > 1 ? index * (info.targetingAngle / (info.maxEffects - 1)) : 0);
+        float firstAngle = info.bRandomAngle ? (Random.Shared.NextSingle() * 2 - 1) * half : -half;
+        return firstAngle + (info.maxEffects > 1 ? index * (info.targetingAngle / (info.maxEffects - 1)) : 0);
     }
 
     private static int RandomOffset(SkillProjectileInfo info) =>
@@ -200,7 +200,7 @@ public sealed class FarSkillAttack : Component
         var projectile = node.GetOrAddComponent<SkillProjectile>();
         projectile.Prepare(this, info, _skillInfo, _isOwnRole, target,
             info.bezierT == BezierT.QuadraticBezier ? CreateCurve(shot, start, target) : []);
-        _skillProjectiles.Add(projectile);
+        _projectiles.Add(projectile);
         if (_caster != null)
             EffectControl.AddEffectGo(_caster, effect, node);
         if (info.projectileMoveMethod != ProjectileMoveMethod.WaitOrderShoot)

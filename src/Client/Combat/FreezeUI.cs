@@ -11,8 +11,8 @@ public sealed class FreezeUI : Component
     private Slider? _mask;
     private Image? _maskImage;
     private Node? _readyEffect;
-    private float _fCurCD;
-    private float _fTotalCD;
+    private float _remainingSeconds;
+    private float _totalSeconds;
     private int _shownTenths = -1;
 
     /// <summary>The end of the cooldown, which continues while the button is hidden.</summary>
@@ -28,7 +28,7 @@ public sealed class FreezeUI : Component
 
     public int miCoolDownCategory { get; private set; } = -1;
 
-    public bool IsCD => _fCurCD > 0;
+    public bool IsCD => _remainingSeconds > 0;
 
     /// <summary>Adds the display to a button. Null if the skill is unknown.</summary>
     [LiveResult]
@@ -64,7 +64,7 @@ public sealed class FreezeUI : Component
         if (SkillControl.GetSkillInfo(mSkillID) is not { Type: not SkillT.NormalAttack } || fCD <= 0)
             return;
         float total = SkillControl.GetSkillTotalCD(mstrSkillID);
-        (_fCurCD, _fTotalCD, _endTime, Enabled) = (fCD, total > 0 ? total : fCD, SkillControl.Now + fCD, true);
+        (_remainingSeconds, _totalSeconds, _endTime, Enabled) = (fCD, total > 0 ? total : fCD, SkillControl.Now + fCD, true);
         Show(true);
         Draw();
     }
@@ -80,7 +80,7 @@ public sealed class FreezeUI : Component
     /// <summary>Shows that the skill is ready.</summary>
     public void End()
     {
-        _fCurCD = _fTotalCD = 0;
+        _remainingSeconds = _totalSeconds = 0;
         Show(false);
     }
 
@@ -94,7 +94,7 @@ public sealed class FreezeUI : Component
     {
         if (!IsCD)
             return;
-        _fCurCD = (float)(_endTime - SkillControl.Now);
+        _remainingSeconds = (float)(_endTime - SkillControl.Now);
         if (IsCD)
         {
             Draw();
@@ -134,13 +134,13 @@ public sealed class FreezeUI : Component
     private void Draw()
     {
         if (_mask != null)
-            _mask.Value = (_fTotalCD - _fCurCD) / _fTotalCD;
+            _mask.Value = (_totalSeconds - _remainingSeconds) / _totalSeconds;
         if (_maskImage != null)
-            _maskImage.FillAmount = _fCurCD / _fTotalCD;
-        int tenths = (int)MathF.Ceiling(_fCurCD * 10);
+            _maskImage.FillAmount = _remainingSeconds / _totalSeconds;
+        int tenths = (int)MathF.Ceiling(_remainingSeconds * 10);
         if (_label == null || tenths == _shownTenths)
             return;
         _shownTenths = tenths;
-        _label.Content = _fCurCD >= 10 ? $"{tenths / 10}" : $"{tenths / 10}.{tenths % 10}";
+        _label.Content = _remainingSeconds >= 10 ? $"{tenths / 10}" : $"{tenths / 10}.{tenths % 10}";
     }
 }

@@ -145,8 +145,8 @@ public sealed class HurtTextPanel : PanelLogic
     {
         // Damage within a short time is added up in one number.
         bool canMerge = info.damageType is EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP && int.TryParse(info.hurt, out _);
-        _mergeableItems.RemoveAll(static shown => shown == null || !shown.CanMerge);
-        if (canMerge && _mergeableItems.Find(shown => shown.Owner == info.go).OrNull() is { } mergeable)
+        _mergeableItems.RemoveAll(static item => item == null || !item.CanMerge);
+        if (canMerge && _mergeableItems.Find(item => item.Owner == info.go).OrNull() is { } mergeable)
         {
             info.hurt = $"{mergeable.Amount += int.Parse(info.hurt)}";
             mergeable.SetText(FindStyle(info).Text);

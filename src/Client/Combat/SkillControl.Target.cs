@@ -19,9 +19,9 @@ public static partial class SkillControl
     public static Node? targetEffect { get; set; }
 
     /// <summary>The role's current target.</summary>
-    public static CGameObject? CurrentLock => s_currentLock;
+    public static CGameObject? CurrentLock => s_target;
 
-    private static CGameObject? s_currentLock;
+    private static CGameObject? s_target;
 
     private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
 
@@ -31,23 +31,23 @@ public static partial class SkillControl
         float reach = info.SprintDis > 0 ? info.SprintDis : info.AtkDistance;
         if (info.TargetType != EnumTargetType.Enemy)
             return null;
-        return s_currentLock != null && ObjectManager.mRole is { } role
-            && MathUtils.Distance2DLessEqual(s_currentLock.Position, role.Position, reach)
-            ? s_currentLock
-            : SkillDetermination.FindCanAttackObj(reach) ?? s_currentLock;
+        return s_target != null && ObjectManager.mRole is { } role
+            && MathUtils.Distance2DLessEqual(s_target.Position, role.Position, reach)
+            ? s_target
+            : SkillDetermination.FindCanAttackObj(reach) ?? s_target;
     }
 
     /// <summary>Selects an enemy and marks it.</summary>
     /// <param name="usePriority">Only select the enemy if it is more dangerous than the current target.</param>
     public static CGameObject? FindLockTarget(CGameObject cObj, CGameObject cg, bool usePriority)
     {
-        if (!usePriority || s_currentLock == null || !CanStayTarget(s_currentLock, cObj)
-            || SkillDetermination.GetPriority(cg) > SkillDetermination.GetPriority(s_currentLock))
-            s_currentLock = cg;
+        if (!usePriority || s_target == null || !CanStayTarget(s_target, cObj)
+            || SkillDetermination.GetPriority(cg) > SkillDetermination.GetPriority(s_target))
+            s_target = cg;
         ShowMarker();
         if (HangUpManager.Hangup)
-            HangUpManager.Machine!.target.target = s_currentLock;
-        return s_currentLock;
+            HangUpManager.Machine!.target.target = s_target;
+        return s_target;
     }
 
     /// <summary>Selects the next enemy near by.</summary>
@@ -57,7 +57,7 @@ public static partial class SkillControl
             return;
         if (FindNextTarget() is not { } next)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), true);
-        else if (next == s_currentLock)
+        else if (next == s_target)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_OnlyOneEnemy"), true);
         else
             FindLockTarget(role, next, false);
@@ -67,7 +67,7 @@ public static partial class SkillControl
     {
         if (targetEffect == null)
             return;
-        if (s_currentLock?.mFBX.OrNull() is { } body)
+        if (s_target?.mFBX.OrNull() is { } body)
             targetEffect.SetParent(body, keepWorldPlacement: false);
         targetEffect.Active = true;
         targetEffect.ResetLocal();
@@ -75,7 +75,7 @@ public static partial class SkillControl
 
     public static void CancelLockTarget()
     {
-        s_currentLock = null;
+        s_target = null;
         if (targetEffect == null)
             return;
         // The model of the last target returns to its pool, so the marker must be removed from it.
@@ -93,8 +93,8 @@ public static partial class SkillControl
     /// <summary>Called every frame. Drops a target that has died, left or is too far away.</summary>
     internal static void DropLostTarget()
     {
-        if (s_currentLock != null
-            && (ObjectManager.mRole is not { Dead: false } role || s_currentLock.avoidPvp == 1 || !CanStayTarget(s_currentLock, role)))
+        if (s_target != null
+            && (ObjectManager.mRole is not { Dead: false } role || s_target.avoidPvp == 1 || !CanStayTarget(s_target, role)))
             CancelLockTarget();
     }
 
@@ -103,7 +103,7 @@ public static partial class SkillControl
 
     private static void ShowMarker()
     {
-        if (s_currentLock == null || s_currentLock.mFBX == null)
+        if (s_target == null || s_target.mFBX == null)
             return;
         if (targetEffect != null)
         {
@@ -120,7 +120,7 @@ public static partial class SkillControl
             if (targetEffect != null)
                 EffectControl.DestroyEffect(targetEffect);
             targetEffect = marker;
-            if (s_currentLock == null)
+            if (s_target == null)
                 CancelLockTarget();
             else
                 SetLockEffect();
@@ -129,17 +129,17 @@ public static partial class SkillControl
 
     private static CGameObject? FindNextTarget()
     {
-        if (s_currentLock == null)
+        if (s_target == null)
             return SkillDetermination.FindCanAttackObj(LockDistance);
         var enemies = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, FrontAngle);
-        if (enemies is [var only] && only == s_currentLock)
+        if (enemies is [var only] && only == s_target)
         {
             // The next target may also be behind the role.
             ListPool<CGameObject>.Recycle(enemies);
             enemies = SkillDetermination.FindEnemyList(ObjectManager.mRole)!;
             SkillDetermination.DistanceFilter(ref enemies, LockDistance);
         }
-        int index = enemies.IndexOf(s_currentLock);
+        int index = enemies.IndexOf(s_target);
         var next = index < 0 ? null : enemies[(index + 1) % enemies.Count];
         ListPool<CGameObject>.Recycle(enemies);
         return next ?? SkillDetermination.FindCanAttackObj(LockDistance);

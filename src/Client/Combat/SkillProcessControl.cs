@@ -20,7 +20,7 @@ public static partial class SkillProcessControl
     private const float DefaultPushSpeed = 15;
 
     /// <summary>The targets of the last hit. The list is used again for the next one.</summary>
-    private static readonly List<CGameObject> s_targetList = [];
+    private static readonly List<CGameObject> s_targets = [];
 
     /// <summary>The server's number of the role's current cast.</summary>
     public static long mUid { get; set; }
@@ -88,16 +88,16 @@ public static partial class SkillProcessControl
     public static List<CGameObject> GetSkillTarget(
         SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)
     {
-        s_targetList.Clear();
+        s_targets.Clear();
         if (sRange == null || SkillDetermination.FindEnemyList(cObj) is not { } enemies)
-            return s_targetList;
+            return s_targets;
         foreach (var enemy in enemies)
             if (IsInRange(sRange, casterPos, casterForward, cObj, enemy))
-                s_targetList.Insert(enemy == SkillControl.CurrentLock ? 0 : s_targetList.Count, enemy);
+                s_targets.Insert(enemy == SkillControl.CurrentLock ? 0 : s_targets.Count, enemy);
         Resources.ListPool<CGameObject>.Recycle(enemies);
-        if (skillInfo != null && s_targetList.Count > skillInfo.iHitCount)
-            s_targetList.RemoveRange(skillInfo.iHitCount, s_targetList.Count - skillInfo.iHitCount);
-        return s_targetList;
+        if (skillInfo != null && s_targets.Count > skillInfo.iHitCount)
+            s_targets.RemoveRange(skillInfo.iHitCount, s_targets.Count - skillInfo.iHitCount);
+        return s_targets;
     }
 
     /// <summary>Reports the targets to the server, with the positions to which some were pushed.</summary>
@@ -130,10 +130,10 @@ public static partial class SkillProcessControl
 
     private static List<CGameObject> SingleTarget(CGameObject? target, SkillInfo? skill)
     {
-        s_targetList.Clear();
+        s_targets.Clear();
         if (target is { Dead: false } && skill is not { iHitCount: 0 })
-            s_targetList.Add(target);
-        return s_targetList;
+            s_targets.Add(target);
+        return s_targets;
     }
 
     private static bool IsInRange(SkillRangeInfo range, Vector3 position, Vector3 forward, CGameObject caster, CGameObject enemy)

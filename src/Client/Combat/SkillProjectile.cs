@@ -9,16 +9,16 @@ public sealed class SkillProjectile : Component
     private const int PointsPerSegment = 4;
     private const float MinSpeed = 1;
 
-    private readonly HashSet<CGameObject> _hitList = [];
-    private readonly List<CGameObject> _attackedTargets = [];
+    private readonly HashSet<CGameObject> _alreadyHit = [];
+    private readonly List<CGameObject> _newTargets = [];
 
     private FarSkillAttack? _fsa;
     private SkillProjectileInfo _info = new();
     private SkillInfo? _skill;
     private bool _isOwnRole;
     private Vector3 _start;
-    private Vector3 _targetLocation;
-    private Vector3[] _middlePoints = [];
+    private Vector3 _targetPosition;
+    private Vector3[] _curvePoints = [];
     private double _elapsedSeconds;
     private double _flightSeconds;
     private bool _hasTurned;
@@ -33,18 +33,18 @@ public sealed class SkillProjectile : Component
     public void Prepare(FarSkillAttack shooter, SkillProjectileInfo info, SkillInfo? skill, bool isMine, Vector3 target, Vector3[] curve)
     {
         (_fsa, _info, _skill, _isOwnRole) = (shooter, info, skill, isMine);
-        (_targetLocation, _middlePoints) = (target, curve);
+        (_targetPosition, _curvePoints) = (target, curve);
         (_isInUse, Enabled) = (true, false);
     }
 
     /// <summary>Starts the flight.</summary>
     public void MakeActive()
     {
-        _hitList.Clear();
+        _alreadyHit.Clear();
         (_start, _elapsedSeconds, _hasTurned, Enabled) = (Node.Position, 0, false, true);
-        _flightSeconds = Vector3.Distance(_start, _targetLocation) / Math.Max(_info.projectileMoveSpeed, MinSpeed);
-        if (_targetLocation != _start)
-            Node.LookAt(_targetLocation);
+        _flightSeconds = Vector3.Distance(_start, _targetPosition) / Math.Max(_info.projectileMoveSpeed, MinSpeed);
+        if (_targetPosition != _start)
+            Node.LookAt(_targetPosition);
     }
 
     /// <summary>Ends the flight. Further calls do nothing.</summary>
@@ -65,7 +65,7 @@ public sealed class SkillProjectile : Component
         float progress = _flightSeconds > 0 ? (float)Math.Min(_elapsedSeconds / _flightSeconds, 1) : 1;
         bool isStraight = _info.bezierT == BezierT.LinearBezier;
         if (isStraight)
-            Node.Position = Vector3.Lerp(_start, _targetLocation, progress * (2 - progress)); // ease out
+            Node.Position = Vector3.Lerp(_start, _targetPosition, progress * (2 - progress)); // ease out
         else
             FollowCurve(progress);
 
@@ -73,7 +73,7 @@ public sealed class SkillProjectile : Component
         {
             // On the way back it can hit the same targets again.
             _hasTurned = true;
-            _hitList.Clear();
+            _alreadyHit.Clear();
         }
         if (isStraight || _info.bFlyBack || progress >= 1)
             CheckCollision();
@@ -90,10 +90,10 @@ public sealed class SkillProjectile : Component
 
     private void FollowCurve(float progress)
     {
-        int segmentCount = _middlePoints.Length / PointsPerSegment;
+        int segmentCount = _curvePoints.Length / PointsPerSegment;
         float curvePosition = progress * segmentCount;
         int segment = Math.Min((int)curvePosition, segmentCount - 1);
-        var points = _middlePoints.AsSpan(segment * PointsPerSegment, PointsPerSegment);
+        var points = _curvePoints.AsSpan(segment * PointsPerSegment, PointsPerSegment);
         float t = curvePosition - segment, rest = 1 - t;
         var next = rest * rest * rest * points[0] + 3 * rest * rest * t * points[1] + 3 * rest * t * t * points[2] + t * t * t * points[3];
         if (next != Node.Position)
@@ -111,13 +111,13 @@ public sealed class SkillProjectile : Component
             return;
         }
 
-        _attackedTargets.Clear();
+        _newTargets.Clear();
         foreach (var enemy in SkillProcessControl.GetSkillTarget(_info.skillRange, Node.Position, Node.Forward, _skill, role))
-            if (_hitList.Add(enemy))
-                _attackedTargets.Add(enemy);
-        if (_attackedTargets.Count == 0)
+            if (_alreadyHit.Add(enemy))
+                _newTargets.Add(enemy);
+        if (_newTargets.Count == 0)
             return;
-        SkillProcessControl.ReportProjectileHits(role, _attackedTargets, _skill, _info.skillRange);
+        SkillProcessControl.ReportProjectileHits(role, _newTargets, _skill, _info.skillRange);
         if (_info.destroyProjectileOnHit)
             Arrive();
     }

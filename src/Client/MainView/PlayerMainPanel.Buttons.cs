@@ -72,8 +72,8 @@ public partial class PlayerMainPanel
     /// <summary>The button for getting on the escort cart.</summary>
     public Node climbEscortBtn => Need("ClimbEscortBtn");
 
-    private InteractiveActionPanel? _interactivePanelObj;
-    private bool _isLoadingInteractive;
+    private InteractiveActionPanel? _gesturePanel;
+    private bool _isLoadingGestures;
 
     /// <summary>Shows or hides the actions that are possible with other players.</summary>
     public void ShowInteractivePanel(bool val)
@@ -84,17 +84,17 @@ public partial class PlayerMainPanel
             return;
         }
 
-        if (_interactivePanelObj == null)
+        if (_gesturePanel == null)
         {
-            if (val && !_isLoadingInteractive)
+            if (val && !_isLoadingGestures)
                 LoadInteractivePanel();
             return;
         }
 
-        bool wasShown = _interactivePanelObj.IsOpened;
-        _interactivePanelObj.Hide();
+        bool wasShown = _gesturePanel.IsOpened;
+        _gesturePanel.Hide();
         if (val)
-            _interactivePanelObj.Open();
+            _gesturePanel.Open();
         else if (wasShown && Role is { } role)
             role.JoyControl = true;
     }
@@ -150,10 +150,10 @@ public partial class PlayerMainPanel
 
     private void LoadInteractivePanel()
     {
-        _isLoadingInteractive = true;
+        _isLoadingGestures = true;
         ResourceManagerEx.LoadRes(ResourceDefine.UIPath, nameof(InteractiveActionPanel), loaded =>
         {
-            _isLoadingInteractive = false;
+            _isLoadingGestures = false;
             if (Node == null)
                 return;
             if (CacheObjects.Instantiate(loaded[0]) is not { } node)
@@ -164,9 +164,9 @@ public partial class PlayerMainPanel
 
             node.AttachTo(Node);
             node.Area!.Stretch();
-            _interactivePanelObj = node.AddComponent<InteractiveActionPanel>();
-            _interactivePanelObj.Init();
-            _interactivePanelObj.Open();
+            _gesturePanel = node.AddComponent<InteractiveActionPanel>();
+            _gesturePanel.Init();
+            _gesturePanel.Open();
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 }

@@ -11,12 +11,12 @@ public partial class PlayerMainPanel
     private const string NoticePath = ResourceDefine.UITexPath + "FuncNotice/";
 
     /// <summary>Whether all functions have been unlocked.</summary>
-    private bool _allFuncOpen;
+    private bool _areAllUnlocked;
 
     /// <summary>Shows the next function or, before that, the reward for one that has been unlocked.</summary>
     public void UpdateFuncActivityPreBtn(FuncActivityTpl? fa)
     {
-        _allFuncOpen = fa == null;
+        _areAllUnlocked = fa == null;
         string icon = fa == null ? nameof(FuncType.CampBattleInfo) : $"{(FuncType)fa.ActivityFunction}";
         BindImage(Need<Image>("FuncPreBtn/Image"), $"{NoticePath}{icon}_notice_icon");
         foreach (string name in (string[])["FuncPreBtn/Name", "FuncPreBtn/NameF"])
@@ -34,7 +34,7 @@ public partial class PlayerMainPanel
         string scenes = GameConfigManager.GetStrVal("NoFuncActiveScene");
         if (scenes.Length > 0)
             Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}")
-                && (!_allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
+                && (!_areAllUnlocked || Role?.Get<Functions>().hasFuncActivityAward == true);
         UpdatePortraitDot();
     }
 
@@ -71,12 +71,12 @@ public partial class PlayerMainPanel
     /// <summary>Most buttons draw their icons themselves.</summary>
     [LiveResult]
     private Node? IconOf(FuncActivityTpl function) =>
-        _funcObjects.GetValueOrDefault(ButtonPath(function)).OrNull() is { } button ? button.Find("Image") ?? button : null;
+        _functionButtons.GetValueOrDefault(ButtonPath(function)).OrNull() is { } button ? button.Find("Image") ?? button : null;
 
     /// <summary>Finds the buttons of all functions, and hides those that are still locked.</summary>
     private void InitFuncActivityPanel()
     {
-        _funcObjects.Clear();
+        _functionButtons.Clear();
         foreach (var function in TemplateManager.GetTemplateData<FuncActivityData>()?.GetAll() ?? [])
         {
             string path = ButtonPath(function);
@@ -84,7 +84,7 @@ public partial class PlayerMainPanel
                 continue;
             if (Node.FindChild(path) is not { } button)
                 Faults.Report($"FuncRec names a button that the main window lacks: {path}");
-            else if (_funcObjects.TryAdd(path, button))
+            else if (_functionButtons.TryAdd(path, button))
                 button.Active = false;
         }
 

@@ -26,7 +26,7 @@ public partial class PlayerMainPanel
     public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
     /// <summary>The buttons of functions, by their paths in the window.</summary>
-    private readonly Dictionary<string, Node> _funcObjects = [];
+    private readonly Dictionary<string, Node> _functionButtons = [];
 
     internal bool showingFunction { get; private set; }
 
@@ -116,7 +116,7 @@ public partial class PlayerMainPanel
 
     public void SetFuncBtnState(FuncType key, FuncActivityTpl tpl, bool b)
     {
-        if (!_funcObjects.TryGetValue(ButtonPath(tpl), out var button))
+        if (!_functionButtons.TryGetValue(ButtonPath(tpl), out var button))
             return;
         if (key == FuncType.ActivitySet)
             Need("zhouhuodongBtn").Active = true;
@@ -132,7 +132,7 @@ public partial class PlayerMainPanel
     {
         if (Get<PhotoMode>() is { IsOn: true } photos)
             photos.CloseTakePhotoPanel();
-        else if (_interactivePanelObj.OrNull() is { IsOpened: true } gestures)
+        else if (_gesturePanel.OrNull() is { IsOpened: true } gestures)
             gestures.Hide();
         else if (Array.Exists(_blocks, static block => block.TryClose()))
             return true;

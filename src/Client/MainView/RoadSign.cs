@@ -16,8 +16,8 @@ public sealed class RoadSign : MainBlock
     private const float PulseScale = 1.2f;
     private const double HalfPulseSeconds = 0.2;
 
-    private Node[] _autoFindRoadObj = [];
-    private Node[] _hangupArray = [];
+    private Node[] _walkNodes = [];
+    private Node[] _combatNodes = [];
     private OpacityGroup _walkOpacity = null!;
     private OpacityGroup _combatOpacity = null!;
 
@@ -28,23 +28,23 @@ public sealed class RoadSign : MainBlock
         if (isWalking && HangUpManager.Hangup)
             return;
         Need("AutoFindPath").Active = isWalking;
-        StopAnimation(_autoFindRoadObj);
+        StopAnimation(_walkNodes);
         if (!isWalking)
             return;
         Need<Text>("AutoFindPath/Text").Content = DescribeDestination();
-        PlayAutoFindRoadAni(_autoFindRoadObj, 0);
+        PlayAutoFindRoadAni(_walkNodes, 0);
     }
 
     /// <param name="result">Whether auto combat is on.</param>
     /// <param name="isClear">Whether an automatic walk has ended as well.</param>
     public void TopLblCallBack(bool result, bool isClear)
     {
-        StopAnimation(_hangupArray);
+        StopAnimation(_combatNodes);
         if (result)
         {
-            StopAnimation(_autoFindRoadObj);
+            StopAnimation(_walkNodes);
             Need("AutoFindPath").Active = false;
-            PlayAutoFindRoadAni(_hangupArray, 0);
+            PlayAutoFindRoadAni(_combatNodes, 0);
         }
         Need("HungUpObj").Active = Need("hangUpingBtn").Active = result;
         Need("hangUpBtn").Active = !result;
@@ -76,8 +76,8 @@ public sealed class RoadSign : MainBlock
 
     protected internal override void OnInit()
     {
-        _autoFindRoadObj = [Need("road01"), Need("road02"), Need("road03"), Need("road04"), Need("road05"), Need("road06")];
-        _hangupArray = [Need("hangup01"), Need("hangup02"), Need("hangup03"), Need("hangup04"), Need("hangup05")];
+        _walkNodes = [Need("road01"), Need("road02"), Need("road03"), Need("road04"), Need("road05"), Need("road06")];
+        _combatNodes = [Need("hangup01"), Need("hangup02"), Need("hangup03"), Need("hangup04"), Need("hangup05")];
         (_walkOpacity, _combatOpacity) = (Need("AutoFindPath").GetOrAddComponent<OpacityGroup>(),
             Need("HungUpObj").GetOrAddComponent<OpacityGroup>());
     }

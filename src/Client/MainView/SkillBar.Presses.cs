@@ -31,7 +31,7 @@ public partial class SkillBar
     private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
     /// <summary>The button that is being held, or null.</summary>
-    private Node? _curPressBtn;
+    private Node? _heldButton;
 
     public override void OnPointerDown(PointerEvent pointer) => OnSkillPointDown(pointer);
 
@@ -55,16 +55,16 @@ public partial class SkillBar
             return;
         }
 
-        _curPressBtn = pointer.Hit;
-        OnClickAttackBtnTween(_curPressBtn, true);
+        _heldButton = pointer.Hit;
+        OnClickAttackBtnTween(_heldButton, true);
     }
 
     /// <summary>Ends the press, even if the pointer has left the button.</summary>
     public void OnSkillPointerUp(PointerEvent pointer)
     {
-        if (_curPressBtn == null)
+        if (_heldButton == null)
             return;
-        if (Keys.GetKeyCodeByGo(_curPressBtn) == CustomKeyCode.Skill6)
+        if (Keys.GetKeyCodeByGo(_heldButton) == CustomKeyCode.Skill6)
             Keys.OnKeyQinggong(BtnEventType.Up);
         FindRoadTool.BreakAutoMove();
         Role?.BreakFollowConvoy();
@@ -74,10 +74,10 @@ public partial class SkillBar
     /// <summary>False ends a held press without using the skill.</summary>
     public void SetPressState(bool state)
     {
-        if (state || _curPressBtn == null)
+        if (state || _heldButton == null)
             return;
-        OnClickAttackBtnTween(_curPressBtn, false);
-        _curPressBtn = null;
+        OnClickAttackBtnTween(_heldButton, false);
+        _heldButton = null;
     }
 
     /// <summary>Uses the skill of the role's office. In a battle, a ruler first chooses one of several.</summary>
@@ -169,11 +169,11 @@ public partial class SkillBar
         if ((s_basicAttack.IsHeld || s_basicAttack.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying
             && !UIManager.IsCoveredByMainWindow)
             Keys.OnKeyPress(CustomKeyCode.Attack1);
-        if (_curPressBtn == null)
+        if (_heldButton == null)
             return;
         if (SequenceControl.isTotlePlaying)
             SetPressState(false);
-        else if (Keys.GetKeyCodeByGo(_curPressBtn) == CustomKeyCode.Skill6)
+        else if (Keys.GetKeyCodeByGo(_heldButton) == CustomKeyCode.Skill6)
             Keys.OnKeyQinggong(BtnEventType.Press);
         else
             Keys.OnKeyPress(CustomKeyCode.Attack1);

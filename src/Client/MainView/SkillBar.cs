@@ -33,7 +33,7 @@ public sealed partial class SkillBar : MainBlock
         new("skill09", CustomKeyCode.Skill10, "Skill9"),
     ];
 
-    private bool _hasInit;
+    private bool _isInitialized;
     private Mark? _mark;
     private int _dodges = Limits.Dodges;
 
@@ -46,9 +46,9 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>Assigns the keys and buttons once the career is known. Further calls do nothing.</summary>
     public void InitKeyCode()
     {
-        if (_hasInit || Role is not { currentData: { } job } role)
+        if (_isInitialized || Role is not { currentData: { } job } role)
             return;
-        _hasInit = true;
+        _isInitialized = true;
         foreach (var slot in s_slots)
         {
             Keys.OnKeyBinding(slot.Key, Need(slot.Button));

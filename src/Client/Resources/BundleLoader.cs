@@ -14,7 +14,7 @@ public sealed class BundleLoader : Component
     private const int MaxLoadersAtLowerQuality = 10;
 
     private readonly Queue<TaskInfo>[] _queues = [new(), new(), new()];
-    private readonly Dictionary<string, List<AssetCallBack>> _loadedCallBackMap = [];
+    private readonly Dictionary<string, List<AssetCallBack>> _pendingCallbacks = [];
 
     /// <summary>Damaged bundles without which the player has chosen to continue.</summary>
     private readonly HashSet<string> _skippedBundles = [];
@@ -54,19 +54,19 @@ public sealed class BundleLoader : Component
     protected override void OnFrame()
     {
         BundleManager.MineUpdate();
-        while (_loadedCallBackMap.Count < miMaxLoader && Array.Find(_queues, queue => queue.Count > 0) is { } queue)
+        while (_pendingCallbacks.Count < miMaxLoader && Array.Find(_queues, queue => queue.Count > 0) is { } queue)
             Start(queue.Dequeue());
     }
 
     private void Start(TaskInfo task)
     {
-        if (_loadedCallBackMap.TryGetValue(task.mstrBundleName, out var callbacks))
+        if (_pendingCallbacks.TryGetValue(task.mstrBundleName, out var callbacks))
         {
             callbacks.Add(task.mCall);
             return;
         }
 
-        _loadedCallBackMap.Add(task.mstrBundleName, [task.mCall]);
+        _pendingCallbacks.Add(task.mstrBundleName, [task.mCall]);
         if (CheckInCache(task.mstrBundleName) is { } open)
             Deliver(task, open);
         else if (_skippedBundles.Contains(task.mstrBundleName))
@@ -129,7 +129,7 @@ public sealed class BundleLoader : Component
 
     private void Deliver(TaskInfo task, Bundle? bundle)
     {
-        _loadedCallBackMap.Remove(task.mstrBundleName, out var callbacks);
+        _pendingCallbacks.Remove(task.mstrBundleName, out var callbacks);
         foreach (var callback in callbacks!)
         {
             try

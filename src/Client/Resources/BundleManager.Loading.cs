@@ -7,7 +7,7 @@ public delegate void OnLoadCallBack(object? asset);
 
 public static partial class BundleManager
 {
-    private static readonly Dictionary<string, AssetLoad> s_mainAssetInfoMap = [];
+    private static readonly Dictionary<string, AssetLoad> s_pendingLoads = [];
 
     private sealed class AssetLoad(AssetInfo info)
     {
@@ -35,14 +35,14 @@ public static partial class BundleManager
             return false;
         }
 
-        if (s_mainAssetInfoMap.TryGetValue(strFileName, out var load))
+        if (s_pendingLoads.TryGetValue(strFileName, out var load))
         {
             load.Callbacks.Add(lCallback);
             return true;
         }
 
         var newLoad = new AssetLoad(info) { Callbacks = { lCallback } };
-        s_mainAssetInfoMap.Add(strFileName, newLoad);
+        s_pendingLoads.Add(strFileName, newLoad);
         var needed = new List<AssetInfo>();
         GenerateDependAssets(info, needed);
         newLoad.HoldsOwnBundle |= needed.Exists(asset => asset.mstrBundleName == info.mstrBundleName);
@@ -76,7 +76,7 @@ public static partial class BundleManager
     /// <summary>Counts a use of the asset for each request, before the first callback can end its own use.</summary>
     private static void Finish(AssetLoad load, object? asset)
     {
-        s_mainAssetInfoMap.Remove(load.Info.mstrAssetName);
+        s_pendingLoads.Remove(load.Info.mstrAssetName);
         if (asset == null)
             BundleCheck.CheckAgain(load.Info.mstrBundleName);
         if (!load.HoldsOwnBundle)
@@ -105,8 +105,8 @@ public static partial class BundleManager
 
     private static void KeepBundles(object asset, BundleLease lease)
     {
-        if (!s_cacheToAssetMaps.TryGetValue(asset, out var bundles))
-            s_cacheToAssetMaps.Add(asset, bundles = new BundleLease());
+        if (!s_bundlesOfAssets.TryGetValue(asset, out var bundles))
+            s_bundlesOfAssets.Add(asset, bundles = new BundleLease());
         bundles.Join(lease);
     }
 }

@@ -13,9 +13,9 @@ public static partial class BundleManager
 {
     private const int ClosingIntervalFrames = 60;
 
-    private static readonly Dictionary<string, OpenBundle> s_assetBundleCacheMaps = [];
-    private static readonly HashSet<string> s_willUnLoadABs = [];
-    private static readonly Dictionary<object, BundleLease> s_cacheToAssetMaps = new(ReferenceEqualityComparer.Instance);
+    private static readonly Dictionary<string, OpenBundle> s_openBundles = [];
+    private static readonly HashSet<string> s_unusedBundles = [];
+    private static readonly Dictionary<object, BundleLease> s_bundlesOfAssets = new(ReferenceEqualityComparer.Instance);
 
     private sealed class OpenBundle(Bundle bundle)
     {
@@ -30,18 +30,18 @@ public static partial class BundleManager
 
         public void Take(string bundleName)
         {
-            if (!s_assetBundleCacheMaps.TryGetValue(bundleName, out var open))
+            if (!s_openBundles.TryGetValue(bundleName, out var open))
                 return;
             open.Uses++;
-            s_willUnLoadABs.Remove(bundleName);
+            s_unusedBundles.Remove(bundleName);
             _names.Add(bundleName);
         }
 
         public void GiveBack(string bundleName)
         {
             // Bundles that stay open for the whole run aren't counted any more.
-            if (_names.Remove(bundleName) && s_assetBundleCacheMaps.TryGetValue(bundleName, out var open) && --open.Uses == 0)
-                s_willUnLoadABs.Add(bundleName);
+            if (_names.Remove(bundleName) && s_openBundles.TryGetValue(bundleName, out var open) && --open.Uses == 0)
+                s_unusedBundles.Add(bundleName);
         }
 
         public void GiveBackAll()
@@ -67,22 +67,22 @@ public static partial class BundleManager
     /// <summary>Clears the index and all pending loads, and closes all bundles.</summary>
     public static void Init()
     {
-        foreach (var open in s_assetBundleCacheMaps.Values)
+        foreach (var open in s_openBundles.Values)
             open.Bundle.Unload();
         foreach (var bundle in mForeverAssetBundleCacheMaps.Values)
             bundle.Unload();
-        s_mainAssetInfoMap.Clear();
-        s_willUnLoadABs.Clear();
-        s_assetMaps.Clear();
-        s_cacheToAssetMaps.Clear();
-        s_assetBundleCacheMaps.Clear();
+        s_pendingLoads.Clear();
+        s_unusedBundles.Clear();
+        s_assets.Clear();
+        s_bundlesOfAssets.Clear();
+        s_openBundles.Clear();
         mForeverAssetBundleCacheMaps.Clear();
     }
 
     /// <summary>Ends the uses of bundles by an asset that is no longer used. False if it has none.</summary>
     public static bool OnCacheDestroy(object? o)
     {
-        if (o == null || !s_cacheToAssetMaps.Remove(o, out var lease))
+        if (o == null || !s_bundlesOfAssets.Remove(o, out var lease))
             return false;
         lease.GiveBackAll();
         return true;
@@ -91,12 +91,12 @@ public static partial class BundleManager
     /// <summary>Closes unused bundles at intervals. Called in every frame.</summary>
     public static void MineUpdate()
     {
-        if (s_willUnLoadABs.Count == 0 || World.Current.Clock.FrameCount % ClosingIntervalFrames != 0)
+        if (s_unusedBundles.Count == 0 || World.Current.Clock.FrameCount % ClosingIntervalFrames != 0)
             return;
-        foreach (string name in s_willUnLoadABs)
-            if (s_assetBundleCacheMaps.Remove(name, out var open))
+        foreach (string name in s_unusedBundles)
+            if (s_openBundles.Remove(name, out var open))
                 open.Bundle.Unload();
-        s_willUnLoadABs.Clear();
+        s_unusedBundles.Clear();
     }
 
     /// <summary>0 for a downloaded bundle file, 1 for one that came with the program, -1 for a missing one.</summary>
@@ -110,21 +110,21 @@ public static partial class BundleManager
     /// <summary>Keeps a bundle open for the whole run.</summary>
     internal static void KeepForever(string bundleName)
     {
-        if (s_assetBundleCacheMaps.Remove(bundleName, out var open))
+        if (s_openBundles.Remove(bundleName, out var open))
             mForeverAssetBundleCacheMaps.TryAdd(bundleName, open.Bundle);
-        s_willUnLoadABs.Remove(bundleName);
+        s_unusedBundles.Remove(bundleName);
     }
 
     /// <summary>An open bundle, or null.</summary>
     [LiveResult]
     internal static Bundle? FindOpened(string bundleName) =>
         mForeverAssetBundleCacheMaps.GetValueOrDefault(bundleName).OrNull()
-        ?? s_assetBundleCacheMaps.GetValueOrDefault(bundleName)?.Bundle.OrNull();
+        ?? s_openBundles.GetValueOrDefault(bundleName)?.Bundle.OrNull();
 
     /// <summary>Adds a bundle that was just opened. If nothing uses it, it is closed again.</summary>
     internal static void OnOpened(string bundleName, Bundle bundle)
     {
-        s_assetBundleCacheMaps.Add(bundleName, new OpenBundle(bundle));
-        s_willUnLoadABs.Add(bundleName);
+        s_openBundles.Add(bundleName, new OpenBundle(bundle));
+        s_unusedBundles.Add(bundleName);
     }
 }

@@ -44,12 +44,12 @@ public static partial class BundleManager
         }
     }
 
-    private static readonly Dictionary<string, AssetInfo> s_assetMaps = [];
+    private static readonly Dictionary<string, AssetInfo> s_assets = [];
 
     public static ResourceVersionListInfo? mResourceVersionList { get; private set; }
 
     /// <summary>Whether both lists were read; without them nothing can be loaded.</summary>
-    public static bool HasIndex => s_assetMaps.Count > 0;
+    public static bool HasIndex => s_assets.Count > 0;
 
     /// <summary>Reads the version list. It comes before the asset load info.</summary>
     public static bool LoadResourceVersion(string xmlString)
@@ -77,7 +77,7 @@ public static partial class BundleManager
     /// <exception cref="InvalidOperationException">The info is broken or doesn't fit the version list.</exception>
     public static bool ParserAssetLoadInfoConfig(string xmlString)
     {
-        s_assetMaps.Clear();
+        s_assets.Clear();
         if (mResourceVersionList == null)
         {
             LogSystem.LogError("Load RVL First Please!");
@@ -88,18 +88,18 @@ public static partial class BundleManager
         foreach (var element in Read(xmlString).FirstChild?.ChildNodes.OfType<XmlElement>() ?? [])
         {
             var info = ReadInfo(element, mResourceVersionList);
-            s_assetMaps.Add(info.mstrAssetName, info);
+            s_assets.Add(info.mstrAssetName, info);
             namesById.Add(element.GetAttribute("Id"), info.mstrAssetName);
         }
 
-        foreach (var info in s_assetMaps.Values)
+        foreach (var info in s_assets.Values)
             info.mstrDependFiles = [.. info.mstrDependFiles.Select(id => namesById[id])];
         return true;
     }
 
-    public static AssetInfo? FindAssetInfo(string name) => s_assetMaps.GetValueOrDefault(name);
+    public static AssetInfo? FindAssetInfo(string name) => s_assets.GetValueOrDefault(name);
 
-    public static bool IsContainAsset(string strFileName) => s_assetMaps.ContainsKey(strFileName);
+    public static bool IsContainAsset(string strFileName) => s_assets.ContainsKey(strFileName);
 
     /// <summary>Whether an asset isn't listed but is in the current scene's folder, which is listed as a whole.</summary>
     public static bool IsContainDirAsset(string strFileName) =>

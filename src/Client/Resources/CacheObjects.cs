@@ -32,11 +32,11 @@ public static partial class CacheObjects
     /// <summary>The number of destroyed instances after which unused memory is released.</summary>
     private const int DestroyMax = 450;
 
-    private static readonly Dictionary<string, CacheInfo> s_foreverCacheMaps = [];
-    private static readonly Dictionary<string, CacheInfo> s_dynamicCacheMaps = [];
-    private static readonly Dictionary<object, CacheInfo> s_cacheMaps = new(ReferenceEqualityComparer.Instance);
-    private static readonly Dictionary<EngineObject, CacheInfo> s_objToCacheMaps = [];
-    private static int s_iDestroyCount;
+    private static readonly Dictionary<string, CacheInfo> s_permanentAssets = [];
+    private static readonly Dictionary<string, CacheInfo> s_assetsByName = [];
+    private static readonly Dictionary<object, CacheInfo> s_assetsByObject = new(ReferenceEqualityComparer.Instance);
+    private static readonly Dictionary<EngineObject, CacheInfo> s_assetsByInstance = [];
+    private static int s_destroyedCount;
 
     /// <summary>Adds a use of an asset that was just loaded. False for null and for texts, which aren't counted.</summary>
     public static bool PushCache(string strName, object? o)
@@ -49,10 +49,10 @@ public static partial class CacheObjects
             return true;
         }
 
-        if (!s_dynamicCacheMaps.TryGetValue(strName, out var info))
+        if (!s_assetsByName.TryGetValue(strName, out var info))
         {
-            s_dynamicCacheMaps.Add(strName, info = new CacheInfo(strName, o));
-            if (!s_cacheMaps.TryAdd(o, info))
+            s_assetsByName.Add(strName, info = new CacheInfo(strName, o));
+            if (!s_assetsByObject.TryAdd(o, info))
                 LogSystem.Log("has the Same cache", strName);
         }
 
@@ -64,18 +64,18 @@ public static partial class CacheObjects
     public static void PushForeverCache(string strName, object? o)
     {
         strName = strName.ToLowerInvariant();
-        if (o == null || s_foreverCacheMaps.ContainsKey(strName))
+        if (o == null || s_permanentAssets.ContainsKey(strName))
             return;
-        s_dynamicCacheMaps.Remove(strName);
-        s_cacheMaps.Remove(o);
-        s_foreverCacheMaps.Add(strName, new CacheInfo(strName, o));
+        s_assetsByName.Remove(strName);
+        s_assetsByObject.Remove(o);
+        s_permanentAssets.Add(strName, new CacheInfo(strName, o));
     }
 
     /// <summary>The entry of a loaded asset, or null. A destroyed asset counts as not loaded.</summary>
     public static CacheInfo? GetObjectCacheInfo(string strName)
     {
-        if (!s_dynamicCacheMaps.TryGetValue(strName, out var info))
-            return s_foreverCacheMaps.GetValueOrDefault(strName);
+        if (!s_assetsByName.TryGetValue(strName, out var info))
+            return s_permanentAssets.GetValueOrDefault(strName);
         if (info.o is not EngineObject { IsDestroyed: true })
             return info;
         PopCache(info.o, true);
@@ -85,7 +85,7 @@ public static partial class CacheObjects
     /// <summary>Ends one use of an asset, or all.</summary>
     public static void PopCache(object? o, bool isDestroy)
     {
-        if (o == null || !s_cacheMaps.TryGetValue(o, out var info))
+        if (o == null || !s_assetsByObject.TryGetValue(o, out var info))
             return;
         if (isDestroy)
             info.ZeroClear();
@@ -95,10 +95,10 @@ public static partial class CacheObjects
             return;
 
         // Its memory is released when nothing refers to it any more. Pooled nodes may refer to it for a long time.
-        s_cacheMaps.Remove(o);
+        s_assetsByObject.Remove(o);
         BundleManager.OnCacheDestroy(o);
         info.Release();
-        s_dynamicCacheMaps.Remove(info.strFileName);
+        s_assetsByName.Remove(info.strFileName);
     }
 
     [LiveResult]
@@ -115,8 +115,8 @@ public static partial class CacheObjects
         var copy = template.Copy();
         copy.Position = postion;
         copy.Rotation = rotation;
-        if (s_cacheMaps.TryGetValue(template, out var info))
-            s_objToCacheMaps.Add(copy, info);
+        if (s_assetsByObject.TryGetValue(template, out var info))
+            s_assetsByInstance.Add(copy, info);
         copy.Active = true;
         return copy;
     }
@@ -150,18 +150,18 @@ public static partial class CacheObjects
     /// <summary>Ends the use of an instance.</summary>
     public static void RemoveCache(EngineObject go)
     {
-        if (s_objToCacheMaps.Remove(go, out var info))
+        if (s_assetsByInstance.Remove(go, out var info))
             PopCache(info.o, false);
     }
 
     /// <summary>Destroys a counted instance; false for any other object.</summary>
     public static bool DestroyCache(EngineObject go)
     {
-        if (!s_objToCacheMaps.ContainsKey(go))
+        if (!s_assetsByInstance.ContainsKey(go))
             return false;
         RemoveCache(go);
         Destroy(go);
-        if (++s_iDestroyCount == DestroyMax)
+        if (++s_destroyedCount == DestroyMax)
             ReleaseUnused();
         return true;
     }
@@ -169,7 +169,7 @@ public static partial class CacheObjects
     /// <summary>Releases unused memory.</summary>
     private static void ReleaseUnused()
     {
-        s_iDestroyCount = 0;
+        s_destroyedCount = 0;
         Bundles.Sweep();
     }
 
@@ -183,23 +183,23 @@ public static partial class CacheObjects
     /// <summary>Ends all uses of all counted assets. Instances stay.</summary>
     public static void ClearAllCache()
     {
-        foreach (object asset in s_cacheMaps.Keys.ToArray())
+        foreach (object asset in s_assetsByObject.Keys.ToArray())
             PopCache(asset, true);
-        s_dynamicCacheMaps.Clear();
-        s_cacheMaps.Clear();
-        s_objToCacheMaps.Clear();
+        s_assetsByName.Clear();
+        s_assetsByObject.Clear();
+        s_assetsByInstance.Clear();
     }
 
     /// <summary>Writes all counted assets with their uses to the log, whatever its filter.</summary>
     public static void Print()
     {
-        foreach (var (name, info) in s_dynamicCacheMaps)
+        foreach (var (name, info) in s_assetsByName)
             LogSystem.Output(EnumLogLevel.Log, $"{name}  {info.UseTimes}");
     }
 
     /// <summary>All loaded assets, with their uses unless they stay for the whole run.</summary>
     public static IEnumerable<string> Describe() =>
-        s_dynamicCacheMaps.Values.Select(info => $"{info.strFileName}  {info.UseTimes}").Concat(s_foreverCacheMaps.Keys);
+        s_assetsByName.Values.Select(info => $"{info.strFileName}  {info.UseTimes}").Concat(s_permanentAssets.Keys);
 
     private static void LeaveEffectLayer(Node node)
     {

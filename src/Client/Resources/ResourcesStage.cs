@@ -27,15 +27,15 @@ public sealed class ResourcesStage : Stage
 
         var window = new Node("window");
         window.AddComponent<Canvas>();
-        float left = -550;
+        float columnStart = -550;
         foreach (float width in ResourcesView.Columns)
         {
             var text = new Node("column", window).AddComponent<Text>();
             text.FontSize = 14;
             var area = text.Node.GetOrAddComponent<Area>();
             area.Size = new(width - 10, 600);
-            area.AnchoredPosition = new(left + (width / 2), 0);
-            left += width;
+            area.AnchoredPosition = new(columnStart + (width / 2), 0);
+            columnStart += width;
         }
 
         window.AddComponent<ResourcesView>();

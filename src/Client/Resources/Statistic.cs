@@ -5,17 +5,17 @@ namespace Orrin.Client.Resources;
 /// <summary>Collects the different materials of a scene.</summary>
 public static class Statistic
 {
-    private static readonly List<Material> s_matList = [];
+    private static readonly List<Material> s_materials = [];
 
-    public static IReadOnlyList<Material> materials => s_matList;
+    public static IReadOnlyList<Material> materials => s_materials;
 
     public static void Push(object? asset, TYPERES type)
     {
-        if (type == TYPERES.ETE_MAT && asset is Material material && !s_matList.Contains(material))
-            s_matList.Add(material);
+        if (type == TYPERES.ETE_MAT && asset is Material material && !s_materials.Contains(material))
+            s_materials.Add(material);
     }
 
-    public static int Useage(TYPERES type) => type == TYPERES.ETE_MAT ? s_matList.Count : 0;
+    public static int Useage(TYPERES type) => type == TYPERES.ETE_MAT ? s_materials.Count : 0;
 
-    public static void Clear() => s_matList.Clear();
+    public static void Clear() => s_materials.Clear();
 }

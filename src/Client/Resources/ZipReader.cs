@@ -11,8 +11,8 @@ namespace Orrin.Client.Resources;
 /// </summary>
 public sealed class ZipReader : Stream
 {
-    private readonly ZipArchive? _zFile;
-    private readonly Stream? _realStream;
+    private readonly ZipArchive? _archive;
+    private readonly Stream? _entryStream;
     private readonly long _length;
 
     /// <summary>The last bytes that were read; the byte at position p lies at p modulo its size.</summary>
@@ -27,19 +27,19 @@ public sealed class ZipReader : Stream
         _cacheBuffer = new byte[Math.Max(1, cacheSize)];
         try
         {
-            _zFile = ZipFile.OpenRead(zipFile);
-            if (_zFile.Entries.FirstOrDefault(entry => entry.FullName == fileName) is not { } found)
+            _archive = ZipFile.OpenRead(zipFile);
+            if (_archive.Entries.FirstOrDefault(entry => entry.FullName == fileName) is not { } found)
                 return;
             _length = found.Length;
-            _realStream = found.Open();
+            _entryStream = found.Open();
         }
         catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException or NotSupportedException)
         {
-            _zFile?.Dispose();
+            _archive?.Dispose();
         }
     }
 
-    public override bool CanRead => _realStream?.CanRead == true;
+    public override bool CanRead => _entryStream?.CanRead == true;
 
     public override bool CanSeek => false;
 
@@ -77,7 +77,7 @@ public sealed class ZipReader : Stream
         if (cachedCount == buffer.Length || !CanRead)
             return cachedCount;
 
-        int read = _realStream!.Read(buffer[cachedCount..]);
+        int read = _entryStream!.Read(buffer[cachedCount..]);
         AddToCache(buffer.Slice(cachedCount, read));
         return cachedCount + read;
     }
@@ -107,8 +107,8 @@ public sealed class ZipReader : Stream
 
     protected override void Dispose(bool disposing)
     {
-        _realStream?.Dispose();
-        _zFile?.Dispose();
+        _entryStream?.Dispose();
+        _archive?.Dispose();
         base.Dispose(disposing);
     }
 }

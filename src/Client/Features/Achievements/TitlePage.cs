@@ -155,7 +155,7 @@ public sealed class TitleCell : SubPanelLogic
         var time = Need<Text>("txtLastTime");
         CountDown.Stop(time);
         if (own is { timeTitle: > 0 })
-            CountDown.Until(time, own.timeTitle, static left => GetDayHourMinFromSec(left));
+            CountDown.Until(time, own.timeTitle, static remaining => GetDayHourMinFromSec(remaining));
         else
             time.Content = own is null && title.limitTime > 0 ? GetDayHourMinFromSec(title.limitTime * Hour)
                 : TextManager.GetUIString(title.LimitTimeStr.Length > 0 ? title.LimitTimeStr : "TitleTimeForever") ?? "";

@@ -9,7 +9,7 @@ public sealed class ChargePayBackPanel : PanelLogic
 {
     private const int TakeRebate = 5;
 
-    private NormalItem? _normalItem;
+    private NormalItem? _cell;
 
     protected override void OnInit()
     {
@@ -22,7 +22,7 @@ public sealed class ChargePayBackPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        NormalItem.Show(ref _normalItem, Need("Awards"),
+        NormalItem.Show(ref _cell, Need("Awards"),
             new() { itemInfo = UtilsProp.GetItemInfo("CapitalSilver", 0), num = Payments.backGoldNums });
         int kind = (int)Payments.payRebateType;
         Need<Text>("Desc01").Content = TextManager.GetUIString($"ChargePayBackPanel_Title{kind}");
@@ -32,5 +32,5 @@ public sealed class ChargePayBackPanel : PanelLogic
         Need<Text>("Desc04").Content = TextManager.GetUIString($"ChargePayBackPanel_Desc3_{kind}");
     }
 
-    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _normalItem);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _cell);
 }

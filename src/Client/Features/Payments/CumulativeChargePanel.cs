@@ -16,7 +16,7 @@ public sealed class CumulativeChargePanel : PanelLogic
     private const int Available = 3;
 
     private NodeCopies _rows = null!;
-    private List<WelfareAward> _awardList = [];
+    private List<WelfareAward> _awards = [];
 
     private static Welfare Welfare => ObjectManager.mRole!.Get<Welfare>();
 
@@ -55,7 +55,7 @@ public sealed class CumulativeChargePanel : PanelLogic
     {
         if (info.ID != TotalPayActivity)
             return;
-        _awardList = info.awardList;
+        _awards = info.awardList;
         ShowSelectWelfare();
     }
 
@@ -67,7 +67,7 @@ public sealed class CumulativeChargePanel : PanelLogic
 
     private void ShowSelectWelfare()
     {
-        _rows.Show(_awardList, (row, award) =>
+        _rows.Show(_awards, (row, award) =>
         {
             row.Find("desc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("CummuteCharge"), award.name);
             int state = StateOf(award);
@@ -84,7 +84,7 @@ public sealed class CumulativeChargePanel : PanelLogic
     private void ShowChargeInfo()
     {
         int paid = ObjectManager.mRole!.Get<Payments>().TotalPay;
-        int[] higherSums = [.. _awardList
+        int[] higherSums = [.. _awards
             .Select(static award => int.TryParse(award.name, CultureInfo.InvariantCulture, out int sum) ? sum : 0)
             .Where(sum => sum > paid)];
         BindTextFormat(Need<Text>("HasRechargeNum"), "HaveChargeMoney", $"{paid:N0}");

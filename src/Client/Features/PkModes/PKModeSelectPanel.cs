@@ -10,21 +10,21 @@ public sealed class PKModeSelectPanel : PanelLogic
     /// <summary>The scene in which players can't change their fight mode.</summary>
     private const int FixedScene = 401;
 
-    private Dictionary<PkT, Toggle> _pkTDict = [];
+    private Dictionary<PkT, Toggle> _modeToggles = [];
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
     /// <summary>Selects a mode, which the player then has to confirm.</summary>
     public void SetPkMode(PkT mode)
     {
-        if (_pkTDict.GetValueOrDefault(mode).OrNull() is { } toggle)
+        if (_modeToggles.GetValueOrDefault(mode).OrNull() is { } toggle)
             toggle.IsOn = true;
         ShowDescription();
     }
 
     protected override void OnInit()
     {
-        _pkTDict = new()
+        _modeToggles = new()
         {
             [PkT.PT_PEACE] = Need<Toggle>("PeaceBtn/Toggle"),
             [PkT.PT_GUILD] = Need<Toggle>("SocietyBtn/Toggle"),
@@ -32,7 +32,7 @@ public sealed class PKModeSelectPanel : PanelLogic
             [PkT.PT_KILL_ALL] = Need<Toggle>("KillBtn/Toggle"),
             [PkT.PT_ATT_CRIME] = Need<Toggle>("EvilBtn/Toggle"),
         };
-        foreach (var toggle in _pkTDict.Values)
+        foreach (var toggle in _modeToggles.Values)
             BindToggle(toggle, _ => ShowDescription());
         BindButton(Need<Button>("BG"), HideSelf);
         BindButton(Need<Button>("CloseBtn"), HideSelf);
@@ -50,7 +50,7 @@ public sealed class PKModeSelectPanel : PanelLogic
     {
         if (Role is not { } role)
             return;
-        foreach (var toggle in _pkTDict.Values)
+        foreach (var toggle in _modeToggles.Values)
             toggle.Usable = GameSceneManager.sceneID != FixedScene;
         SetPkMode((PkT)role.pkModel);
         BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", role.criminalValue);
@@ -67,7 +67,7 @@ public sealed class PKModeSelectPanel : PanelLogic
     protected override void OnClose(bool forceClose) => Node.GetComponent<ScenePkModes>()!.Close();
 
     private PkT? FindChosen() =>
-        _pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
+        _modeToggles.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
 
     private void ShowDescription()
     {

@@ -12,8 +12,8 @@ public sealed class ScenePkModes : UIBase
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_ScenePKItem;
 
     /// <summary>The selected modes, by scene.</summary>
-    private readonly Dictionary<int, PkT> _toggleGroups = [];
-    private readonly List<Node> _scenePkItems = [];
+    private readonly Dictionary<int, PkT> _selectedModes = [];
+    private readonly List<Node> _rows = [];
 
     /// <summary>The row for which the menu is open, and the action that selects its mode.</summary>
     private (Button Row, Action<PkT> Select)? _chosen;
@@ -61,7 +61,7 @@ public sealed class ScenePkModes : UIBase
 
     private void Show(Node row, ScenePkMode scene)
     {
-        _scenePkItems.Add(row);
+        _rows.Add(row);
         row.Active = true;
         row.AttachTo(Need("PKSettingsPopup/AllPanel/Scroll View/Viewport/Content"));
         row.Find("SceneName")!.GetComponent<Text>()!.Content = MapConfigManager.GetNationNameAndSceneNameBySceneId(scene.sceneId) ?? "";
@@ -75,7 +75,7 @@ public sealed class ScenePkModes : UIBase
 
         void Select(PkT mode)
         {
-            _toggleGroups[scene.sceneId] = mode;
+            _selectedModes[scene.sceneId] = mode;
             row.Find("PKModeText")!.GetComponent<Text>()!.Content = NameOf(mode);
             row.Find("PkIcon")!.GetComponent<UISprite>()!.spriteName = GameConfigManager.GetStrVal($"PKMode{(int)mode}");
         }
@@ -84,7 +84,7 @@ public sealed class ScenePkModes : UIBase
     private void Confirm()
     {
         foreach (var scene in Scenes)
-            if (_toggleGroups.TryGetValue(scene.sceneId, out var mode) && (int)mode != scene.pkMode)
+            if (_selectedModes.TryGetValue(scene.sceneId, out var mode) && (int)mode != scene.pkMode)
                 PkChoice.ChooseForScene(scene.sceneId, mode);
         Hide();
     }
@@ -105,9 +105,9 @@ public sealed class ScenePkModes : UIBase
 
     private void Recycle()
     {
-        foreach (var row in _scenePkItems)
+        foreach (var row in _rows)
             PoolManagerUtils.PushPrefab(s_pool, row);
-        _scenePkItems.Clear();
-        _toggleGroups.Clear();
+        _rows.Clear();
+        _selectedModes.Clear();
     }
 }

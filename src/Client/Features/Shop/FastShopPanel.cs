@@ -65,7 +65,7 @@ public sealed class FastShopPanel : PanelLogic
         else if (market.nextRefreshTime > UtilTools.GetUTCTime())
             OnPrices(market);
         else
-            market.AskPrices();
+            market.RequestPrices();
     }
 
     protected override void OnInit()

@@ -15,12 +15,12 @@ public sealed class MoneyTitlePanel : PanelLogic
     private const float HiddenY = 40;
     private const double SlideSeconds = 0.6;
 
-    private CapitalType _curType;
+    private CapitalType _shownCurrency;
 
     /// <summary>Shows a currency instead of copper: the <see cref="PanelLogic.TitleCurrency"/> of the top window.</summary>
     public void ChangeCapitalType(CapitalType type)
     {
-        _curType = type;
+        _shownCurrency = type;
         Need<UISprite>("Root/Coin/Icon").spriteName = Purse.GetCapitalIcon(type);
         ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(type).Add(this, ShowMoney);
         ShowMoney(0);
@@ -37,7 +37,7 @@ public sealed class MoneyTitlePanel : PanelLogic
     {
         BindButton(Need<Button>("Root/Money/btnAddCount"), Purse.GotoPayShopPanel);
         BindButton(Need<Button>("Root/Silver/btnAddCount"), static () => Exchange(CapitalType.CAPITAL_TRADE_SILVER));
-        BindButton(Need<Button>("Root/Coin/btnAddCount"), GetMore);
+        BindButton(Need<Button>("Root/Coin/btnAddCount"), ShowHowToGetMore);
         Need("Root").Area!.AnchoredPosition = new(0, HiddenY);
         Node.Active = false;
     }
@@ -55,11 +55,11 @@ public sealed class MoneyTitlePanel : PanelLogic
     private static void Exchange(CapitalType currency) =>
         UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(currency, 0, null));
 
-    private void GetMore()
+    private void ShowHowToGetMore()
     {
-        if (_curType == CapitalType.CAPITAL_COPPER)
-            Exchange(_curType);
-        else if (UtilsProp.GetItemInfo(Purse.GetCapitalId(_curType), 0) is { } item)
+        if (_shownCurrency == CapitalType.CAPITAL_COPPER)
+            Exchange(_shownCurrency);
+        else if (UtilsProp.GetItemInfo(Purse.GetCapitalId(_shownCurrency), 0) is { } item)
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(item, withTip: true));
     }
 
@@ -68,7 +68,7 @@ public sealed class MoneyTitlePanel : PanelLogic
         Show("Money", CapitalType.CAPITAL_Gold);
         Show("Silver", CapitalType.CAPITAL_TRADE_SILVER);
         Show("BindGold", CapitalType.CAPITAL_BIND_GOLD);
-        Show("Coin", _curType);
+        Show("Coin", _shownCurrency);
     }
 
     private void Show(string field, CapitalType type) =>

@@ -26,7 +26,7 @@ public class ShopPanel : PanelLogic
 
     private GoodsDetail _detail = null!;
     private ShopTab _tab;
-    private GoodInfo? _curSelectedGood;
+    private GoodInfo? _selectedGood;
 
     /// <summary>The item for which the window was opened, until the player selects another one.</summary>
     private string _requestedItem = "";
@@ -110,7 +110,7 @@ public class ShopPanel : PanelLogic
 
     private void Clear()
     {
-        _curSelectedGood = null;
+        _selectedGood = null;
         LoopScrollManager.Clear(Need<RecyclingList>("Scroll View"));
         CountDown.Stop(Need<Text>("Refresh/Time"));
         Need("Refresh").Active = false;
@@ -140,7 +140,7 @@ public class ShopPanel : PanelLogic
         if (!isShowing || sale.Shop != curShopType)
             return;
         LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
-        if (sale.Good == _curSelectedGood)
+        if (sale.Good == _selectedGood)
             ShowGoodInfo(sale.Good);
     }
 
@@ -148,10 +148,10 @@ public class ShopPanel : PanelLogic
     {
         List<GoodInfo> goods = Goods!;
         UIManager.ShowMoneyOfUppermost();
-        _curSelectedGood = goods.Find(good => good.count > 0 && (_requestedItem.Length == 0 || good.strID == _requestedItem));
+        _selectedGood = goods.Find(good => good.count > 0 && (_requestedItem.Length == 0 || good.strID == _requestedItem));
         ShowRowsFromStart<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
-            (row, index) => row.Show(goods[index], Currency, goods[index] == _curSelectedGood, Select));
-        if (_curSelectedGood is { } selected)
+            (row, index) => row.Show(goods[index], Currency, goods[index] == _selectedGood, Select));
+        if (_selectedGood is { } selected)
         {
             Need<RecyclingList>("Scroll View").JumpTo(goods.IndexOf(selected));
             ShowGoodInfo(selected);
@@ -190,7 +190,7 @@ public class ShopPanel : PanelLogic
     {
         if (good.count < 1)
             return;
-        (_curSelectedGood, _requestedItem) = (good, "");
+        (_selectedGood, _requestedItem) = (good, "");
         LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
         ShowGoodInfo(good);
     }
@@ -228,7 +228,7 @@ public class ShopPanel : PanelLogic
 
     private void Buy()
     {
-        if (_curSelectedGood is not { } good || _detail.Count < 1)
+        if (_selectedGood is not { } good || _detail.Count < 1)
             return;
         (ShopType shop, int count) = (curShopType, _detail.Count);
         if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(Currency, (long)good.costNomal * count, jumpTo: true, Send, showTip: true))

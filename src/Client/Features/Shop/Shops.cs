@@ -62,7 +62,7 @@ public sealed class Shops : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, page);
 
     /// <summary>Requests new prices. The known ones are removed, so that the player can't buy at them.</summary>
-    public void AskPrices()
+    public void RequestPrices()
     {
         commerceInfos.Clear();
         _firstGoodOfPage = "";
@@ -118,7 +118,7 @@ public sealed class Shops : RoleFeature
             return true;
         _expiredRefreshTime = nextRefreshTime;
         SystemText.ShowMsgTips(TextManager.GetUIString("Commerce_NewPrices"));
-        AskPrices();
+        RequestPrices();
         return false;
     }
 
@@ -131,7 +131,7 @@ public sealed class Shops : RoleFeature
         // The prices have changed between two pages.
         if (commerceInfos.Count > 0 && nextRefreshTime > previousRefreshTime + 1)
         {
-            AskPrices();
+            RequestPrices();
             return;
         }
 

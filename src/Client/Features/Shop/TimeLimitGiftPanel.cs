@@ -36,8 +36,8 @@ public sealed class TimeLimitGiftPanel : PanelLogic
         role.Changes(ObjPropDefine.PropPlayerGlobalFlag).Add(this, changed => ShowGiftList((CRoleObject)changed));
         ShowGiftList(role);
         CountDown.Until(
-            Need<Text>("ActivityTime"), Payments.saleEnd, static left => UtilTools.FormatWith(
-                TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(left)), HideSelf);
+            Need<Text>("ActivityTime"), Payments.saleEnd, static remaining => UtilTools.FormatWith(
+                TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(remaining)), HideSelf);
     }
 
     protected override void OnClose(bool forceClose)

@@ -22,18 +22,18 @@ public sealed class BigmapController
     private readonly MapProjection? _map;
     private readonly Node _player;
     private readonly Node _regionImage;
-    private readonly Node _mousePos;
+    private readonly Node _destinationMark;
     private readonly Node _routeContainer;
-    private readonly List<Node> _routeList = [];
-    private Vector3 _rolePrePos;
-    private double _findPathTime = -ClickIntervalSeconds;
+    private readonly List<Node> _routeDots = [];
+    private Vector3 _lastRolePosition;
+    private double _lastClickTime = -ClickIntervalSeconds;
 
     /// <param name="root">The parent of the map's nodes.</param>
     /// <param name="index">As in <see cref="MapConfigManager.GetMapProperty"/>.</param>
     public BigmapController(Node root, int index)
     {
         (_player, _regionImage) = (root.FindBelow("playerPos")!, root.FindBelow("regionImage")!);
-        (_mousePos, _routeContainer) = (root.FindBelow("mousePos")!, root.FindBelow("routeContainer")!);
+        (_destinationMark, _routeContainer) = (root.FindBelow("mousePos")!, root.FindBelow("routeContainer")!);
         _map = MapProjection.Of(GameSceneManager.sceneID, index);
         _player.Active = _map is not null;
         if (Role is { mDynamicUnit: { } unit } && unit.IsFindPath())
@@ -53,22 +53,22 @@ public sealed class BigmapController
     /// <summary>Updates the role's mark, and removes the part of the path that the role has walked.</summary>
     public void UpdateRoleSpritePos()
     {
-        if (_map is null || Role?.mVisualTrans.OrNull() is not { } model || model.Position == _rolePrePos)
+        if (_map is null || Role?.mVisualTrans.OrNull() is not { } model || model.Position == _lastRolePosition)
             return;
-        _rolePrePos = model.Position;
+        _lastRolePosition = model.Position;
         _player.LocalEulerAngles = new(0, 0, _map.Rotation - model.LocalEulerAngles.Y);
-        var rolePoint = _player.Area!.AnchoredPosition = _map.ToMap(_rolePrePos);
-        while (_routeList is [var dot, ..] && Vector2.Distance(dot.Area!.AnchoredPosition, rolePoint) < DotDistance)
+        var rolePoint = _player.Area!.AnchoredPosition = _map.ToMap(_lastRolePosition);
+        while (_routeDots is [var dot, ..] && Vector2.Distance(dot.Area!.AnchoredPosition, rolePoint) < DotDistance)
         {
             PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, dot);
-            _routeList.RemoveAt(0);
+            _routeDots.RemoveAt(0);
         }
     }
 
     /// <summary>Sends the role to the point that the player has clicked.</summary>
     public void PointerDown(PointerEvent eventData)
     {
-        if (_map is null || eventData.Hit != _regionImage || World.Current.Clock.RealTime - _findPathTime <= ClickIntervalSeconds)
+        if (_map is null || eventData.Hit != _regionImage || World.Current.Clock.RealTime - _lastClickTime <= ClickIntervalSeconds)
             return;
         CreateRoute(_map.ToWorld(_regionImage.Area!.ToLocal(eventData.Position)));
     }
@@ -87,24 +87,24 @@ public sealed class BigmapController
             FindRoadTool.ShowCannotGetCloser();
         FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), destination, 2, OnArrival, _ => Current?.DrawRoute(worldPos), distance,
             bTransfer: true);
-        _findPathTime = World.Current.Clock.RealTime;
+        _lastClickTime = World.Current.Clock.RealTime;
     }
 
     /// <param name="flag">Whether the mark of the destination stays.</param>
     public void ClearRoutePoint(bool flag)
     {
-        _mousePos.Active = flag;
-        foreach (var dot in _routeList)
+        _destinationMark.Active = flag;
+        foreach (var dot in _routeDots)
             PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, dot);
-        _routeList.Clear();
+        _routeDots.Clear();
     }
 
     /// <summary>Moves the mark of the destination to the mark of a point.</summary>
     internal void MarkDestination(Node mark)
     {
-        _mousePos.Active = true;
-        _mousePos.AttachTo(mark);
-        _mousePos.Area!.AnchoredPosition = Vector2.Zero;
+        _destinationMark.Active = true;
+        _destinationMark.AttachTo(mark);
+        _destinationMark.Area!.AnchoredPosition = Vector2.Zero;
     }
 
     /// <summary>The map that is open now. When a path has been found, the map that requested it may have been closed.</summary>
@@ -118,8 +118,8 @@ public sealed class BigmapController
         if (_map is null || Role is not { mDynamicUnit: { } unit } role)
             return;
         ClearRoutePoint(true);
-        _mousePos.AttachTo(_regionImage);
-        _mousePos.Area!.AnchoredPosition = _map.ToMap(destination);
+        _destinationMark.AttachTo(_regionImage);
+        _destinationMark.Area!.AnchoredPosition = _map.ToMap(destination);
         var start = _map.ToMap(role.Position);
         float nextDot = DotDistance;
         if (unit.moving)
@@ -142,7 +142,7 @@ public sealed class BigmapController
     {
         if (PoolManagerUtils.PopPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute).OrNull() is not { } dot)
             return;
-        _routeList.Add(dot);
+        _routeDots.Add(dot);
         dot.Active = true;
         dot.AttachTo(_routeContainer);
         dot.Area!.AnchoredPosition = point;

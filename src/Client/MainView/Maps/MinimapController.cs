@@ -30,10 +30,10 @@ public sealed class MinimapController
     private readonly List<Node> _placeMarks = [];
     private readonly List<(Node Icon, LifeTimeMapMark Mark, double End)> _unitsOfTimeDelay = [];
     private readonly List<string> _removedIds = [];
-    private Node? _mapObj;
-    private RawImage? _testMap;
-    private Text? _mapCoordinateLabel;
-    private Node? _playerIconChild;
+    private Node? _window;
+    private RawImage? _regionPicture;
+    private Text? _coordinates;
+    private Node? _playerIcon;
     private MapProjection? _map;
     private (int X, int Z) _cell;
     private int _frames;
@@ -46,8 +46,8 @@ public sealed class MinimapController
         set
         {
             field = value;
-            if (_mapObj != null)
-                _mapObj.Active = value;
+            if (_window != null)
+                _window.Active = value;
         }
     }
 
@@ -68,14 +68,14 @@ public sealed class MinimapController
     /// <param name="scene">The map data of the scene.</param>
     public void InitController(Node parent, SceneIdComparision? scene)
     {
-        _mapObj = parent;
-        _testMap = parent.FindChild("map/Image/testMap")!.GetComponent<RawImage>();
-        _mapCoordinateLabel = parent.FindChild("map/coordinate")!.GetComponent<Text>();
-        _playerIconChild = parent.FindBelow("playerIconChild");
+        _window = parent;
+        _regionPicture = parent.FindChild("map/Image/testMap")!.GetComponent<RawImage>();
+        _coordinates = parent.FindChild("map/coordinate")!.GetComponent<Text>();
+        _playerIcon = parent.FindBelow("playerIconChild");
         if (!PoolManagerUtils.HasPool(s_pool))
             PoolManagerUtils.CreatePrefabPool(s_pool, parent.FindBelow("unitSprite"));
         SetMapName(MapConfigManager.GetNationNameAndSceneNameBySceneId(GameSceneManager.sceneID) ?? "");
-        _testMap!.Node.Active = false;
+        _regionPicture!.Node.Active = false;
         int loadNumber = ++_loadNumber;
         var projection = scene is null ? null : MapProjection.Of(GameSceneManager.sceneID);
         parent.FindChild("map/Image/Uncharted")!.Active = projection is null;
@@ -83,12 +83,12 @@ public sealed class MinimapController
             return;
         ResourceManagerEx.LoadRes(ResourceDefine.MapTexPath + "Regionmap/", scene.RegionId, loaded =>
         {
-            if (loadNumber == _loadNumber && loaded[0] is Material picture && _testMap != null)
+            if (loadNumber == _loadNumber && loaded[0] is Material picture && _regionPicture != null)
                 Show(picture, map, scene);
         }, LoadedWeight.High, TYPERES.ETE_MAT);
     }
 
-    public void SetMapName(string name) => _mapObj!.FindChild("map/nationName")!.GetComponent<UIText>()!.Content = name;
+    public void SetMapName(string name) => _window!.FindChild("map/nationName")!.GetComponent<UIText>()!.Content = name;
 
     public void OnDispose()
     {
@@ -113,11 +113,11 @@ public sealed class MinimapController
         if (Role?.mVisualTrans.OrNull() is not { } model)
             return;
         var position = model.Position;
-        _playerIconChild!.LocalEulerAngles = new(0, 0, (_map?.Rotation ?? 0) - model.LocalEulerAngles.Y);
+        _playerIcon!.LocalEulerAngles = new(0, 0, (_map?.Rotation ?? 0) - model.LocalEulerAngles.Y);
         ShowCoordinates(((int)position.X, (int)position.Z));
         if (_map is null)
             return;
-        _testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(position);
+        _regionPicture!.Node.Area!.AnchoredPosition = -_map.ToMap(position);
         if (++_frames % RefreshFrames == 0)
             RefreshUnits();
         foreach (var (icon, unit) in _unitsForDisplay.Values)
@@ -128,7 +128,7 @@ public sealed class MinimapController
     private void Show(Material picture, MapProjection map, SceneIdComparision scene)
     {
         (_map, s_current, _frames) = (map, this, RefreshFrames - 1);
-        (_testMap!.Material, _testMap.Node.Active) = (picture, true);
+        (_regionPicture!.Material, _regionPicture.Node.Active) = (picture, true);
         ShowCoordinates(Role?.Position is { } position ? ((int)position.X, (int)position.Z) : default);
         foreach (var point in scene.SpecialPoints)
             if (point.Sprite.Length > 0 && AddIcon(point.Sprite, map.ToMap(point.PosX, point.PosZ), point.REM2).OrNull() is { } mark)
@@ -140,10 +140,10 @@ public sealed class MinimapController
 
     private void ShowCoordinates((int X, int Z) cell)
     {
-        if (cell == _cell && _mapCoordinateLabel!.Content.Length > 0)
+        if (cell == _cell && _coordinates!.Content.Length > 0)
             return;
         _cell = cell;
-        _mapCoordinateLabel!.Content = $"{cell.X}, {cell.Z}";
+        _coordinates!.Content = $"{cell.X}, {cell.Z}";
     }
 
     private Node? AddIcon(string sprite, Vector2 point, string name)
@@ -151,7 +151,7 @@ public sealed class MinimapController
         if (PoolManagerUtils.PopPrefab(s_pool).OrNull() is not { } icon)
             return null;
         (icon.Name, icon.Active, icon.LocalScale) = (name, true, Vector3.One);
-        icon.AttachTo(_testMap!.Node);
+        icon.AttachTo(_regionPicture!.Node);
         icon.Area!.AnchoredPosition = point;
         icon.GetComponent<UISprite>()!.spriteName = sprite;
         return icon;
@@ -177,20 +177,20 @@ public sealed class MinimapController
             [.. ObjectManager.mObjects.Values.Where(IsShown).OrderBy(unit => Vector3.DistanceSquared(unit.Position, rolePosition))
                 .Take(MaxUnits)];
         _removedIds.Clear();
-        foreach (var (ident, shown) in _unitsForDisplay)
-            if (shown.Icon == null || !nearest.Contains(shown.Unit))
+        foreach (var (ident, entry) in _unitsForDisplay)
+            if (entry.Icon == null || !nearest.Contains(entry.Unit))
                 _removedIds.Add(ident);
         foreach (string ident in _removedIds)
         {
-            if (_unitsForDisplay.Remove(ident, out var shown) && shown.Icon != null)
-                PoolManagerUtils.PushPrefab(s_pool, shown.Icon);
+            if (_unitsForDisplay.Remove(ident, out var entry) && entry.Icon != null)
+                PoolManagerUtils.PushPrefab(s_pool, entry.Icon);
         }
 
         foreach (var unit in nearest)
         {
             string sprite = SpriteOf(unit);
-            if (_unitsForDisplay.TryGetValue(unit.mstrIdent, out var shown))
-                shown.Icon.GetComponent<UISprite>()!.spriteName = sprite;
+            if (_unitsForDisplay.TryGetValue(unit.mstrIdent, out var entry))
+                entry.Icon.GetComponent<UISprite>()!.spriteName = sprite;
             else if (AddIcon(sprite, _map!.ToMap(unit.Position), unit.mstrIdent).OrNull() is { } icon)
                 _unitsForDisplay.Add(unit.mstrIdent, (icon, unit));
         }

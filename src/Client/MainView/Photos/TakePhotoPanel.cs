@@ -21,7 +21,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     private const double ShrinkSeconds = 0.5;
     private const float PreviewScale = 0.6f;
 
-    private GameQuality? _orgQuality;
+    private GameQuality? _previousQuality;
     private Texture? _picture;
     private Node? _leapButtonParent;
     private int _leapButtonIndex;
@@ -77,7 +77,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         ShowRoleCard();
         BorrowLeapButton();
         StartTakePhoto();
-        _orgQuality = SystemSetting.ImageQuality;
+        _previousQuality = SystemSetting.ImageQuality;
         SystemSetting.ShowQuality(SystemSetting.GetAllowedQuality());
     }
 
@@ -92,9 +92,9 @@ public sealed class TakePhotoPanel : SubPanelLogic
         HeadPanel.OrNull()?.SetAllHIAvtive(true, true, true);
         Role?.Get<QuestLog>().ShowTaskArrow();
         UIManager.SetJoyStickState(true);
-        if (_orgQuality is { } quality)
+        if (_previousQuality is { } quality)
             SystemSetting.ShowQuality(quality);
-        _orgQuality = null;
+        _previousQuality = null;
         PlayerMainPanel.Get<PhotoMode>()?.EndTakePhotoMode();
     }
 

@@ -70,7 +70,7 @@ public sealed class CardsPage : Page
         node.Find("Limit")!.Active = state != CardState.NoBuy && card is { HasLimitTime: 1, CardType: MonthlyCard };
         if (node.Find("Limit")!.Active)
             CountDown.Until(TextOf("Limit/Text"), role.LongOf(ObjPropDefine.MonthCardEndDate),
-                static left => UtilTools.HandleTime(left, hasSec: true), () => Show(role.Get<PayProducts>()));
+                static remaining => UtilTools.HandleTime(remaining, hasSec: true), () => Show(role.Get<PayProducts>()));
 
         Text TextOf(string path) => node.Find(path)!.GetComponent<Text>()!;
     }

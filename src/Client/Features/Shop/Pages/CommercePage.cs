@@ -63,7 +63,7 @@ public sealed class CommercePage : Page
         if (shops.nextRefreshTime > UtilTools.GetUTCTime())
             OnPrices(shops);
         else
-            shops.AskPrices();
+            shops.RequestPrices();
     }
 
     protected override void OnHide()
@@ -87,8 +87,8 @@ public sealed class CommercePage : Page
             return;
         if (shops.nextRefreshTime > UtilTools.GetUTCTime())
             CountDown.Until(Need<Text>("Refresh"), shops.nextRefreshTime,
-                static left => UtilTools.FormatWith(TextManager.GetUIString("Commerce_Refresh"), MallCell.GetShopLeft(left)),
-                static () => Shops.AskPrices());
+                static remaining => UtilTools.FormatWith(TextManager.GetUIString("Commerce_Refresh"), MallCell.GetShopLeft(remaining)),
+                static () => Shops.RequestPrices());
         _groups.Show(TemplateManager.GetTemplateData<CommerceClientData>()!.GetAll().Select(static category => new FoldingEntry<string>(
             $"{category.ID}", TextManager.GetString(category.LevelCountStr),
             [.. Groups()
@@ -240,10 +240,10 @@ public sealed class CommerceRow : SubPanelLogic
         Open();
         var shops = ObjectManager.mRole!.Get<Shops>();
         ItemInfo? item = UtilsProp.GetItemInfo(good, 0);
-        (long price, int left) = shops.GetCommerceInfo(good);
+        (long price, int remaining) = shops.GetCommerceInfo(good);
         NormalItem.Show(ref _item, Need("NormalItemRoot"), new() { itemInfo = item, showTip = true });
         Need<Text>("Name").Content = item is null ? good : UtilsProp.GetColorName(item);
-        Need<Text>("NumText").Content = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), Math.Max(0, left));
+        Need<Text>("NumText").Content = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), Math.Max(0, remaining));
         Need<Text>("MoneyText").Content = ObjectManager.mRole.Get<Purse>().moneyData.MCTradeSilver < price
             ? LabelTool.RedString($"{price}")
             : $"{price}";

@@ -16,7 +16,7 @@ public sealed class EscortMarks : MapPart
     private const string ListTimer = "EscortTimeKey";
     private const string SingleTimer = "singleEscortIcon";
 
-    private readonly List<Node> _escortobjs = [];
+    private readonly List<Node> _marks = [];
 
     /// <summary>Shows the seconds until the player can search again.</summary>
     public void SetEscortScanCDBtnCD(int remaining)
@@ -35,9 +35,9 @@ public sealed class EscortMarks : MapPart
             var mark = Need("escortUI").Copy(Need("markContainer"));
             mark.GetComponent<UISprite>()!.spriteName = SpriteOf(escort.nation);
             PutOnMap(mark, escort.x, escort.z);
-            _escortobjs.Add(mark);
+            _marks.Add(mark);
         }
-        if (_escortobjs.Count == 0)
+        if (_marks.Count == 0)
             ShowTipText("EscortScan_None");
         TimerManager.Destroy(ListTimer);
         TimerManager.AddDelayTimer(ListTimer, VisibleSeconds, _ => ClearList());
@@ -86,8 +86,8 @@ public sealed class EscortMarks : MapPart
 
     private void ClearList()
     {
-        foreach (var mark in _escortobjs)
+        foreach (var mark in _marks)
             mark.Destroy();
-        _escortobjs.Clear();
+        _marks.Clear();
     }
 }

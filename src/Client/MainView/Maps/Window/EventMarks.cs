@@ -12,8 +12,8 @@ public sealed class EventMarks : MapPart
 {
     private const float NameGap = 3;
 
-    private readonly List<Node> _pointItemList = [];
-    private readonly Dictionary<int, Node> _monsterStateDic = [];
+    private readonly List<Node> _flagMarks = [];
+    private readonly Dictionary<int, Node> _monsterMarks = [];
 
     protected internal override void OnOpen()
     {
@@ -37,9 +37,9 @@ public sealed class EventMarks : MapPart
     {
         ClearFlags();
         Need("wantedUI").Active = false;
-        foreach (var mark in _monsterStateDic.Values)
+        foreach (var mark in _monsterMarks.Values)
             mark.Destroy();
-        _monsterStateDic.Clear();
+        _monsterMarks.Clear();
     }
 
     /// <summary>Marks the target of the player's bounty, if it is in this scene.</summary>
@@ -59,7 +59,7 @@ public sealed class EventMarks : MapPart
             mark.GetComponent<UISprite>()!.spriteName = monster.SpritName;
             PutOnMap(mark, monster.PosX, monster.PosZ);
             ShowNameBeside(mark, TextManager.GetNameString(GameConfigManager.GetStrVal($"WorldBossMosnter{monster.NpcIndex}")) ?? "");
-            _monsterStateDic[monster.NpcIndex] = mark;
+            _monsterMarks[monster.NpcIndex] = mark;
         }
     }
 
@@ -76,7 +76,7 @@ public sealed class EventMarks : MapPart
     /// <summary>Marks the monsters that are dead.</summary>
     private void FreshAllMonsterState(WorldBosses bosses)
     {
-        foreach (var (index, mark) in _monsterStateDic)
+        foreach (var (index, mark) in _monsterMarks)
             if (!bosses.monsterState[index - 1])
                 mark.GetComponent<UISprite>()!.spriteName = "deathmark";
     }
@@ -95,14 +95,14 @@ public sealed class EventMarks : MapPart
             mark.GetComponent<UISprite>()!.spriteName = owner is null ? "role0" : owner == role.mstrGuildName ? "role1" : "role4";
             BindButton(mark.GetComponent<Button>(), () => UIManager.CreatePanel<PointInfoPanel>(window => window.ShowPointInfo(point)));
             PutOnMap(mark, point.flagPos.X, point.flagPos.Z);
-            _pointItemList.Add(mark);
+            _flagMarks.Add(mark);
         }
     }
 
     private void ClearFlags()
     {
-        foreach (var mark in _pointItemList)
+        foreach (var mark in _flagMarks)
             mark.Destroy();
-        _pointItemList.Clear();
+        _flagMarks.Clear();
     }
 }

@@ -8,10 +8,10 @@ public sealed class NationPage : MapPart
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelHillBtn;
 
     /// <summary>The scenes' buttons, by the id of their region.</summary>
-    private readonly Dictionary<string, Node> _id2CityDics = [];
+    private readonly Dictionary<string, Node> _regionButtons = [];
 
     [LiveResult]
-    public Node? FindButton(string region) => _id2CityDics.GetValueOrDefault(region);
+    public Node? FindButton(string region) => _regionButtons.GetValueOrDefault(region);
 
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(s_pool, Need("hillBtn"), destory: true);
 
@@ -26,9 +26,9 @@ public sealed class NationPage : MapPart
 
     protected internal override void OnClose()
     {
-        foreach (var button in _id2CityDics.Values)
+        foreach (var button in _regionButtons.Values)
             PoolManagerUtils.PushPrefab(s_pool, button);
-        _id2CityDics.Clear();
+        _regionButtons.Clear();
         PoolManagerUtils.DestoryPools(s_pool);
     }
 
@@ -45,7 +45,7 @@ public sealed class NationPage : MapPart
         button.FindBelow("lockLv")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
             TextManager.GetUIString("MapPanel_LimitLv"), scene.LowLevel, scene.HighLevel);
         button.Find("IconBG")!.Active = button.Find("IconBG_Occupy")!.Active = false;
-        _id2CityDics[region.ID] = button;
+        _regionButtons[region.ID] = button;
         BindButton(button.GetComponent<Button>(), () =>
         {
             if (isLocked)

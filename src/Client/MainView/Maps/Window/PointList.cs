@@ -12,10 +12,10 @@ public sealed class PointList : MapPart
     private const string FillTimer = "MapKey";
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelSpecialPoint;
 
-    private readonly List<TypeTagInfo> _typeTagList = [];
+    private readonly List<TypeTagInfo> _tags = [];
     private readonly List<SpecialPointInfo> _rows = [];
-    private TypeTagInfo? _curSelectTag;
-    private SpecialPointInfo? _curSelectPoint;
+    private TypeTagInfo? _openTag;
+    private SpecialPointInfo? _selectedRow;
 
     protected internal override void OnInit()
     {
@@ -26,14 +26,14 @@ public sealed class PointList : MapPart
             var tag = Need("TypeTag").Copy(Need("TypeTagParent")).AddComponent<TypeTagInfo>();
             tag.Node.Active = true;
             tag.Open(type, () => Unfold(tag));
-            _typeTagList.Add(tag);
+            _tags.Add(tag);
         }
     }
 
     protected internal override void OnOpen()
     {
-        if (_typeTagList.Count > 0)
-            Unfold(_typeTagList[0]);
+        if (_tags.Count > 0)
+            Unfold(_tags[0]);
     }
 
     protected internal override void OnClose()
@@ -52,10 +52,10 @@ public sealed class PointList : MapPart
 
     private void Unfold(TypeTagInfo tag)
     {
-        if (tag == _curSelectTag)
+        if (tag == _openTag)
             return;
-        _curSelectTag.OrNull()?.Fold();
-        _curSelectTag = tag;
+        _openTag.OrNull()?.Fold();
+        _openTag = tag;
         Recycle();
         var points = tag.Type == PlayersType
             ? GetPlayerPoints()
@@ -81,7 +81,7 @@ public sealed class PointList : MapPart
 
     private void Recycle()
     {
-        _curSelectPoint = null;
+        _selectedRow = null;
         foreach (var row in _rows)
             PoolManagerUtils.PushPrefab(s_pool, row.Node);
         _rows.Clear();
@@ -89,10 +89,10 @@ public sealed class PointList : MapPart
 
     private void OnClickRow(SpecialPointInfo row)
     {
-        bool isAgain = row == _curSelectPoint;
-        _curSelectPoint.OrNull()?.Choose(false);
+        bool isAgain = row == _selectedRow;
+        _selectedRow.OrNull()?.Choose(false);
         row.Choose(true);
-        _curSelectPoint = row;
+        _selectedRow = row;
         if (row.Point.Type == PlayersType)
         {
             UIManager.HidePanel(Map);

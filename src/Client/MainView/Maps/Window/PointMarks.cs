@@ -17,23 +17,23 @@ public sealed class PointMarks : MapPart
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelMarkPoint;
 
     private readonly List<Node> _marks = [];
-    private readonly Dictionary<string, Node> _npcPointDic = [];
-    private Node? _lastSelect;
-    private Node? _lastSelectPoint;
+    private readonly Dictionary<string, Node> _marksByName = [];
+    private Node? _enlargedMark;
+    private Node? _clickedMark;
 
     /// <summary>Enlarges a point's mark and shows its name.</summary>
     public void ShowNpcPointName(SpecialPoint point)
     {
         var label = Need<Text>("npcPointName");
-        if (_lastSelect != null)
-            _lastSelect.LocalScale = Vector3.One;
-        _lastSelect = _npcPointDic.GetValueOrDefault(point.REM2);
-        label.Node.Active = _lastSelect != null && point.Type != PlaceType;
-        if (_lastSelect == null)
+        if (_enlargedMark != null)
+            _enlargedMark.LocalScale = Vector3.One;
+        _enlargedMark = _marksByName.GetValueOrDefault(point.REM2);
+        label.Node.Active = _enlargedMark != null && point.Type != PlaceType;
+        if (_enlargedMark == null)
             return;
-        Map.mBigmapController?.MarkDestination(_lastSelect);
-        _lastSelect.LocalScale = new(SelectedScale);
-        label.Node.AttachTo(_lastSelect);
+        Map.mBigmapController?.MarkDestination(_enlargedMark);
+        _enlargedMark.LocalScale = new(SelectedScale);
+        label.Node.AttachTo(_enlargedMark);
         (label.Node.LocalScale, label.Node.Area!.AnchoredPosition) = (new(1 / SelectedScale), new(0, -20));
         label.Content = TextManager.GetNameString(point.REM2)!;
     }
@@ -66,13 +66,13 @@ public sealed class PointMarks : MapPart
             PoolManagerUtils.PushPrefab(s_pool, mark);
         PoolManagerUtils.DestoryPools(s_pool);
         _marks.Clear();
-        _npcPointDic.Clear();
-        _lastSelect = _lastSelectPoint = null;
+        _marksByName.Clear();
+        _enlargedMark = _clickedMark = null;
     }
 
     private static bool IsInThisScene(string target) =>
-        TemplateManager.GetTemplateData<TargetPositionData>()?.Find(target) is { } place
-        && Expression.Express(place.SceneID).ToString("F0", CultureInfo.InvariantCulture) == GameSceneManager.sceneID.ToString();
+        TemplateManager.GetTemplateData<TargetPositionData>()?.Find(target) is { } position
+        && Expression.Express(position.SceneID).ToString("F0", CultureInfo.InvariantCulture) == GameSceneManager.sceneID.ToString();
 
     private void Show(Node mark, SpecialPoint point, bool isQuestTarget)
     {
@@ -84,7 +84,7 @@ public sealed class PointMarks : MapPart
             point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
         BindButton(mark.GetComponent<Button>(), () => OnClickMark(mark, point), ButtonAniType.none);
         _marks.Add(mark);
-        _npcPointDic[point.REM2] = mark;
+        _marksByName[point.REM2] = mark;
         if (!isQuestTarget)
             return;
         var questIcon = Need<UISprite>("taskSprite");
@@ -104,9 +104,9 @@ public sealed class PointMarks : MapPart
 
     private void OnClickMark(Node mark, SpecialPoint point)
     {
-        if (mark != _lastSelectPoint)
+        if (mark != _clickedMark)
         {
-            _lastSelectPoint = mark;
+            _clickedMark = mark;
             ShowNpcPointName(point);
             return;
         }
