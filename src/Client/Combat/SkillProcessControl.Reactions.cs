@@ -147,7 +147,7 @@ public static partial class SkillProcessControl
         int code = range.attackedT;
         if (!range.bForcePlayEffect)
         {
-            (target as CRoleObject)?.BreakCaiJi(isStruck: true);
+            (target as CRoleObject)?.BreakCaiJi(isHit: true);
             code = IsBusy(target) ? NoReaction : 0;
         }
 

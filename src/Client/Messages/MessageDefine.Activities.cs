@@ -1,7 +1,7 @@
 
 namespace Orrin.Client.Messages;
 
-// What is told of activities.
+// Data of activities.
 public abstract partial class MessageDefine
 {
     /// <summary>A step of a welfare activity.</summary>

@@ -4,19 +4,19 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Messages;
 
-// What is told of battles and bosses.
+// Data of battles and bosses.
 public abstract partial class MessageDefine
 {
     /// <summary>A boss of a battle for an area.</summary>
     public class AreaBattleBossInfo
     {
-        private readonly double _return;
+        private readonly double _respawnTime;
         public string bossId = "";
         public bool bRefresh;
         public EnumCamp camp;
 
-        /// <summary>The seconds until it appears again.</summary>
-        public int time { get => Math.Max(0, (int)Math.Ceiling(_return - Now)); init => _return = Now + value; }
+        /// <summary>The seconds until the boss respawns.</summary>
+        public int time { get => Math.Max(0, (int)Math.Ceiling(_respawnTime - Now)); init => _respawnTime = Now + value; }
 
         private static double Now => World.Current.Clock.RealTime;
     }
@@ -70,7 +70,7 @@ public abstract partial class MessageDefine
         public int treNum;
     }
 
-    /// <summary>A guild that wants to fight.</summary>
+    /// <summary>A candidate in the election of a nation.</summary>
     public class CampBattleApplyer
     {
         public int rank;
@@ -79,7 +79,7 @@ public abstract partial class MessageDefine
 
         private string _guildName = "";
 
-        /// <summary>Shows a text if the player has no guild.</summary>
+        /// <summary>If the candidate has no guild, this is a text that says so.</summary>
         public string GuildName
         {
             get => _guildName;
@@ -192,7 +192,7 @@ public abstract partial class MessageDefine
         public int selfRank;
     }
 
-    /// <summary>A boss of the world.</summary>
+    /// <summary>A world boss.</summary>
     public class BossInfo
     {
         public BossClient? tplBoss;

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Messages;
 
-// What is told of bounties.
+// Data of bounties.
 public abstract partial class MessageDefine
 {
     private const long SecondsPerHour = 3600;
@@ -27,7 +27,7 @@ public abstract partial class MessageDefine
         /// <summary>Sorts the highest award first.</summary>
         public int CompareTo(object? item) => ((WantedItemData)item!).award.CompareTo(award);
 
-        public long GetRemainTime() => TimeLeft("WantedRemainTime", startTime, (long)UtilTools.GetTotleSeconds());
+        public long GetRemainTime() => RemainingSeconds("WantedRemainTime", startTime, (long)UtilTools.GetTotleSeconds());
     }
 
     /// <summary>A bounty that the player has set.</summary>
@@ -42,7 +42,7 @@ public abstract partial class MessageDefine
         public int job;
         public int sex;
 
-        public long GetRemainTime() => TimeLeft("WantedRemainTime", startTime, (long)UtilTools.GetSconds());
+        public long GetRemainTime() => RemainingSeconds("WantedRemainTime", startTime, (long)UtilTools.GetSconds());
     }
 
     /// <summary>A bounty that the player hunts for.</summary>
@@ -61,7 +61,7 @@ public abstract partial class MessageDefine
         public int publisherSex;
         public int targetSex;
 
-        public long GetRemainTime() => TimeLeft("RewardRemainTime", startTime, (long)UtilTools.GetSconds());
+        public long GetRemainTime() => RemainingSeconds("RewardRemainTime", startTime, (long)UtilTools.GetSconds());
     }
 
     /// <summary>A row in the list of the best hunters.</summary>
@@ -95,6 +95,6 @@ public abstract partial class MessageDefine
     }
 
     /// <summary>The remaining seconds; below 0 if the time is over.</summary>
-    private static long TimeLeft(string hoursKey, long start, long now) =>
+    private static long RemainingSeconds(string hoursKey, long start, long now) =>
         start + (TemplateManager.GetTemplateData<WantedConfigData>()?.GetIntConfig(hoursKey, 0) ?? 0) * SecondsPerHour - now;
 }

@@ -4,10 +4,10 @@ using Orrin.Client.Features.Shop;
 
 namespace Orrin.Client.Messages;
 
-// What is told of things to be bought or made.
+// Data of goods and gems.
 public abstract partial class MessageDefine
 {
-    /// <summary>A gift that is offered to who has died.</summary>
+    /// <summary>A gift that is offered to a player whose role has died.</summary>
     public class DeathGift
     {
         public string giftId = "";
@@ -18,7 +18,7 @@ public abstract partial class MessageDefine
         public int lastTime;
     }
 
-    /// <summary>An item of a shop for currencies.</summary>
+    /// <summary>An item of a shop for the game's currencies.</summary>
     public class GoodInfo
     {
         public string strID = "";
@@ -54,7 +54,7 @@ public abstract partial class MessageDefine
         public int myNum;
     }
 
-    /// <summary>Something to be bought with real money.</summary>
+    /// <summary>A product that costs real money.</summary>
     public class PayShopItem
     {
         public string productId = "";

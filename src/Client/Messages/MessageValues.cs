@@ -8,17 +8,17 @@ namespace Orrin.Client.Messages;
 /// </summary>
 public sealed class MessageValues(ValueList args, int start = 0)
 {
-    private int _next = start;
+    private int _nextIndex = start;
 
     /// <summary>All values, for handlers that need the whole message.</summary>
     public ValueList All => args;
 
-    public bool HasMore => _next < args.GetCount();
+    public bool HasMore => _nextIndex < args.GetCount();
 
     /// <summary>The number of values that weren't read yet.</summary>
-    public int RemainingCount => args.GetCount() - _next;
+    public int RemainingCount => args.GetCount() - _nextIndex;
 
-    public int Int() => args.GetInt32(Take());
+    public int Int() => args.GetInt32(TakeIndex());
 
     /// <summary>
     /// A number that says how often something is repeated. Throws if it is out of range, so that a wrong value can't freeze the game.
@@ -26,21 +26,21 @@ public sealed class MessageValues(ValueList args, int start = 0)
     public int Count(int min, int max) => Int() is var count && count >= min && count <= max ? count
         : throw new FormatException($"{count} is no count from {min} to {max}.");
 
-    public long Long() => args.GetInt64(Take());
+    public long Long() => args.GetInt64(TakeIndex());
 
-    public float Float() => args.GetFloat(Take());
+    public float Float() => args.GetFloat(TakeIndex());
 
-    public string Text() => args.GetString(Take());
+    public string Text() => args.GetString(TakeIndex());
 
     /// <summary>A name or another text written by a person. Some messages send these as plain texts.</summary>
-    public string WideText() => args.GetString(Take());
+    public string WideText() => args.GetString(TakeIndex());
 
-    public ObjectID Identity() => args.GetObject(Take());
+    public ObjectID Identity() => args.GetObject(TakeIndex());
 
     /// <summary>A value of any type as a text. Formatting tags in it are shown as written, since a player may have typed them.</summary>
     public string AnyText()
     {
-        int index = Take();
+        int index = TakeIndex();
         string text = UtilTools.GetVarList(args, index);
         return args.GetValue(index) is WideStrValue ? Engine.Windows.Text.Escape(text) : text;
     }
@@ -48,7 +48,7 @@ public sealed class MessageValues(ValueList args, int start = 0)
     /// <summary>Skips a value of any type.</summary>
     public MessageValues Skip()
     {
-        Take();
+        TakeIndex();
         return this;
     }
 
@@ -58,7 +58,7 @@ public sealed class MessageValues(ValueList args, int start = 0)
     public List<T> List<T>(Func<T> readEntry)
     {
         var entries = new List<T>();
-        for (int left = Int(); left > 0; left--)
+        for (int remaining = Int(); remaining > 0; remaining--)
             entries.Add(HasMore ? readEntry() : throw TooShort());
         return entries;
     }
@@ -70,7 +70,7 @@ public sealed class MessageValues(ValueList args, int start = 0)
             yield return readEntry();
     }
 
-    private int Take() => HasMore ? _next++ : throw TooShort();
+    private int TakeIndex() => HasMore ? _nextIndex++ : throw TooShort();
 
     private FormatException TooShort() => new($"The message ends after {args.GetCount()} values.");
 }

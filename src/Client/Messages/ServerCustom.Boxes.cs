@@ -16,11 +16,11 @@ public static partial class ServerCustom
         switch (message.Int())
         {
             case 0:
-                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(message.WideText()),
+                ShowAnnouncement(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(message.WideText()),
                     MapConfigManager.GetSceneNameInText(message.Int())));
                 break;
             case 1:
-                Announce(TextManager.GetString("scenes_box_sys_info_3", MapConfigManager.GetSceneNameInText(message.Int())));
+                ShowAnnouncement(TextManager.GetString("scenes_box_sys_info_3", MapConfigManager.GetSceneNameInText(message.Int())));
                 break;
             case 2:
                 string box = message.Identity().ToString();
@@ -30,7 +30,7 @@ public static partial class ServerCustom
         }
     }
 
-    private static void Announce(string text)
+    private static void ShowAnnouncement(string text)
     {
         SystemText.ShowMsgTips(text, PromptType.Style.OK);
         ChatModule.AddSpeechInfos(ChatType.System, TextManager.GetUIString("Chat_BtnSystem"), text, time: UtilTools.GetTotleSeconds());

@@ -9,11 +9,11 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Death, effects and rejected blows.</summary>
+/// <summary>Deaths, effects and rejected hits.</summary>
 public static partial class ServerCustom
 {
-    private const int KilledByPlayer = 2;
-    private const float MarkSeconds = 2;
+    private const int KillerIsPlayer = 2;
+    private const float DeathMarkSeconds = 2;
 
     /// <summary>The effects of the server by name, and what the client plays for them: the effect of a skill, or a single one.</summary>
     private static readonly Dictionary<string, (string? Show, string? Effect)> s_effects = new()
@@ -37,18 +37,18 @@ public static partial class ServerCustom
     private static void on_deadprompt(int id, ValueList args, object? context)
     {
         var message = new MessageValues(args);
-        var (result, _, kind) = (message.Text(), message.Long(), message.Int());
+        var (result, _, killerKind) = (message.Text(), message.Long(), message.Int());
         DeadPromptPanel.Death death;
-        if (kind == KilledByPlayer)
+        if (killerKind == KillerIsPlayer)
         {
             string killer = message.WideText();
-            message.Int(); // his nation
+            message.Int(); // the killer's nation
             int mode = message.Int();
-            death = new(result, kind, killer, message.Long(), message.Int(), mode);
+            death = new(result, killerKind, killer, message.Long(), message.Int(), mode);
         }
         else
         {
-            death = new(result, kind, message.Text(), message.Long(), message.Int());
+            death = new(result, killerKind, message.Text(), message.Long(), message.Int());
         }
         UIManager.HideAllPanelAboveNormal(false);
         UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(death));
@@ -58,17 +58,17 @@ public static partial class ServerCustom
     {
         var message = new MessageValues(args);
         if (ObjectManager.FindObject(message.Identity().ToString()) is not { } target
-            || !s_effects.TryGetValue(message.Text(), out var playing))
+            || !s_effects.TryGetValue(message.Text(), out var clientEffect))
             return;
-        if (playing.Show is { } show)
+        if (clientEffect.Show is { } show)
             PlayEffectContorl.PlayEffect(show, target, null, default, null);
-        if (playing.Effect is { } effect)
+        if (clientEffect.Effect is { } effect)
             EffectControl.PlayEffect(effect, target, -1, 1, 0, null);
-        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole && message.HasMore)
+        if (clientEffect.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole && message.HasMore)
             ShowGloryGains(message.Text(), message.HasMore ? message.Text() : "");
     }
 
-    /// <summary>Shows the additional advantages of a new level of glory.</summary>
+    /// <summary>Shows the attributes that a new level of glory adds.</summary>
     private static void ShowGloryGains(string level, string before)
     {
         var levels = TemplateManager.GetTemplateData<GloryLevelPropData>();
@@ -77,43 +77,44 @@ public static partial class ServerCustom
         var last = levels.Find(before) ?? new();
         (string Name, int Gain)[] gains = [("HPAdd", now.HPAdd - last.HPAdd), ("AttackAdd", now.AttackAdd - last.AttackAdd),
             ("DefendAdd", now.DefendAdd - last.DefendAdd)];
-        string words = string.Join("  ", gains.Where(static one => one.Gain > 0)
-            .Select(static one => UtilsProp.GetPropNameAndValue(new(one.Name, $"{one.Gain}"))));
-        if (words.Length > 0)
-            SystemText.ShowMsgTips(words);
+        string text = string.Join("  ", gains.Where(static gain => gain.Gain > 0)
+            .Select(static gain => UtilsProp.GetPropNameAndValue(new(gain.Name, $"{gain.Gain}"))));
+        if (text.Length > 0)
+            SystemText.ShowMsgTips(text);
     }
 
-    /// <summary>Marks the place of a death on the small map. The first value is the message's id again.</summary>
+    /// <summary>Marks the position of a death on the minimap. The first value is the message's id again.</summary>
     private static void on_playerkill(int id, ValueList args, object? context)
     {
         var message = new MessageValues(args);
         if (message.Float() == id)
-            MinimapController.AddTimeDelayMark(new(new Vector3(message.Float(), message.Float(), message.Float()), MarkSeconds,
+            MinimapController.AddTimeDelayMark(new(new Vector3(message.Float(), message.Float(), message.Float()), DeathMarkSeconds,
                 "deathmark"));
     }
 
-    /// <summary>The server has rejected some hits. Logs the places that it and the client have for the fighters.</summary>
+    /// <summary>Called when the server has rejected hits. Logs the positions of the fighters on the server and on the client.</summary>
     private static void on_skillHitFailed(int id, ValueList args, object? context)
     {
         if (ObjectManager.mRole is not { } role)
             return;
         var message = new MessageValues(args);
-        var (caster, skill, state, roleThere) = (message.WideText(), message.WideText(), message.Int(),
+        var (caster, skill, state, roleServerPosition) = (message.WideText(), message.WideText(), message.Int(),
             new Vector3(message.Float(), 0, message.Float()));
         for (int left = message.Int(); left > 0; left--)
         {
             var ident = message.Identity();
             if (ident.IsNull())
                 continue;
-            var (type, there) = (message.Int(), new Vector3(message.Float(), 0, message.Float()));
+            var (type, targetServerPosition) = (message.Int(), new Vector3(message.Float(), 0, message.Float()));
             if (ObjectManager.FindObject(ident.ToString()) is { } target)
                 LogSystem.Log(
                     "SkillCaseError::", " Name:", caster, " SKILLID:", skill, " STATE:", state,
-                    " RolePos:", role.Position, " RoleServerPos:", roleThere, " RoleDest:", role.mDestPos,
+                    " RolePos:", role.Position, " RoleServerPos:", roleServerPosition, " RoleDest:", role.mDestPos,
                     " TarPos:", target.Position, " TarDest:", target.mDestPos,
                     " PosDis:", MathUtils.Distance2D(role.Position, target.Position), " DestDis:",
                     MathUtils.Distance2D(role.mDestPos, target.mDestPos),
-                    " TargetServerPos:", there, " TarServerDis:", MathUtils.Distance2D(role.mDestPos, there), " TarType:", type);
+                    " TargetServerPos:", targetServerPosition, " TarServerDis:", MathUtils.Distance2D(role.mDestPos, targetServerPosition),
+                    " TarType:", type);
         }
     }
 }

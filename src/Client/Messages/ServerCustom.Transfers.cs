@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>A question before the role is taken into a battle.</summary>
+/// <summary>Asks the player before the role is transferred to a battle.</summary>
 public static partial class ServerCustom
 {
     private const string TransferTimer = "CampBattleTransferKey";
@@ -11,41 +11,41 @@ public static partial class ServerCustom
     /// <summary>
     /// Whether the question about a transfer is open. When the game itself closes the box, that counts as an answer, which mustn't be sent.
     /// </summary>
-    private static bool s_asksTransfer;
+    private static bool s_isAskingTransfer;
 
-    /// <summary>Asks the player whether he wants to join a battle. Without an answer in time, he stays where he is.</summary>
+    /// <summary>Asks the player whether to join a battle. Without an answer in time, the role stays where it is.</summary>
     private static void OnKingTransfer(int id, ValueList args, object? context)
     {
         int seconds = new MessageValues(args).Int() / 1000;
-        EndTransfer();
+        EndTransferQuestion();
         SystemPrompt.ShowMsgBox(
             TextManager.GetUIString("CampBattleTransferTitle"), TransferText(TransferSeconds), PromptType.Style.CANCEL_OK,
-            funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0), isNeeded: static () => s_asksTransfer);
-        s_asksTransfer = true;
-        TimerManager.AddTimerCount(TransferTimer, seconds, static (left, _) => CountTransfer(left));
+            funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0), isNeeded: static () => s_isAskingTransfer);
+        s_isAskingTransfer = true;
+        TimerManager.AddTimerCount(TransferTimer, seconds, static (remaining, _) => UpdateTransferCountdown(remaining));
     }
 
-    private static void CountTransfer(int left)
+    private static void UpdateTransferCountdown(int remaining)
     {
-        if (left < 1)
-            EndTransfer();
-        else if (!SystemPrompt.IsAskingLasting) // it would stand in the box now
-            UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(left));
+        if (remaining < 1)
+            EndTransferQuestion();
+        else if (!SystemPrompt.IsAskingLasting) // that question is in the box now
+            UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(remaining));
     }
 
     private static string TransferText(int seconds) => TextManager.GetString("CampBattleTransfer", seconds);
 
-    private static void EndTransfer()
+    private static void EndTransferQuestion()
     {
-        s_asksTransfer = false;
+        s_isAskingTransfer = false;
         TimerManager.Destroy(TransferTimer);
     }
 
     private static void AnswerTransfer(int answer)
     {
-        if (!s_asksTransfer)
+        if (!s_isAskingTransfer)
             return;
-        EndTransfer();
+        EndTransferQuestion();
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONFIRM_TRANSLATE, answer);
     }
 }

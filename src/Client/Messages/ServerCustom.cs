@@ -25,9 +25,9 @@ public static partial class ServerCustom
     /// <summary>Registers a handler until <see cref="UnRegistRoleCallBack"/> is called.</summary>
     public static void AddHandler(int message, Reader reader)
     {
-        Reader guarded = Guarded(reader);
-        s_handlers.Add((message, guarded));
-        Core?.SetMainCustomListener(message, guarded);
+        Reader reportingReader = WithErrorReport(reader);
+        s_handlers.Add((message, reportingReader));
+        Core?.SetMainCustomListener(message, reportingReader);
     }
 
     /// <summary>Removes all handlers.</summary>
@@ -36,11 +36,11 @@ public static partial class ServerCustom
         foreach (var (message, reader) in Enumerable.Reverse(s_handlers))
             Core?.RemoveMainCustomListener(message, reader);
         s_handlers.Clear();
-        EndTransfer();
+        EndTransferQuestion();
     }
 
     /// <summary>Catches exceptions of a handler, so that others of the same message still run.</summary>
-    private static Reader Guarded(Reader reader) => (id, args, context) =>
+    private static Reader WithErrorReport(Reader reader) => (id, args, context) =>
     {
         try
         {

@@ -11,7 +11,7 @@ public partial class CRoleObject
 
     private readonly List<IRecordView> _views = [];
 
-    /// <summary>The mirrors of the role's tables, in the order in which they are told about changes.</summary>
+    /// <summary>The mirrors of the role's tables, in the order in which they are notified of changes.</summary>
     public IReadOnlyList<IRecordView> RecordViews => _views;
 
     /// <summary>Lets an object mirror its table until the role leaves.</summary>
@@ -21,7 +21,7 @@ public partial class CRoleObject
         RegistTableListener(view.TableName, view);
     }
 
-    /// <summary>Tells a listener about changes of a table. If it is registered twice, it is told twice.</summary>
+    /// <summary>Notifies a listener of changes of a table. A listener that is registered twice is notified twice.</summary>
     public void RegistTableListener(string strTableName, IRecordListener listener)
     {
         if (!_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))
@@ -32,17 +32,16 @@ public partial class CRoleObject
     }
 
     /// <summary>
-    /// As <see cref="RegistTableListener"/>, for a table whose name wasn't known before. The listener is also told about the rows that are
-    /// there already.
+    /// As <see cref="RegistTableListener"/>, for a table that may already have rows. The listener is notified of these as well.
     /// </summary>
     public void ObserveTable(string table, IRecordListener listener)
     {
         if (!_dictTableListeners.TryGetValue(table, out LiveList<IRecordListener>? listeners))
             _dictTableListeners.Add(table, listeners = new LiveList<IRecordListener>());
         listeners.Add(listener);
-        if (mDataObject?.GetTable(table) is { } known)
-            for (int row = 0; row < known.GetRowCount(); row++)
-                listener.OnRecordNewRow(known, row);
+        if (mDataObject?.GetTable(table) is { } existingTable)
+            for (int row = 0; row < existingTable.GetRowCount(); row++)
+                listener.OnRecordNewRow(existingTable, row);
     }
 
     public void UnRegistTableListener(string strTableName, IRecordListener listener)
@@ -61,17 +60,18 @@ public partial class CRoleObject
     }
 
     public override void OnTableNewRow(IGameObject obj, GameTable table, int nRow)
-        => Tell(table, (table, nRow), static (listener, news) => listener.OnRecordNewRow(news.table, news.nRow));
+        => Notify(table, (table, nRow), static (listener, change) => listener.OnRecordNewRow(change.table, change.nRow));
 
     public override void OnTableRemovRow(IGameObject obj, GameTable table, int nRow)
-        => Tell(table, (table, nRow), static (listener, news) => listener.OnRecordRemovRow(news.table, news.nRow));
+        => Notify(table, (table, nRow), static (listener, change) => listener.OnRecordRemovRow(change.table, change.nRow));
 
     public override void OnTableValueChanged(IGameObject obj, GameTable table, int nRow, int nCol)
-        => Tell(table, (table, nRow, nCol), static (listener, news) => listener.OnRecordValueChanged(news.table, news.nRow, news.nCol));
+        => Notify(table, (table, nRow, nCol), static (listener, change) =>
+            listener.OnRecordValueChanged(change.table, change.nRow, change.nCol));
 
     public override void OnTableClear(IGameObject obj, GameTable table)
-        => Tell(table, table, static (listener, cleared) => listener.OnRecordClear(cleared));
+        => Notify(table, table, static (listener, cleared) => listener.OnRecordClear(cleared));
 
-    private void Tell<TNews>(GameTable table, TNews news, Action<IRecordListener, TNews> tell)
-        => _dictTableListeners.GetValueOrDefault(table.GetName())?.ForEach(news, tell);
+    private void Notify<TChange>(GameTable table, TChange change, Action<IRecordListener, TChange> notify)
+        => _dictTableListeners.GetValueOrDefault(table.GetName())?.ForEach(change, notify);
 }

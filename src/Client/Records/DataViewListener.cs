@@ -63,9 +63,9 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     }
 
     // If an object gets a new property later, this is handled like a change.
-    void IGamePropDataListener.OnPropAdd(IGameObject obj, string name, Value value) => Tell(obj, name);
+    void IGamePropDataListener.OnPropAdd(IGameObject obj, string name, Value value) => NotifyPropertyChange(obj, name);
 
-    void IGamePropDataListener.OnPropValueChanged(IGameObject obj, string name, Value value) => Tell(obj, name);
+    void IGamePropDataListener.OnPropValueChanged(IGameObject obj, string name, Value value) => NotifyPropertyChange(obj, name);
 
     void IGameTableDataListener.OnTableAdd(IGameObject obj, GameTable table) => on_view_object_table_add(obj, IndexOf(obj), table);
 
@@ -88,7 +88,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
 
     internal static int IndexOf(IGameObject obj) => int.Parse(obj.GetIdent());
 
-    private void Tell(IGameObject obj, string name)
+    private void NotifyPropertyChange(IGameObject obj, string name)
     {
         if (obj is IGameView view)
             on_view_property(view);

@@ -2,7 +2,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Records;
 
-/// <summary>Is told about changes of the record tables for which it is registered.</summary>
+/// <summary>Is notified of changes of the record tables for which it is registered.</summary>
 public interface IRecordListener
 {
     void OnRecordNewRow(GameTable table, int nRow);

@@ -7,9 +7,9 @@ public interface IRecordView : IRecordListener
 {
     string TableName { get; }
 
-    /// <summary>The number of rows without those that were left out.</summary>
+    /// <summary>The number of rows, without those that were skipped.</summary>
     int Count { get; }
 
-    /// <summary>The rows without those that were left out, each with the item that was made of it.</summary>
+    /// <summary>The rows, without those that were skipped, each with the item that was made from it.</summary>
     IEnumerable<(ValueList Row, object Item)> Items { get; }
 }

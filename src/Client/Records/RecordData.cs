@@ -8,12 +8,12 @@ namespace Orrin.Client.Records;
 /// the next one replaces it when it is removed.
 /// </summary>
 /// <param name="tableName">The server's name of the table.</param>
-/// <param name="cols">The number of columns. Shorter rows are left out.</param>
+/// <param name="cols">The number of columns. Shorter rows are skipped.</param>
 /// <param name="getKey">Reads the key of a row. The key may change later.</param>
 public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey) : IRecordView where K : notnull
 {
-    private readonly Dictionary<ValueList, (K Key, GameTable Table)> _held = [];
-    private bool _hasComplained;
+    private readonly Dictionary<ValueList, (K Key, GameTable Table)> _rows = [];
+    private bool _hasLoggedFault;
 
     protected readonly OrderedDictionary<K, V> datas = [];
 
@@ -24,7 +24,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public int Count => datas.Count;
 
-    IEnumerable<(ValueList Row, object Item)> IRecordView.Items => _held.Select(row => (row.Key, (object)datas[row.Value.Key]!));
+    IEnumerable<(ValueList Row, object Item)> IRecordView.Items => _rows.Select(row => (row.Key, (object)datas[row.Value.Key]!));
 
     public bool HasKey(K key) => datas.ContainsKey(key);
 
@@ -37,20 +37,20 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     /// <inheritdoc cref="GetAllData"/>
     public OrderedDictionary<K, V> GetData() => datas;
 
-    public void OnRecordNewRow(GameTable table, int nRow) => TakeIn(table, nRow);
+    public void OnRecordNewRow(GameTable table, int nRow) => AddRow(table, nRow);
 
     public void OnRecordRemovRow(GameTable table, int nRow)
     {
-        if (_held.TryGetValue(table.GetRow(nRow)!, out var entry))
-            LetGo(table, nRow, entry.Key);
+        if (_rows.TryGetValue(table.GetRow(nRow)!, out var entry))
+            RemoveRow(table, nRow, entry.Key);
     }
 
     public void OnRecordValueChanged(GameTable table, int nRow, int nCol)
     {
         ValueList row = table.GetRow(nRow)!;
-        if (!_held.TryGetValue(row, out var entry))
+        if (!_rows.TryGetValue(row, out var entry))
         {
-            TakeIn(table, nRow);
+            AddRow(table, nRow);
         }
         else if (entry.Key.Equals(getKey(row)))
         {
@@ -59,8 +59,8 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         }
         else
         {
-            LetGo(table, nRow, entry.Key);
-            TakeIn(table, nRow);
+            RemoveRow(table, nRow, entry.Key);
+            AddRow(table, nRow);
         }
     }
 
@@ -70,14 +70,14 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     /// </summary>
     public virtual void OnRecordClear(GameTable table)
     {
-        List<(K Key, V Item)> gone = [];
-        foreach (var (row, entry) in _held.Where(row => row.Value.Table == table).ToArray())
+        List<(K Key, V Item)> removed = [];
+        foreach (var (row, entry) in _rows.Where(row => row.Value.Table == table).ToArray())
         {
-            _held.Remove(row);
+            _rows.Remove(row);
             if (datas.Remove(entry.Key, out V? item))
-                gone.Add((entry.Key, item));
+                removed.Add((entry.Key, item));
         }
-        foreach (var (key, item) in gone)
+        foreach (var (key, item) in removed)
             SendCallBack(RecordMode.REMOVE, key, item);
     }
 
@@ -85,7 +85,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     {
     }
 
-    /// <summary>Makes the item of a row. False leaves the row out.</summary>
+    /// <summary>Makes the item for a row. Returns false to skip the row.</summary>
     protected abstract bool LoadRowData(ValueList row, out V item);
 
     /// <summary>Only needed for items that copy the values of their row.</summary>
@@ -106,26 +106,26 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     protected void SendCallBack(RecordMode mode, K itemKey, V itemData) => Changed.Raise(new(mode, itemKey, itemData));
 
-    /// <summary>Removes all items without telling the listeners.</summary>
+    /// <summary>Removes all items without notifying the listeners.</summary>
     protected void Clear()
     {
-        _held.Clear();
+        _rows.Clear();
         datas.Clear();
     }
 
     /// <summary>The index of the row with this key in the server's table; -1 if there is none.</summary>
     protected int RowOf(K key)
     {
-        var (row, (_, table)) = _held.FirstOrDefault(row => row.Value.Key.Equals(key));
+        var (row, (_, table)) = _rows.FirstOrDefault(row => row.Value.Key.Equals(key));
         return row is null ? -1 : Enumerable.Range(0, table.GetRowCount()).First(index => table.GetRow(index) == row);
     }
 
-    private void TakeIn(GameTable table, int nRow)
+    private void AddRow(GameTable table, int nRow)
     {
         ValueList row = table.GetRow(nRow)!;
         if (row.GetCount() < cols)
         {
-            Complain($"has {row.GetCount()} columns instead of {cols}");
+            LogFault($"has {row.GetCount()} columns instead of {cols}");
             return;
         }
         if (!LoadRowData(row, out V item))
@@ -133,48 +133,48 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         K key = getKey(row);
         if (datas.ContainsKey(key))
         {
-            Complain($"repeats the key {key}");
+            LogFault($"repeats the key {key}");
             return;
         }
 
-        datas.Insert(PlaceOf(table, nRow), key, item);
-        _held.Add(row, (key, table));
+        datas.Insert(FindItemIndex(table, nRow), key, item);
+        _rows.Add(row, (key, table));
         OnItemAdded(key, item);
     }
 
     /// <summary>Only logged once, because usually all rows have the same fault.</summary>
-    private void Complain(string fault)
+    private void LogFault(string fault)
     {
-        if (!_hasComplained)
+        if (!_hasLoggedFault)
             LogSystem.LogWarning($"A row of {tableName} is left out: it {fault}");
-        _hasComplained = true;
+        _hasLoggedFault = true;
     }
 
-    private void LetGo(GameTable table, int nRow, K key)
+    private void RemoveRow(GameTable table, int nRow, K key)
     {
         V item = datas[key];
         OnItemRemoving(key, item);
-        _held.Remove(table.GetRow(nRow)!);
+        _rows.Remove(table.GetRow(nRow)!);
         datas.Remove(key);
         OnItemRemoved(key, item);
 
-        for (int other = 0; other < table.GetRowCount() && !datas.ContainsKey(key); other++)
+        for (int otherRow = 0; otherRow < table.GetRowCount() && !datas.ContainsKey(key); otherRow++)
         {
-            if (other != nRow && key.Equals(getKey(table.GetRow(other)!)))
-                TakeIn(table, other);
+            if (otherRow != nRow && key.Equals(getKey(table.GetRow(otherRow)!)))
+                AddRow(table, otherRow);
         }
     }
 
-    private int PlaceOf(GameTable table, int nRow)
+    private int FindItemIndex(GameTable table, int nRow)
     {
         if (nRow == table.GetRowCount() - 1)
             return datas.Count;
-        int place = 0;
+        int itemIndex = 0;
         for (int row = 0; row < nRow; row++)
         {
-            if (_held.ContainsKey(table.GetRow(row)!))
-                place++;
+            if (_rows.ContainsKey(table.GetRow(row)!))
+                itemIndex++;
         }
-        return place;
+        return itemIndex;
     }
 }

@@ -10,18 +10,18 @@ public readonly record struct RecordItem(ValueList? m_pValues)
 {
     public bool IsValid() => m_pValues?.GetCount() > 0;
 
-    public int Int(int column, int none = 0) => ValueListHelper.GetInt32(m_pValues, column, none);
+    public int Int(int column, int defaultValue = 0) => ValueListHelper.GetInt32(m_pValues, column, defaultValue);
 
     public long Long(int column) => ValueListHelper.GetInt64(m_pValues, column);
 
-    public float Float(int column, float none = 0) => ValueListHelper.GetFloat(m_pValues, column, none);
+    public float Float(int column, float defaultValue = 0) => ValueListHelper.GetFloat(m_pValues, column, defaultValue);
 
     public double Double(int column) => ValueListHelper.GetDouble(m_pValues, column);
 
     /// <summary>Reads a text of either kind.</summary>
     public string Text(int column) => ValueListHelper.GetString(m_pValues, column);
 
-    /// <summary>Changes the value here only. Neither the server nor any listener is told.</summary>
+    /// <summary>Changes only the local value. Neither the server nor any listener is notified.</summary>
     public void Set(int column, int value) => ValueListHelper.SetInt32(m_pValues, column, value);
 }
 

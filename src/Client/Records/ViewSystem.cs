@@ -8,9 +8,9 @@ namespace Orrin.Client.Records;
 public class ViewSystem
 {
     private readonly Dictionary<int, DataViewListener> _views = [];
-    private readonly HashSet<int> _missed = [];
+    private readonly HashSet<int> _missedViews = [];
 
-    /// <summary>The mirrors that are told about changes at the moment.</summary>
+    /// <summary>The mirrors that are currently notified of changes.</summary>
     public IReadOnlyCollection<DataViewListener> Mirrors => _views.Values;
 
     public void Initialize()
@@ -33,8 +33,8 @@ public class ViewSystem
     }
 
     /// <summary>
-    /// Brings all mirrors up to date after a change of the role. Between two roles they aren't told about changes, and after a new login
-    /// the old containers are gone without a message.
+    /// Updates all mirrors after a change of the role. Between two roles they aren't notified of changes, and after a new login the old
+    /// containers are gone without a message.
     /// </summary>
     public void Synchronize()
     {
@@ -42,17 +42,17 @@ public class ViewSystem
         {
             if (listener.View is not { } view)
                 listener.on_delete_view();
-            else if (_missed.Remove(listener.ViewId))
-                ReadAnew(listener, view);
+            else if (_missedViews.Remove(listener.ViewId))
+                Reload(listener, view);
         }
-        _missed.Clear();
+        _missedViews.Clear();
     }
 
     internal void Regist(DataViewListener view) => _views[view.ViewId] = view;
 
     internal void UnRegistAll() => _views.Clear();
 
-    private static void ReadAnew(DataViewListener listener, IGameView view)
+    private static void Reload(DataViewListener listener, IGameView view)
     {
         LogSystem.LogWarning($"Container {listener.ViewId} changed while nobody listened, and is read anew");
         view.SetDataListener(listener);
@@ -64,60 +64,63 @@ public class ViewSystem
         }
     }
 
-    private void OnCreateView(SysEventServerCreateView news)
+    private void OnCreateView(SysEventServerCreateView change)
     {
-        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view))
+        if (!Find(change.ViewId, out DataViewListener? listener, out IGameView? view))
             return;
         view.SetDataListener(listener);
         listener.on_create_view(view);
     }
 
-    private void OnDeleteView(SysEventServerDelView news)
+    private void OnDeleteView(SysEventServerDelView change)
     {
-        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view))
+        if (!Find(change.ViewId, out DataViewListener? listener, out IGameView? view))
             return;
         view.SetDataListener(null);
         listener.on_delete_view();
     }
 
-    private void OnViewAddObject(SysEventServerViewAddObject news)
+    private void OnViewAddObject(SysEventServerViewAddObject change)
     {
-        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view) || view.GetObject($"{news.ItemIndex}") is not { } obj)
+        if (!Find(change.ViewId, out DataViewListener? listener, out IGameView? view)
+            || view.GetObject($"{change.ItemIndex}") is not { } obj)
             return;
         obj.SetDataListener(listener);
-        listener.on_view_addObject(obj, news.ItemIndex);
+        listener.on_view_addObject(obj, change.ItemIndex);
     }
 
-    private void OnViewRemoveObject(SysEventServerViewRemoveObject news)
+    private void OnViewRemoveObject(SysEventServerViewRemoveObject change)
     {
-        if (!Find(news.ViewId, out DataViewListener? listener, out IGameView? view) || view.GetObject($"{news.ItemIndex}") is not { } obj)
+        if (!Find(change.ViewId, out DataViewListener? listener, out IGameView? view)
+            || view.GetObject($"{change.ItemIndex}") is not { } obj)
             return;
         obj.SetDataListener(null);
-        listener.on_view_removeObject(obj, news.ItemIndex);
+        listener.on_view_removeObject(obj, change.ItemIndex);
     }
 
     /// <summary>
-    /// Mirrors know objects by their slots. So an object that has moved is first removed from its old slot, and then added to the new one.
+    /// Mirrors identify objects by their slots. So an object that has moved is first removed from its old slot, and then added to the new
+    /// one.
     /// </summary>
-    private void OnViewObjectChangePos(SysEventServerViewObjectChangePos news)
+    private void OnViewObjectChangePos(SysEventServerViewObjectChangePos change)
     {
-        if (!Find((ushort)news.ViewId, out DataViewListener? listener, out IGameView? view)
-            || view.GetObject($"{news.NewIndex}") is not { } moved)
+        if (!Find((ushort)change.ViewId, out DataViewListener? listener, out IGameView? view)
+            || view.GetObject($"{change.NewIndex}") is not { } moved)
             return;
-        IGameObject? other = view.GetObject($"{news.Index}");
-        listener.on_view_removeObject(moved, news.Index);
-        if (other != null)
-            listener.on_view_removeObject(other, news.NewIndex);
-        listener.on_view_addObject(moved, news.NewIndex);
-        if (other != null)
-            listener.on_view_addObject(other, news.Index);
+        IGameObject? swapped = view.GetObject($"{change.Index}");
+        listener.on_view_removeObject(moved, change.Index);
+        if (swapped != null)
+            listener.on_view_removeObject(swapped, change.NewIndex);
+        listener.on_view_addObject(moved, change.NewIndex);
+        if (swapped != null)
+            listener.on_view_addObject(swapped, change.Index);
     }
 
     private bool Find(uint viewId, [NotNullWhen(true)] out DataViewListener? listener, [NotNullWhen(true)] out IGameView? view)
     {
         view = _views.TryGetValue((int)viewId, out listener) ? listener.View : null;
         if (listener == null)
-            _missed.Add((int)viewId);
+            _missedViews.Add((int)viewId);
         return view != null;
     }
 }

@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Reddot;
 
-/// <summary>The root of all red dots, with a place for each button of the main window that has one. It isn't shown itself.</summary>
+/// <summary>The root of the main window's red dots, with a child for each button that has one. It isn't shown itself.</summary>
 public sealed class MainViewRedPointTipper() : RPTTreeNode(Kind.MainViewRedPointTipper);
 
 /// <summary>The dot on the drawer with further functions.</summary>
@@ -36,23 +36,25 @@ public sealed class WelfareRedPointTipper() : RPTTreeNode(Kind.WelfareRedPointTi
 [RedDot(typeof(MainViewRedPointTipper), 5)]
 public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivityRedPointTipper, addsPower: true)
 {
-    private const int Bits = 64;
+    private const int BitCount = 64;
 
     protected override void SetListeners(CRoleObject role) => UpdateOn(role.Changes(ObjPropDefine.FuncActivityAwardState));
 
     protected override bool ShouldShow(CRoleObject role)
     {
-        long waiting = role.LongOf(ObjPropDefine.FuncActivityAwardState) & long.MaxValue;
+        long pendingRewards = role.LongOf(ObjPropDefine.FuncActivityAwardState) & long.MaxValue;
         return role.Get<Functions>().GetNeedNoticeFuncActivitys().Exists(
-            function => (waiting >> (function.ActivityFunction % Bits) & 1) != 0);
+            function => (pendingRewards >> (function.ActivityFunction % BitCount) & 1) != 0);
     }
 }
 
-/// <summary>The dot for the boxes of activity points. Below it are the dots of single activities, which their list shows.</summary>
+/// <summary>
+/// The dot for the reward boxes of activity points. Below it are the dots of single activities, which the list of activities shows.
+/// </summary>
 [RedDot(typeof(MainViewRedPointTipper), 6)]
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)
 {
-    /// <summary>Whether something can be done at the target of an activity, even if the activity is finished for today.</summary>
+    /// <summary>Whether the function to which an activity leads has a red dot, even if the activity is finished for today.</summary>
     public static bool HasDotFor(FuncType function) => function != FuncType.None
         && RedPointTiperManager.GetRedPointTipper(Kind.ActivityRedPointTipper)?.Children.Any(
             dot => dot.ShowRed && dot.Function == function) == true;
@@ -71,31 +73,31 @@ public sealed class ShopRedPointTipper() : RPTTreeNode(Kind.ShopRedPointTipper, 
 
     protected override void OnInit(CRoleObject role)
     {
-        for (int place = 0; place < ShopTypes; place++)
-            AddChild(new ChildShopRedPointTipper(), place);
+        for (int index = 0; index < ShopTypes; index++)
+            AddChild(new ChildShopRedPointTipper(), index);
     }
 }
 
 /// <summary>The dot for new goods in a shop, until the player has opened it.</summary>
 public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPointTipper)
 {
-    private bool _hasNews;
+    private bool _hasNewGoods;
 
     /// <summary>The number of the shop.</summary>
     protected override int KindIndex => Index + 1;
 
     /// <summary>Called when the player has opened the shop.</summary>
-    public void MarkSeen() => ShowRed = _hasNews = false;
+    public void MarkSeen() => ShowRed = _hasNewGoods = false;
 
-    protected override void SetListeners(CRoleObject role) => role.Get<Shops>().ShopGoodsRefresh.Add(this, Hear);
+    protected override void SetListeners(CRoleObject role) => role.Get<Shops>().ShopGoodsRefresh.Add(this, OnGoodsRefreshed);
 
-    protected override bool ShouldShow(CRoleObject role) => _hasNews;
+    protected override bool ShouldShow(CRoleObject role) => _hasNewGoods;
 
-    private void Hear(int shop)
+    private void OnGoodsRefreshed(int shop)
     {
         if (shop != KindIndex)
             return;
-        _hasNews = true;
+        _hasNewGoods = true;
         ForceRefresh();
     }
 }

@@ -6,9 +6,9 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Reddot;
 
 /// <summary>
-/// A red dot. It shows when the player can do something at this place (<see cref="ShouldShow"/>), or at one below it. Derived classes say
-/// where the dot belongs with <see cref="RedDotAttribute"/>, and listen in <see cref="SetListeners"/> to everything that can change the
-/// answer. Such a change only marks the dot, and <see cref="RedPointTiperManager"/> updates a few marked dots in each frame.
+/// A red dot. It shows if the player can do something at its button (<see cref="ShouldShow"/>), or if a dot below it shows. Derived classes
+/// set their parent with <see cref="RedDotAttribute"/>, and listen in <see cref="SetListeners"/> to everything that can change the result.
+/// Such a change only marks the dot, and <see cref="RedPointTiperManager"/> updates a few marked dots in each frame.
 /// </summary>
 /// <param name="kind">The kind by which windows find the dot.</param>
 /// <param name="funcType">The dot is hidden while this function is locked.</param>
@@ -22,10 +22,10 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     /// <summary>Whether the tree of dots has been removed. The dot's listeners then end.</summary>
     public bool HasEnded { get; private set; }
 
-    /// <summary>The dot's place below its parent.</summary>
+    /// <summary>The dot's index below its parent.</summary>
     public int Index { get; private set; }
 
-    /// <summary>Whether the player can do something at this place itself.</summary>
+    /// <summary>Whether the dot shows for a reason of its own, and not only because of the dots below it.</summary>
     public bool IsRedItself { get; private set; }
 
     /// <summary>The function to which the dot leads.</summary>
@@ -62,8 +62,8 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     public void Init(RPTTreeNode? parent, int index)
     {
         (Parent, Index) = (parent, index);
-        foreach (var (type, place) in RedDotAttribute.ChildrenOf(GetType()))
-            AddChild((RPTTreeNode)Activator.CreateInstance(type)!, place);
+        foreach (var (type, childIndex) in RedDotAttribute.ChildrenOf(GetType()))
+            AddChild((RPTTreeNode)Activator.CreateInstance(type)!, childIndex);
         RedPointTiperManager.RegistRedPointTipper(kind, this, KindIndex);
         if (ObjectManager.mRole is not { } role)
             return;
@@ -82,8 +82,8 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
             child.Release();
     }
 
-    /// <summary>The dot at a place below this one, or null.</summary>
-    public T? GetChild<T>(int place) where T : RPTTreeNode => _children.ElementAtOrDefault(place) as T;
+    /// <summary>The dot at an index below this one, or null.</summary>
+    public T? GetChild<T>(int childIndex) where T : RPTTreeNode => _children.ElementAtOrDefault(childIndex) as T;
 
     /// <summary>Marks the dot for an update. Calling this often costs nothing.</summary>
     public void ForceRefresh()
@@ -92,7 +92,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
             RedPointTiperManager.AddTask(this);
     }
 
-    /// <param name="showChild">Called with the place and state of each dot below this one; null ends it.</param>
+    /// <param name="showChild">Called with the index and state of each dot below this one; null ends it.</param>
     public void SetPanelAction(Action<int, bool>? showChild)
     {
         _showChild = showChild;
@@ -141,34 +141,34 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         ForceRefresh();
     }
 
-    /// <summary>Adds a dot at a place. If there is one already, it is removed.</summary>
-    protected void AddChild(RPTTreeNode child, int place)
+    /// <summary>Adds a dot at an index below this one. If there is one already, it is removed.</summary>
+    protected void AddChild(RPTTreeNode child, int childIndex)
     {
-        if (place < 0)
+        if (childIndex < 0)
         {
-            LogSystem.LogError($"{GetType().Name} has no place {place} for {child.GetType().Name}");
+            LogSystem.LogError($"{GetType().Name} has no place {childIndex} for {child.GetType().Name}");
             return;
         }
-        if (place >= _children.Length)
-            Array.Resize(ref _children, place + 1);
-        _children[place]?.Release();
-        _children[place] = child;
-        child.Init(this, place);
+        if (childIndex >= _children.Length)
+            Array.Resize(ref _children, childIndex + 1);
+        _children[childIndex]?.Release();
+        _children[childIndex] = child;
+        child.Init(this, childIndex);
     }
 
     /// <summary>Updates the dot whenever this is raised.</summary>
-    protected void UpdateOn<T>(Listeners<T> news) => news.Add(this, LookAgain);
+    protected void UpdateOn<T>(Listeners<T> changes) => changes.Add(this, OnChange);
 
     /// <summary>Updates the dot when this is raised with a value that matters.</summary>
-    protected void UpdateOn<T>(Listeners<T> news, Func<T, bool> concerns) => news.Add(this, value =>
+    protected void UpdateOn<T>(Listeners<T> changes, Func<T, bool> isRelevant) => changes.Add(this, value =>
     {
-        if (!NeedsUpdate && concerns(value))
+        if (!NeedsUpdate && isRelevant(value))
             ForceRefresh();
     });
 
     /// <summary>Updates the dot when the bag's number of such items changes.</summary>
-    protected void UpdateOnItems(Func<ItemInfo, bool> concerns) =>
-        UpdateOn(RedPointTiperManager.ChangedItems, items => items.Any(concerns));
+    protected void UpdateOnItems(Func<ItemInfo, bool> isRelevant) =>
+        UpdateOn(RedPointTiperManager.ChangedItems, items => items.Any(isRelevant));
 
-    private void LookAgain<T>(T news) => ForceRefresh();
+    private void OnChange<T>(T change) => ForceRefresh();
 }

@@ -1,20 +1,20 @@
 namespace Orrin.Client.Reddot;
 
-/// <summary>Says below which other a red dot stands, and in which place there. Nothing else lists it.</summary>
+/// <summary>Sets the parent of a red dot, and the index below it. Dots need no other registration.</summary>
 [AttributeUsage(AttributeTargets.Class)]
-public sealed class RedDotAttribute(Type parent, int place) : Attribute
+public sealed class RedDotAttribute(Type parent, int index) : Attribute
 {
-    private static readonly ILookup<Type, (Type Type, int Place)> s_all = Find();
+    private static readonly ILookup<Type, (Type Type, int Index)> s_all = Find();
 
-    private readonly (Type Parent, int Place) _stand = (parent, place);
+    private readonly (Type Parent, int Index) _position = (parent, index);
 
     /// <summary>The dots below a class of dots.</summary>
-    internal static IEnumerable<(Type Type, int Place)> ChildrenOf(Type parent) => s_all[parent];
+    internal static IEnumerable<(Type Type, int Index)> ChildrenOf(Type parent) => s_all[parent];
 
-    private static ILookup<Type, (Type Type, int Place)> Find() =>
+    private static ILookup<Type, (Type Type, int Index)> Find() =>
         (from type in typeof(RPTTreeNode).Assembly.GetTypes()
          let dot = (RedDotAttribute?)GetCustomAttribute(type, typeof(RedDotAttribute))
          where dot != null
-         orderby dot._stand.Place
-         select (dot._stand.Parent, Dot: (type, dot._stand.Place))).ToLookup(dot => dot.Parent, dot => dot.Dot);
+         orderby dot._position.Index
+         select (dot._position.Parent, Dot: (type, dot._position.Index))).ToLookup(dot => dot.Parent, dot => dot.Dot);
 }

@@ -3,7 +3,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Reddot;
 
 /// <summary>
-/// Shows the "RedPoint" on its node while a red dot shines, whichever role it belongs to. Layouts name the dot: <c>class="RedDotLamp"
+/// Shows the "RedPoint" on its node while a red dot shows, also after the role has changed. Layouts name the dot: <c>class="RedDotLamp"
 /// kind="GuildRedPointTipper"</c>.
 /// </summary>
 public sealed class RedDotLamp : Component

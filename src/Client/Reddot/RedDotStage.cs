@@ -3,20 +3,20 @@ using Orrin.Client.Features.Character.Stages;
 
 namespace Orrin.Client.Reddot;
 
-/// <summary>The tree of red dots, as developers see it, for a role with a full purse and things to do.</summary>
+/// <summary>Shows the tree of red dots in the inspector, for a role with money and things to do.</summary>
 public sealed class RedDotStage : PanelStage
 {
-    private const int Page = 5;
+    private const int RedDotPage = 5;
 
     protected override void Open()
     {
         SampleBag.Enter();
         RedPointTiperManager.Initialize();
-        new Node("red dots").AddComponent<Looking>();
-        UIManager.CreatePanel<InspectorPanel>(true, Page);
+        new Node("red dots").AddComponent<DotUpdater>();
+        UIManager.CreatePanel<InspectorPanel>(true, RedDotPage);
     }
 
-    private sealed class Looking : Component
+    private sealed class DotUpdater : Component
     {
         protected override void OnFrame() => RedPointTiperManager.MineUpdate();
 

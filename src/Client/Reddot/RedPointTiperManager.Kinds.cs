@@ -2,7 +2,7 @@ namespace Orrin.Client.Reddot;
 
 public static partial class RedPointTiperManager
 {
-    /// <summary>What a dot is about. The numbers are those of <see cref="PowerTipData"/>.</summary>
+    /// <summary>The kinds of red dots. The numbers are the ids in <see cref="PowerTipData"/>.</summary>
     public enum RedPointTippperKind
     {
         None = 0,

@@ -8,32 +8,33 @@ namespace Orrin.Client.Reddot;
 public static partial class RedPointTiperManager
 {
     private static readonly Dictionary<RedPointTippperKind, OrderedDictionary<int, RPTTreeNode>> s_dots = [];
-    private static readonly Queue<RPTTreeNode> s_waiting = [];
-    private static readonly List<RPTTreeNode> s_next = [];
+    private static readonly Queue<RPTTreeNode> s_marked = [];
+    private static readonly List<RPTTreeNode> s_updating = [];
     private static readonly Dictionary<string, ItemInfo> s_changedItems = [];
-    private static int s_mostInFrame;
+    private static int s_maxPerFrame;
     private static DailyRedPointTipper? s_dailyTipper;
 
-    /// <summary>What would make the role stronger now; only what is in it counts.</summary>
+    /// <summary>The kinds of dots that currently show a way to make the role stronger. Other kinds aren't in the dictionary.</summary>
     public static readonly Dictionary<RedPointTippperKind, bool> powerTipDic = [];
 
     /// <summary>
-    /// Tells once a frame which kinds of items have come into the bag, changed there or gone. Thousands may do so at once.
+    /// Raised at most once per frame, with the kinds of items that were added to the bag, changed or removed. Thousands of items can change
+    /// at once.
     /// </summary>
     internal static Listeners<IReadOnlyCollection<ItemInfo>> ChangedItems { get; } = new();
 
-    /// <summary>The dots of the main window, below which all others stand; null while no role is ready.</summary>
+    /// <summary>The root of the main window's dots; null while no role is ready.</summary>
     public static MainViewRedPointTipper? mainViewTipper { get; private set; }
 
     public static void Initialize()
     {
         Release();
-        s_mostInFrame = Math.Max(1, SystemSetting.redPointNumPerFrame);
+        s_maxPerFrame = Math.Max(1, SystemSetting.redPointNumPerFrame);
         mainViewTipper = new();
         mainViewTipper.Init(null, 0);
         s_dailyTipper = new();
         s_dailyTipper.Init(null, 0);
-        Instance.Get<PackageDataView>()!.Changed.Add(mainViewTipper, Collect);
+        Instance.Get<PackageDataView>()!.Changed.Add(mainViewTipper, CollectChangedItem);
     }
 
     public static void Release()
@@ -42,14 +43,14 @@ public static partial class RedPointTiperManager
         s_dailyTipper?.Release();
         (mainViewTipper, s_dailyTipper) = (null, null);
         s_dots.Clear();
-        s_waiting.Clear();
-        s_next.Clear();
+        s_marked.Clear();
+        s_updating.Clear();
         s_changedItems.Clear();
         ChangedItems.Clear();
         powerTipDic.Clear();
     }
 
-    /// <summary>Looks at a few of those that asked before this frame.</summary>
+    /// <summary>Updates the dots that the last call has chosen, and chooses the next ones.</summary>
     public static void MineUpdate()
     {
         if (s_changedItems.Count > 0)
@@ -58,10 +59,10 @@ public static partial class RedPointTiperManager
             s_changedItems.Clear();
         }
 
-        // A look may end the tree.
-        for (int i = 0; i < s_next.Count; i++)
+        // An update may release all dots, which clears this list.
+        for (int i = 0; i < s_updating.Count; i++)
         {
-            RPTTreeNode dot = s_next[i];
+            RPTTreeNode dot = s_updating[i];
             try
             {
                 dot.Evaluate();
@@ -72,23 +73,23 @@ public static partial class RedPointTiperManager
             }
             dot.NeedsUpdate = false;
         }
-        s_next.Clear();
-        while (s_next.Count < s_mostInFrame && s_waiting.TryDequeue(out RPTTreeNode? dot))
-            s_next.Add(dot);
+        s_updating.Clear();
+        while (s_updating.Count < s_maxPerFrame && s_marked.TryDequeue(out RPTTreeNode? dot))
+            s_updating.Add(dot);
     }
 
-    private static void Collect(BagChange news)
+    private static void CollectChangedItem(BagChange change)
     {
-        if (news.Type is UpdataType.ADD or UpdataType.REMOVE_BEFORE or UpdataType.CHANAGE
-            && Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo is { } item)
+        if (change.Type is UpdataType.ADD or UpdataType.REMOVE_BEFORE or UpdataType.CHANAGE
+            && Instance.Get<PackageDataView>()!.GetPackItemByIndex(change.Index)?.itemInfo is { } item)
             s_changedItems[item.strID] = item;
     }
 
-    /// <summary>Lets a dot wait for its turn.</summary>
+    /// <summary>Marks a dot for an update.</summary>
     public static void AddTask(RPTTreeNode dot)
     {
         dot.NeedsUpdate = true;
-        s_waiting.Enqueue(dot);
+        s_marked.Enqueue(dot);
     }
 
     public static void RegistRedPointTipper(RedPointTippperKind kind, RPTTreeNode tipper, int index)
@@ -102,22 +103,22 @@ public static partial class RedPointTiperManager
 
     public static void UnRegistRedPointTipper(RedPointTippperKind kind, int index) => s_dots.GetValueOrDefault(kind)?.Remove(index);
 
-    /// <summary>The first of a kind, or null.</summary>
+    /// <summary>The first dot of a kind, or null.</summary>
     public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind) => s_dots.GetValueOrDefault(kind)?.Values.FirstOrDefault();
 
     public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind, int index) =>
         s_dots.GetValueOrDefault(kind)?.GetValueOrDefault(index);
 
-    /// <summary>A dot of this kind has been looked at: the kind is a way to more power while any of its dots shines.</summary>
+    /// <summary>Called when a dot of this kind was updated. The kind is in <see cref="powerTipDic"/> while any of its dots shows.</summary>
     internal static void SetPowerTip(RedPointTippperKind kind)
     {
         if (kind == RedPointTippperKind.None || !s_dots.TryGetValue(kind, out var dots)
             || TemplateManager.GetTemplateData<PowerTipData>()?.Find((int)kind) is null)
             return;
-        bool shines = false;
+        bool isShown = false;
         foreach (var (_, dot) in dots)
-            shines |= dot.ShowRed;
-        if (shines)
+            isShown |= dot.ShowRed;
+        if (isShown)
             powerTipDic[kind] = true;
         else
             powerTipDic.Remove(kind);

@@ -28,15 +28,15 @@ public partial class CRoleObject
     {
         lastHP = mMaxHP;
         base.OnPropMaxHPChange(propName);
-        long old = mRoleInfo.maxHP;
+        long oldValue = mRoleInfo.maxHP;
         Read(ObjPropDefine.PropMaxHP, ref mRoleInfo.maxHP);
-        Announce("CharacterPanel_Hp", old, mRoleInfo.maxHP);
+        ShowAttributeChange("CharacterPanel_Hp", oldValue, mRoleInfo.maxHP);
     }
 
-    private static void Announce(string name, long old, long value)
+    private static void ShowAttributeChange(string name, long oldValue, long value)
     {
-        if (old != 0 && old != value)
-            SystemText.ShowBattleProp(TextManager.GetString(name), value - old);
+        if (oldValue != 0 && oldValue != value)
+            SystemText.ShowBattleProp(TextManager.GetString(name), value - oldValue);
     }
 
     private void OnBattleAbiliChanged()
@@ -53,48 +53,48 @@ public partial class CRoleObject
 
     private void OnSTRChanged()
     {
-        lastStr = Update(ObjPropDefine.PropStr, "CharacterPanel_SNH", ref mRoleInfo.STR);
+        lastStr = UpdateAttribute(ObjPropDefine.PropStr, "CharacterPanel_SNH", ref mRoleInfo.STR);
     }
 
     private void OnAGLChanged()
     {
-        lastAgl = Update(ObjPropDefine.PropDex, "CharacterPanel_Agile", ref mRoleInfo.AGL);
+        lastAgl = UpdateAttribute(ObjPropDefine.PropDex, "CharacterPanel_Agile", ref mRoleInfo.AGL);
     }
 
     private void OnSTAChanged()
     {
-        lastSta = Update(ObjPropDefine.PropSta, "CharacterPanel_PNY", ref mRoleInfo.STA);
+        lastSta = UpdateAttribute(ObjPropDefine.PropSta, "CharacterPanel_PNY", ref mRoleInfo.STA);
     }
 
     private void OnATKChanged()
     {
         Read(ObjPropDefine.PropMinAttack, ref mRoleInfo.minATK);
-        Update(ObjPropDefine.PropMaxAttack, "CharacterPanel_ATK", ref mRoleInfo.maxATK);
+        UpdateAttribute(ObjPropDefine.PropMaxAttack, "CharacterPanel_ATK", ref mRoleInfo.maxATK);
     }
 
     private void OnDEFChanged()
     {
-        Update(ObjPropDefine.PropDefend, "CharacterPanel_DEF", ref mRoleInfo.DEF);
+        UpdateAttribute(ObjPropDefine.PropDefend, "CharacterPanel_DEF", ref mRoleInfo.DEF);
     }
 
     private void OnHitChanged()
     {
-        Update(ObjPropDefine.PropHit, "CharacterPanel_HIT", ref mRoleInfo.HIT);
+        UpdateAttribute(ObjPropDefine.PropHit, "CharacterPanel_HIT", ref mRoleInfo.HIT);
     }
 
     private void OnDODGEChanged()
     {
-        Update(ObjPropDefine.PropMiss, "CharacterPanel_Dodge", ref mRoleInfo.DODGE);
+        UpdateAttribute(ObjPropDefine.PropMiss, "CharacterPanel_Dodge", ref mRoleInfo.DODGE);
     }
 
     private void OnCritChanged()
     {
-        Update(ObjPropDefine.PropCrit, "CharacterPanel_Crit", ref mRoleInfo.CRIT);
+        UpdateAttribute(ObjPropDefine.PropCrit, "CharacterPanel_Crit", ref mRoleInfo.CRIT);
     }
 
     private void OnCRITRChanged()
     {
-        Update(ObjPropDefine.PropToug, "CharacterPanel_Tenacity", ref mRoleInfo.CRITR);
+        UpdateAttribute(ObjPropDefine.PropToug, "CharacterPanel_Tenacity", ref mRoleInfo.CRITR);
     }
 
     private void OnGaintDecHurtRateChanged()
@@ -102,12 +102,12 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropGaintDecHurtRate, ref gaintDecHurtRate);
     }
 
-    /// <summary>Reads an attribute, shows its change, and returns the value before.</summary>
-    private int Update(string property, string name, ref int value)
+    /// <summary>Reads an attribute, shows its change, and returns its previous value.</summary>
+    private int UpdateAttribute(string property, string name, ref int value)
     {
-        int old = value;
+        int oldValue = value;
         Read(property, ref value);
-        Announce(name, old, value);
-        return old;
+        ShowAttributeChange(name, oldValue, value);
+        return oldValue;
     }
 }

@@ -6,7 +6,7 @@ namespace Orrin.Client.Role;
 /// <summary>The camera and the sound when the role enters a scene.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Hears the sounds of the scene for the player; null before the role is ready.</summary>
+    /// <summary>The audio listener on the role's model; null before the role is ready.</summary>
     public AudioListener? al;
 
     [LiveResult]
@@ -14,7 +14,7 @@ public partial class CRoleObject
 
     private static void InitCamera() => Camera?.InitCamera();
 
-    private void HearThroughRole()
+    private void AddAudioListener()
     {
         if (al == null && mVisualTrans != null)
             al = mVisualTrans.AddComponent<AudioListener>();
@@ -22,13 +22,13 @@ public partial class CRoleObject
             return;
         camera.Enabled = true;
 
-        // Left and right are those of the picture, wherever the role is looking.
+        // Left and right are those of the camera, wherever the role looks.
         if (al != null)
             al.View = camera.Node;
         camera.ChangeAL(al);
     }
 
-    private void StopListening()
+    private void RemoveAudioListener()
     {
         al.OrNull()?.Destroy();
         al = null;

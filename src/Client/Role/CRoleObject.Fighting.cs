@@ -74,8 +74,8 @@ public partial class CRoleObject
 
     private void OnPropLastObjectChange()
     {
-        ObjectID last = IdOf(ObjPropDefine.PropLastObject);
-        mstrSelectIdent = last == ObjectID.zero ? "" : last.ToString();
+        ObjectID target = IdOf(ObjPropDefine.PropLastObject);
+        mstrSelectIdent = target == ObjectID.zero ? "" : target.ToString();
         CustomSelection.SetSelection(mstrSelectIdent);
     }
 

@@ -22,9 +22,9 @@ public partial class CRoleObject
 
     protected override void OnPropLevelChange(string propName)
     {
-        int before = mLevel;
+        int oldLevel = mLevel;
         base.OnPropLevelChange(propName);
-        if (before > 0 && mLevel > before && !DLCManager.CanRoleContinueGame(mLevel))
+        if (oldLevel > 0 && mLevel > oldLevel && !DLCManager.CanRoleContinueGame(mLevel))
             DLCManager.CheckAndUpdate(mLevel);
         lastLv = mLevel;
         if (ObjectManager.mRole == this && Nation == 0 && mLevel >= GameConfigManager.GetIntVal("CampLevel"))

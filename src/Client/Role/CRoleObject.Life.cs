@@ -14,7 +14,7 @@ public partial class CRoleObject
     /// <summary>The skills of the role's career; null for an unknown model.</summary>
     public SkillBaseTemplate? currentData;
 
-    /// <summary>The player's settings for automatic fights, on foot and in a vehicle.</summary>
+    /// <summary>The skill settings for auto combat, on foot and in a vehicle.</summary>
     public HangUpSkillSetting? hangUpSetting;
     public HangUpSkillSetting? carrierHangUpSetting;
 
@@ -29,18 +29,18 @@ public partial class CRoleObject
 
     private bool _hasLeft;
 
-    /// <summary>What has to end when the role leaves, before <see cref="RoleFeature.OnLeave"/> is called.</summary>
-    private Action[] LastSteps =>
+    /// <summary>The steps when the role leaves, before <see cref="RoleFeature.OnLeave"/> is called.</summary>
+    private Action[] LeaveSteps =>
     [
-        StopListening,
+        RemoveAudioListener,
         () => StopActions(StopReason.Leaving),
         HideRoleArrow,
-        ForgetWeather,
+        ReleaseWeather,
         RedPointTiperManager.Release,
         HideWindows,
         CheckPosManager.Clear,
         ReleaseYMoveControl,
-        ForgetServerTime,
+        StopWaitingForServerTime,
         EndTimers,
     ];
 
@@ -50,17 +50,17 @@ public partial class CRoleObject
     public override void on_add_object()
     {
         Run([ServerCustom.RegistRoleCallBack, .. _features.Values.Select(feature => (Action)feature.OnEnter)]);
-        Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
+        Run([InitLoadMainRoleCallBack, RestoreHiddenWindows]);
         base.on_add_object();
-        Run([Instance.Get<ViewSystem>()!.Synchronize, LeadBody, HangUpManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
-        Run([MeetAll, () => Entered?.Invoke(this)]);
+        Run([Instance.Get<ViewSystem>()!.Synchronize, ConnectUnit, HangUpManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
+        Run([NotifyObjects, () => Entered?.Invoke(this)]);
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
     {
         _hasLeft = true;
         mRoleReady = false;
-        Run(LastSteps);
+        Run(LeaveSteps);
         Run([.. _features.Values.Reverse().Select(feature => (Action)feature.OnLeave)]);
         Run([Instance.Get<ViewSystem>()!.UnRegistAll, ForgetTables, ServerCustom.UnRegistRoleCallBack]);
         foreach (RoleFeature feature in _features.Values)
@@ -77,16 +77,16 @@ public partial class CRoleObject
         SpecialCullingManager.RefreshWorshipNpc();
     }
 
-    /// <summary>Tells all objects about the role that the server has sent before it.</summary>
-    private void MeetAll()
+    /// <summary>Notifies all objects that arrived before the role.</summary>
+    private void NotifyObjects()
     {
         foreach (var other in ObjectManager.mObjects.Values.ToArray())
             if (other != this)
                 other.MeetRole(this);
     }
 
-    /// <summary>If the last role left during a film, the windows are still hidden. Shows them again.</summary>
-    private static void ForgetHiddenWindows()
+    /// <summary>If the last role left during a cutscene, the windows are still hidden. Shows them again.</summary>
+    private static void RestoreHiddenWindows()
     {
         if (UIManager.visibleCount == 0)
             return;
@@ -100,7 +100,7 @@ public partial class CRoleObject
         UIManager.HideAllPanelAboveNormal(true);
     }
 
-    private static void ForgetWeather() => LoopWeather.SetTarget(null);
+    private static void ReleaseWeather() => LoopWeather.SetTarget(null);
 
     private static void EndTimers() => Array.ForEach(s_timers, timer => TimerManager.Destroy(timer));
 
@@ -120,7 +120,7 @@ public partial class CRoleObject
         carrierHangUpSetting = settings?.GetTemplate(CarrierJob);
     }
 
-    private void LeadBody()
+    private void ConnectUnit()
     {
         if (mDynamicUnit is not { } unit)
             return;

@@ -31,7 +31,7 @@ public partial class CRoleObject
             window.OnRoleEnter,
             window.InitMainViewRedPoint,
             () => window.UpdateFuncActivityPreBtn(Get<Functions>().nextFa),
-            OfferDownload,
+            UpdateDownloadPanel,
             () => EnterMode(window, MainModes.Current),
             () => GameSceneManager.scene?.ResetStaticInitsCheckPos(),
         ]);
@@ -43,7 +43,7 @@ public partial class CRoleObject
         window.EnterMode(this, mode);
     }
 
-    private void OfferDownload()
+    private void UpdateDownloadPanel()
     {
         UIManager.HidePanel<DownloadPanel>();
         if (!GameSceneManager.bInBattleGuideScene() && (IntOf(ObjPropDefine.DlcAward, 0) == 0 || !DLCManager.IsClientDLCCompleted()))

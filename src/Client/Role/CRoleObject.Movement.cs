@@ -15,7 +15,7 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     /// <summary>At this speed the running animation plays at its normal rate.</summary>
-    private const float NormalSpeed = 8;
+    private const float NormalRunSpeed = 8;
 
     /// <summary>The objects near the role whose models are complete, by id.</summary>
     public readonly Dictionary<string, CGameObject> playerViewObjDic = [];
@@ -27,18 +27,19 @@ public partial class CRoleObject
     /// <summary>Moves the role; null before it has a body.</summary>
     public RoleControl? mRoleControl;
 
-    /// <summary>Whether the role moves on its own, and not by the player's input.</summary>
+    /// <summary>Whether the role moves automatically, and not by the player's input.</summary>
     public bool autoControl;
 
-    private bool _bCurRoleMoveState;
+    private bool _isMoving;
 
     /// <summary>
-    /// Whether the player can move the role. He can't during skills, hits and films, and while he rides on another player's cart.
+    /// Whether the player can move the role. This isn't possible during skills, hits and cutscenes, and while the role rides on another
+    /// player's cart.
     /// </summary>
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !RidesAlong && !SequenceControl.isTotlePlaying;
 
-    /// <summary>How long the effect of the current skill lasts, in seconds; 0 without one.</summary>
-    public float RemainingSkillTime =>
+    /// <summary>The remaining duration of the current skill's effect; 0 without one.</summary>
+    public float RemainingSkillSeconds =>
         PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;
 
     public void AddCGameObj(CGameObject obj)
@@ -72,14 +73,14 @@ public partial class CRoleObject
     }
 
     /// <summary>Stops gathering, and a transfer that is about to begin.</summary>
-    /// <param name="isStruck">Whether a blow has ended it.</param>
-    public void BreakCaiJi(bool isStruck = false)
+    /// <param name="isHit">Whether a hit has interrupted it.</param>
+    public void BreakCaiJi(bool isHit = false)
     {
         if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
             return;
         BreakEffect();
-        PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime(isStruck);
-        if (isStruck)
+        PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime(isHit);
+        if (isHit)
             FindRoadTool.WalkInsteadOfTransfer();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
     }
@@ -104,9 +105,9 @@ public partial class CRoleObject
             return;
         if (!IsPlaySkill)
             AnimateMove();
-        if (flag == _bCurRoleMoveState)
+        if (flag == _isMoving)
             return;
-        _bCurRoleMoveState = flag;
+        _isMoving = flag;
         PlayFootSound();
         if (flag)
             BreakCaiJi();
@@ -144,14 +145,14 @@ public partial class CRoleObject
     public void CalculateAnimatorSpeed()
     {
         mMountBehaviour.OrNull()?.CalculateMountAnimatorSpeed();
-        float rate = 1 + ((mfMoveSpeed - NormalSpeed) / NormalSpeed);
+        float rate = 1 + ((mfMoveSpeed - NormalRunSpeed) / NormalRunSpeed);
         mAnimator.OrNull()?.SetFloat(ActionName.RunSpeed, rate > 0 ? rate : 1);
     }
 
     protected override void OnPropMoveSpeedChange(string propName)
     {
         // A sprint has a speed of its own. When it ends, the speed from the server is read again.
-        if (_isSprint)
+        if (_isSprinting)
             return;
         base.OnPropMoveSpeedChange(propName);
         RecalculateSpeed();

@@ -23,13 +23,13 @@ public partial class CRoleObject
     private static readonly PropertyHandlers<CRoleObject> s_handlers = new(
         (ObjPropDefine.PropLastObject, static (role, _) => role.OnPropLastObjectChange()),
         (ObjPropDefine.PropCantAttackNpc, static (role, _) => role.OnPropCantAttackNpcChange()),
-        Keep(ObjPropDefine.RoleCreateTime, static role => ref role.OnLineDay),
-        Keep(ObjPropDefine.PropCurHateTarget, static role => ref role.mCurHateTarget),
-        Keep(ObjPropDefine.PropContinueKillNum, static role => ref role.mContinueKillNum),
+        Store(ObjPropDefine.RoleCreateTime, static role => ref role.OnLineDay),
+        Store(ObjPropDefine.PropCurHateTarget, static role => ref role.mCurHateTarget),
+        Store(ObjPropDefine.PropContinueKillNum, static role => ref role.mContinueKillNum),
         (ObjPropDefine.PropVipLevel, static (role, _) => role.OnPropVipLevelChange()),
         (ObjPropDefine.PropFightState, static (role, _) => role.OnPropFightStateChange()),
         (ObjPropDefine.PropBattleAbility, static (role, _) => role.OnBattleAbiliChanged()),
-        Keep(ObjPropDefine.PropHighestBattleAbility, static role => ref role.maxPower),
+        Store(ObjPropDefine.PropHighestBattleAbility, static role => ref role.maxPower),
         (ObjPropDefine.PropStr, static (role, _) => role.OnSTRChanged()),
         (ObjPropDefine.PropDex, static (role, _) => role.OnAGLChanged()),
         (ObjPropDefine.PropSta, static (role, _) => role.OnSTAChanged()),
@@ -40,16 +40,16 @@ public partial class CRoleObject
         (ObjPropDefine.PropMiss, static (role, _) => role.OnDODGEChanged()),
         (ObjPropDefine.PropCrit, static (role, _) => role.OnCritChanged()),
         (ObjPropDefine.PropToug, static (role, _) => role.OnCRITRChanged()),
-        Keep(ObjPropDefine.PropPlayerExp, static role => ref role.mcurExp),
-        Keep(ObjPropDefine.PropPlayerUpgradeExp, static role => ref role.mupgradeExp),
-        Keep(ObjPropDefine.PropGroupID, static role => ref role.groupID),
+        Store(ObjPropDefine.PropPlayerExp, static role => ref role.mcurExp),
+        Store(ObjPropDefine.PropPlayerUpgradeExp, static role => ref role.mupgradeExp),
+        Store(ObjPropDefine.PropGroupID, static role => ref role.groupID),
         (ObjPropDefine.PropFlyEnergy, static (role, _) => role.OnQinggongEnergyChange()),
-        Keep(ObjPropDefine.PropMaxFlyEnergy, static role => ref role.maxQinggongEnergy),
-        Keep(ObjPropDefine.StiffState, static role => ref role.stiffState),
+        Store(ObjPropDefine.PropMaxFlyEnergy, static role => ref role.maxQinggongEnergy),
+        Store(ObjPropDefine.StiffState, static role => ref role.stiffState),
         (ObjPropDefine.GroupSound, static (role, _) => role.OnPropGroupSoundUpdate()),
         (ObjPropDefine.MainStepID, static (role, _) => role.OnPropMainStepUpdate()),
         (ObjPropDefine.PropGaintDecHurtRate, static (role, _) => role.OnGaintDecHurtRateChanged()),
-        Keep(ObjPropDefine.DailyDeadTimes, static role => ref role.DailyDeadTimes));
+        Store(ObjPropDefine.DailyDeadTimes, static role => ref role.DailyDeadTimes));
 
     private delegate ref T Field<T>(CRoleObject role);
 
@@ -67,12 +67,12 @@ public partial class CRoleObject
     }
 
     // For properties that are only stored in a field.
-    private static (string, Action<CRoleObject, string>) Keep(string property, Field<int> field) =>
+    private static (string, Action<CRoleObject, string>) Store(string property, Field<int> field) =>
         (property, (role, _) => role.Read(property, ref field(role)));
 
-    private static (string, Action<CRoleObject, string>) Keep(string property, Field<long> field) =>
+    private static (string, Action<CRoleObject, string>) Store(string property, Field<long> field) =>
         (property, (role, _) => role.Read(property, ref field(role)));
 
-    private static (string, Action<CRoleObject, string>) Keep(string property, Field<string> field) =>
+    private static (string, Action<CRoleObject, string>) Store(string property, Field<string> field) =>
         (property, (role, _) => role.Read(property, ref field(role)));
 }

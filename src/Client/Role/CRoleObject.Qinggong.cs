@@ -17,7 +17,7 @@ public partial class CRoleObject
     public const string QinggongTimer = "QinggongTimer";
 
     /// <summary>The number of frames for which the button must be held to start a sprint.</summary>
-    private const int SprintDelay = 10;
+    private const int SprintDelayFrames = 10;
 
     /// <summary>Whether the scene allows leaps.</summary>
     public bool canUseQinggong = true;
@@ -37,13 +37,13 @@ public partial class CRoleObject
     public readonly UserDelegate startQinggongCallback = new();
     public readonly UserDelegate endQinggongCallback = new();
 
-    private bool _lockQinggong;
+    private bool _isLeapLocked;
 
     /// <summary>The active <see cref="QinggongLockType"/>s, one bit for each.</summary>
     private int _leapLocks;
-    private bool _isSprint;
-    private int _sprintPerUseStrength;
-    private int _pressDelayNum;
+    private bool _isSprinting;
+    private int _sprintEnergyCost;
+    private int _pressedFrames;
 
     /// <summary>Reasons for which the role can't leap.</summary>
     public enum QinggongLockType
@@ -61,14 +61,14 @@ public partial class CRoleObject
     /// <summary>The last stage that the role has entered.</summary>
     public QinggongStage QingGongState { get; private set; }
 
-    public bool Sprint => _isSprint;
+    public bool Sprint => _isSprinting;
 
     /// <summary>Whether the role leaps, glides or falls. A sprint doesn't count, since it is on the ground.</summary>
-    public bool IsInAir => Leaps is { } leaps && leaps.CheckQingGonging() && !leaps.CheckQinggongSprint();
+    public bool IsInAir => LeapControl is { } leapControl && leapControl.CheckQingGonging() && !leapControl.CheckQinggongSprint();
 
-    private YMoveControl? Leaps => mDynamicUnit?.yMoveControl;
+    private YMoveControl? LeapControl => mDynamicUnit?.yMoveControl;
 
-    private bool MayLeap => canUseQinggong && !IsPlaySkill && CanUseSkill;
+    private bool CanLeap => canUseQinggong && !IsPlaySkill && CanUseSkill;
 
     private UserDelegate.OnCallBack[] LeapCallbacks => [EndQinggong, EnterFlowDown, EnterQinggongState, EndAttackDown];
 
@@ -81,7 +81,7 @@ public partial class CRoleObject
             return;
         unit.canQinggong = unit.canSwim = true;
         unit.InitYMoveControl(((RoleJob)job).ToString(), isRole: true);
-        Array.ForEach(LeapCallbacks, callback => Leaps?.qinggongCallback.AppendCalls(callback));
+        Array.ForEach(LeapCallbacks, callback => LeapControl?.qinggongCallback.AppendCalls(callback));
         TimerManager.AddTimerRepeat(QinggongTimer, 1, _ => SprintUseStrength());
         HangUpManager.hangupCallback = LockQinggong;
     }
@@ -89,43 +89,44 @@ public partial class CRoleObject
     /// <summary>Handles the leap button. False if it had no effect.</summary>
     public bool CastQinggong(BtnEventType btnEvent)
     {
-        if (isQinggongShowtime || Leaps is not { } leaps)
+        if (isQinggongShowtime || LeapControl is not { } leapControl)
             return false;
-        if (btnEvent == BtnEventType.Up && leaps.CheckQinggongSprint())
+        if (btnEvent == BtnEventType.Up && leapControl.CheckQinggongSprint())
         {
-            EndSprint(leaps);
+            EndSprint(leapControl);
             return true;
         }
-        if (!MayLeap || _lockQinggong)
+        if (!CanLeap || _isLeapLocked)
             return false;
         if (btnEvent == BtnEventType.Press)
-            return !leaps.CheckQingGonging() && HasStrengthToSprint(leaps) && ++_pressDelayNum > SprintDelay && BeginSprint(leaps);
-        BeginLeap(leaps);
+            return !leapControl.CheckQingGonging() && HasEnergyToSprint(leapControl) && ++_pressedFrames > SprintDelayFrames
+                && BeginSprint(leapControl);
+        BeginLeap(leapControl);
         return true;
     }
 
     /// <summary>Does the next leap of a scripted flight.</summary>
     public bool CastQinggong(bool startSprint)
     {
-        if (!MayLeap || Leaps is not { } leaps)
+        if (!CanLeap || LeapControl is not { } leapControl)
             return false;
-        leaps.StopMineFixedUpdate(false);
+        leapControl.StopMineFixedUpdate(false);
         if (startSprint)
         {
-            leaps.ResetActionQue(true);
-            return BeginSprint(leaps);
+            leapControl.ResetActionQue(true);
+            return BeginSprint(leapControl);
         }
-        _isSprint = false;
-        BeginLeap(leaps);
+        _isSprinting = false;
+        BeginLeap(leapControl);
         return true;
     }
 
     /// <summary>Stops the role in the air.</summary>
     public bool ForceStopQinggong()
     {
-        if (!MayLeap || _lockQinggong)
+        if (!CanLeap || _isLeapLocked)
             return false;
-        Leaps?.StopMineFixedUpdate(true);
+        LeapControl?.StopMineFixedUpdate(true);
         autoControl = false;
         ReportStop();
         return true;
@@ -133,16 +134,16 @@ public partial class CRoleObject
 
     public void ForceChangeMoveDir(Vector3 dir) => mRoleControl.OrNull()?.ForceChangeMoveDir(dir);
 
-    /// <summary>Forbids leaping for a reason, or ends that. In a fight it is always forbidden.</summary>
+    /// <summary>Sets or clears a reason for which the role can't leap. During a fight the role can't leap either.</summary>
     public void LockQinggong(QinggongLockType type, bool real)
     {
         _leapLocks = real ? _leapLocks | 1 << (int)type : _leapLocks & ~(1 << (int)type);
-        _lockQinggong = _leapLocks != 0 || fightState != 0;
+        _isLeapLocked = _leapLocks != 0 || fightState != 0;
         mPlayerMainPanel.OrNull()?.SetQinggongBtnState(
-            _lockQinggong ? MainView.PlayerMainPanel.QinggongBtnState.Lock : MainView.PlayerMainPanel.QinggongBtnState.Unlock);
+            _isLeapLocked ? MainView.PlayerMainPanel.QinggongBtnState.Lock : MainView.PlayerMainPanel.QinggongBtnState.Unlock);
     }
 
-    public void UnLockQinggong() => (_leapLocks, _lockQinggong) = (0, false);
+    public void UnLockQinggong() => (_leapLocks, _isLeapLocked) = (0, false);
 
     private void LockQinggong(int type, bool real) => LockQinggong((QinggongLockType)type, real);
 
@@ -152,43 +153,43 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropMaxFlyEnergy, ref maxQinggongEnergy);
     }
 
-    private bool HasStrengthToSprint(YMoveControl leaps) =>
-        lastQinggongEnergy > (leaps.GetQinggongInfo(QinggongStage.Sprint)?.useStrengthValue ?? 0);
+    private bool HasEnergyToSprint(YMoveControl leapControl) =>
+        lastQinggongEnergy > (leapControl.GetQinggongInfo(QinggongStage.Sprint)?.useStrengthValue ?? 0);
 
     /// <summary>
     /// Ends a sprint with a leap. If the role can't leap now, it stops on the ground, which <see cref="StopSprint"/> reports to the server.
     /// </summary>
-    private void EndSprint(YMoveControl leaps)
+    private void EndSprint(YMoveControl leapControl)
     {
-        leaps.ResetActionQue(true);
-        _isSprint = false;
-        if (MayLeap && !_lockQinggong)
-            BeginLeap(leaps);
+        leapControl.ResetActionQue(true);
+        _isSprinting = false;
+        if (CanLeap && !_isLeapLocked)
+            BeginLeap(leapControl);
         StopSprint();
     }
 
     /// <summary>Stops the role where its sprint has taken it.</summary>
     internal void StopSprint()
     {
-        if (Leaps is not { } leaps || !leaps.CheckQinggongSprint())
+        if (LeapControl is not { } leapControl || !leapControl.CheckQinggongSprint())
             return;
-        leaps.ResetActionQue(true);
-        leaps.ResetData();
+        leapControl.ResetActionQue(true);
+        leapControl.ResetData();
         AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
         EndQinggong(QinggongCallbackType.NormalEndCallback, false);
     }
 
-    private bool BeginSprint(YMoveControl leaps)
+    private bool BeginSprint(YMoveControl leapControl)
     {
-        BreakOffOtherEffect();
-        EnterQinggongState(QinggongCallbackType.EnterStageCallback, leaps.ForceToState(QinggongStage.Sprint, this));
+        StopOtherActions();
+        EnterQinggongState(QinggongCallbackType.EnterStageCallback, leapControl.ForceToState(QinggongStage.Sprint, this));
         return true;
     }
 
-    private void BeginLeap(YMoveControl leaps)
+    private void BeginLeap(YMoveControl leapControl)
     {
-        BreakOffOtherEffect();
-        if (leaps.Action(lastQinggongEnergy, this) is not { } stage)
+        StopOtherActions();
+        if (leapControl.Action(lastQinggongEnergy, this) is not { } stage)
             return;
         if (stage.type is QinggongStage.FirstUp or QinggongStage.SpeFirstUp)
             startQinggongCallback.ExecuteCalls(stage);
@@ -196,9 +197,9 @@ public partial class CRoleObject
         ReportStop();
     }
 
-    private void BreakOffOtherEffect()
+    private void StopOtherActions()
     {
-        _pressDelayNum = 0;
+        _pressedFrames = 0;
         Get<Mounts>().DownMount(false, false);
         BreakCaiJi();
         frameEvt.OrNull()?.SetEffect(this);
@@ -207,8 +208,8 @@ public partial class CRoleObject
     /// <summary>Ends a sprint when the role has no energy left.</summary>
     private void SprintUseStrength()
     {
-        if (_isSprint && lastQinggongEnergy < _sprintPerUseStrength && Leaps is { } leaps)
-            EndSprint(leaps);
+        if (_isSprinting && lastQinggongEnergy < _sprintEnergyCost && LeapControl is { } leapControl)
+            EndSprint(leapControl);
     }
 
     private void EnterQinggongState(params object?[] args)
@@ -226,8 +227,8 @@ public partial class CRoleObject
         {
             case QinggongStage.Sprint:
                 Get<Mounts>().DownMount(false, false);
-                _isSprint = autoControl = true;
-                _sprintPerUseStrength = info.useStrengthValue;
+                _isSprinting = autoControl = true;
+                _sprintEnergyCost = info.useStrengthValue;
                 ReportStage(info.type);
                 return;
             case QinggongStage.WallUp:
@@ -248,7 +249,7 @@ public partial class CRoleObject
     private void EnterFlowDown(params object?[] args)
     {
         if (args is not [QinggongCallbackType.FlowDownCallback, QinggongStage stage, _, ..]
-            || Leaps?.GetQinggongInfo(stage) is not { } info)
+            || LeapControl?.GetQinggongInfo(stage) is not { } info)
             return;
         mfMoveSpeed = info.xMoveDownRate;
         JoyControl = true;
@@ -260,14 +261,14 @@ public partial class CRoleObject
 
     private void EndQinggong(params object?[] args)
     {
-        if (args is not [QinggongCallbackType.NormalEndCallback, bool isBrokenOff, ..])
+        if (args is not [QinggongCallbackType.NormalEndCallback, bool isInterrupted, ..])
             return;
         Camera?.SetFixedTarget(false, true);
         JoyControl = true;
-        isWallUp = _isSprint = autoControl = false;
+        isWallUp = _isSprinting = autoControl = false;
         QingGongState = QinggongStage.Normal;
         Read(ObjPropDefine.PropMoveSpeed, ref mfMoveSpeed);
-        if (isBrokenOff)
+        if (isInterrupted)
             BreakEffect();
         else
             endQinggongCallback.ExecuteCalls(false);
@@ -275,20 +276,21 @@ public partial class CRoleObject
         ReportStop();
     }
 
-    /// <summary>Called when an attack from the air has reached the ground.</summary>
+    /// <summary>Called when a plunging attack has reached the ground.</summary>
     private void EndAttackDown(params object?[] args)
     {
-        if (args is not [QinggongCallbackType.AttackDownEndCallbcak, Vector3 place, ..])
+        if (args is not [QinggongCallbackType.AttackDownEndCallbcak, Vector3 position, ..])
             return;
-        GameCommand.RequstMove(1, place.X, place.Z, place.X + 0.01f, place.Z + 0.01f, place.Y, 0, FastMotionType.NONE_MOTION_MODE);
+        GameCommand.RequstMove(1, position.X, position.Z, position.X + 0.01f, position.Z + 0.01f, position.Y, 0,
+            FastMotionType.NONE_MOTION_MODE);
         endQinggongCallback.ExecuteCalls();
     }
 
     private void ReportLeap(QinggongStage stage)
     {
-        if (Leaps is { } leaps)
+        if (LeapControl is { } leapControl)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, (int)stage,
-                leaps.OriRate, leaps.GravityAcce, Position.Y);
+                leapControl.OriRate, leapControl.GravityAcce, Position.Y);
     }
 
     private void ReportStage(QinggongStage stage) =>
@@ -321,11 +323,11 @@ public partial class CRoleObject
 
     private void ReleaseYMoveControl()
     {
-        // Without this, neither the server nor the camera would be told about the end.
+        // Otherwise the server wouldn't know that the leap has ended.
         if (QingGongState != QinggongStage.Normal)
             ReportStage(QinggongStage.Normal);
         Camera?.SetFixedTarget(false, false);
-        Array.ForEach(LeapCallbacks, callback => Leaps?.qinggongCallback.RemoveCalls(callback));
+        Array.ForEach(LeapCallbacks, callback => LeapControl?.qinggongCallback.RemoveCalls(callback));
         HangUpManager.hangupCallback = null;
     }
 }

@@ -2,10 +2,10 @@ using Orrin.Client.Features.Guild;
 
 namespace Orrin.Client.Role;
 
-/// <summary>Questions that other code asks about the role.</summary>
+/// <summary>The role's name, guild and age.</summary>
 public partial class CRoleObject
 {
-    private const int SecondsOfDay = 24 * 60 * 60;
+    private const int SecondsPerDay = 24 * 60 * 60;
 
     public string RoleName => Name;
 
@@ -16,6 +16,6 @@ public partial class CRoleObject
     /// <summary>Whether the role belongs to a guild founded by players. Roles without one are listed under their nation's guild.</summary>
     public bool IsJionGuild() => GuildLife.IsJoinGuild(Nation, GuildName);
 
-    /// <summary>The day of the role's life; the day of its creation is 1.</summary>
-    public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsOfDay + 1;
+    /// <summary>The age of the role in days, beginning with 1.</summary>
+    public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsPerDay + 1;
 }

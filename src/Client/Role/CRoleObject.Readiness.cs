@@ -14,8 +14,8 @@ namespace Orrin.Client.Role;
 /// <summary>Makes the role ready to play once its model and its scene have loaded.</summary>
 public partial class CRoleObject
 {
-    /// <summary>The role to which the current switches of the chat channels belong.</summary>
-    private static string s_chatter = "";
+    /// <summary>The name of the role to which the current channel settings of the chat belong.</summary>
+    private static string s_chatRole = "";
 
     /// <summary>Whether the role has entered its scene and the server knows it.</summary>
     public bool mRoleReady { get; private set; }
@@ -33,19 +33,19 @@ public partial class CRoleObject
     [
         OpenItemPickPanel,
         IntroduceActivities,
-        HearThroughRole,
+        AddAudioListener,
         ReportReady,
         PlayFootSound,
-        BeginMusic,
-        ContinueLogin,
+        StartMusic,
+        RequestMissedMessages,
         ChatModule.OnRoleReady,
-        AskServerTime,
+        RequestServerTime,
         .. _features.Values.Select(feature => (Action)feature.OnReady),
         SystemSetting.RequestVisiblePlayers,
         ResetTips,
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
-        BeginChat,
+        StartChat,
         OfferStoneOfDeeds,
         CallReadyCallBack,
         OnLogicSendToken,
@@ -102,9 +102,9 @@ public partial class CRoleObject
         if (UIManager.HasPanel<LoadingPanel>())
             Run([InitCamera, Get<SceneIntroduction>().CheckPlayCG, UIManager.ShowSnapshotPanel]);
         else if (GameSceneManager.bInBattleGuideScene())
-            Run([Get<SceneIntroduction>().CheckPlayCG]); // A lost connection has cut the film short, and the battle waits for it.
+            Run([Get<SceneIntroduction>().CheckPlayCG]); // The cutscene was interrupted by a lost connection, and the battle waits for it.
 
-        // A step may end the role's stay, for example if it finds the connection lost.
+        // A step may remove the role, for example if it finds the connection lost.
         foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))
             Run([step]);
         LogSystem.Log("End OnRoleReady");
@@ -134,21 +134,22 @@ public partial class CRoleObject
     }
 
     /// <summary>
-    /// Shows the book of activities. New roles only get it from a certain level on, since they are busy with the story and its guides.
+    /// Shows the introduction to the activities. New roles get it from a certain level on, since they are busy with the story and its
+    /// tutorials.
     /// </summary>
     private void IntroduceActivities()
     {
-        // Once the book is open it counts as seen. It must stay open all the same.
-        bool hasCome = false;
+        // The window counts as seen once it is open, but it must stay open.
+        bool wasOpened = false;
         if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
-            Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, _ => hasCome = true, IsDue);
+            Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, _ => wasOpened = true, IsDue);
 
         bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}")
-            && (hasCome || Config.GetFirstInMainCity(Name));
+            && (wasOpened || Config.GetFirstInMainCity(Name));
     }
 
     /// <summary>After a short loss of the connection, asks the server to repeat what it has sent meanwhile.</summary>
-    private void ContinueLogin()
+    private void RequestMissedMessages()
     {
         if (Config.isNorLogin)
             return;
@@ -159,12 +160,12 @@ public partial class CRoleObject
 
     private void ResetTips() => UIManager.GetPanelScript<SystemText>()?.Reset();
 
-    /// <summary>Offers a player who has won a challenge the way to the stone of deeds, where it is recorded.</summary>
+    /// <summary>After a won challenge, offers to take the player to the stone of deeds, where the victory is recorded.</summary>
     private void OfferStoneOfDeeds()
     {
         if (CheckIsChallengeScene(GameSceneManager.lastSceneId) && GameSceneManager.lastResult == 1)
         {
-            // The offer must not come again when the role is made anew after a lost connection.
+            // Otherwise the offer would be repeated for the new role after a lost connection.
             GameSceneManager.lastResult = 0;
             SystemPrompt.ShowOffer(TextManager.GetString("EnemyChallengePanel_Goto2"),
                 static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER,
@@ -174,12 +175,12 @@ public partial class CRoleObject
 
     private static bool CheckIsChallengeScene(int sceneid) => sceneid == GameConfigManager.GetIntVal("ChallengeSceneId");
 
-    /// <summary>Starts the chat, and resets its channel switches if another role was played before.</summary>
-    private void BeginChat()
+    /// <summary>Starts the chat, and resets its channel settings if another role was played before.</summary>
+    private void StartChat()
     {
-        if (s_chatter != Name)
+        if (s_chatRole != Name)
             ChatModule.SetChannelToggle(Name, ChatType.None, false, false);
-        s_chatter = Name;
+        s_chatRole = Name;
         if (!ChatModule.bSetChannelToggle)
             ChatModule.Init();
         ChatModule.bSetChannelToggle = true;

@@ -9,8 +9,8 @@ namespace Orrin.Client.Role;
 /// <summary>Areas in which nobody is attacked and players can walk through each other.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Within this distance a bounty hunter can attack his target.</summary>
-    private const float InReach = 12;
+    /// <summary>Within this distance a bounty hunter can attack the target.</summary>
+    private const float HuntDistance = 12;
 
     /// <summary>The safe areas as circles on the ground, by the id of the object in the middle.</summary>
     public readonly DictionaryEx<string, Cricle2D> mSafeArea = [];
@@ -27,14 +27,14 @@ public partial class CRoleObject
     public bool CheckSafeArea(Vector3 pos) =>
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
 
-    /// <summary>Whether the role can't fight at this place. Players in a duel can fight anywhere.</summary>
+    /// <summary>Whether the role can't fight at a position. Players in a duel can fight anywhere.</summary>
     public bool IsFightForbiddenAt(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
 
-    /// <summary>Whether the role can't fight where it stands. A bounty hunter near his target can, even in a safe area.</summary>
-    public bool IsFightForbidden => IsFightForbiddenAt(Position) && !IsHuntedNear;
+    /// <summary>Whether the role can't fight at its position. A bounty hunter near the target can, even in a safe area.</summary>
+    public bool IsFightForbidden => IsFightForbiddenAt(Position) && !IsBountyTargetNear;
 
-    private bool IsHuntedNear => Get<Bounties>().chaseName is { Length: > 0 } name
-        && ObjectManager.FindObjectByName(name) is { } hunted && MathUtils.Distance2DLessEqual(Position, hunted.Position, InReach);
+    private bool IsBountyTargetNear => Get<Bounties>().chaseName is { Length: > 0 } name
+        && ObjectManager.FindObjectByName(name) is { } target && MathUtils.Distance2DLessEqual(Position, target.Position, HuntDistance);
 
     /// <summary>Whether the role stands in a safe area.</summary>
     public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);

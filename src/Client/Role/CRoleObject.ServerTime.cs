@@ -12,7 +12,7 @@ public partial class CRoleObject
     /// <summary>The hour at which a new day begins on the server.</summary>
     public int server_fresh_time = 5;
 
-    private void AskServerTime()
+    private void RequestServerTime()
     {
         UtilTools.CorrectionTime.Add(FirstSyncServerTime);
         TimerManager.AddTimer(DelaySyncServerTime, 0.5, _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME));
@@ -20,7 +20,7 @@ public partial class CRoleObject
 
     private void FirstSyncServerTime(long now)
     {
-        ForgetServerTime();
+        StopWaitingForServerTime();
         Run(
         [
             () => Changes(ObjPropDefine.CardPickedFlag).Raise(this),
@@ -29,5 +29,5 @@ public partial class CRoleObject
         ]);
     }
 
-    private void ForgetServerTime() => UtilTools.CorrectionTime.Remove(FirstSyncServerTime);
+    private void StopWaitingForServerTime() => UtilTools.CorrectionTime.Remove(FirstSyncServerTime);
 }

@@ -56,8 +56,8 @@ public partial class CRoleObject
     private string FootKind => isOnMount && mMountSkinVo is { } skin
         && TemplateManager.GetTemplateData<MountClientData>()?.GetTemplate(skin.mountID) is { } mount ? mount.strType : ROLE;
 
-    /// <summary>Called once the scene has a camera. Before that, when the role's properties arrive, nothing could be heard.</summary>
-    private void BeginMusic() => PlayBGSound(true);
+    /// <summary>Called when the scene has a camera. Music can't be heard before, when the role's properties arrive.</summary>
+    private void StartMusic() => PlayBGSound(true);
 
     private void OnPropGroupSoundUpdate()
     {

@@ -25,11 +25,11 @@ public partial class CRoleObject : CGameObject
     /// <summary>Whether the role follows the leader of its team.</summary>
     public static bool followState
     {
-        get => Session.Get<Companionship>().Follows;
-        set => Session.Get<Companionship>().Follows = value;
+        get => Session.Get<Companionship>().FollowsLeader;
+        set => Session.Get<Companionship>().FollowsLeader = value;
     }
 
-    /// <summary>Called with each role that has become ready. For windows that stay open across scenes.</summary>
+    /// <summary>Called with each role that has become ready. Windows that stay open across scenes use this.</summary>
     public static Listeners<CRoleObject> OnRoleReadyCallBack { get; } = new();
 
     /// <summary>Shows items that the player gets; null until it has loaded.</summary>
@@ -47,7 +47,7 @@ public partial class CRoleObject : CGameObject
         if (flag)
         {
             if (mVisualTrans != null)
-                TakeControl(mVisualTrans);
+                AddControl(mVisualTrans);
             LoopWeather.SetTarget(mVisualTrans);
         }
         base.CreateState(flag);
@@ -69,17 +69,17 @@ public partial class CRoleObject : CGameObject
         }
     }
 
-    private void TakeControl(Node body)
+    private void AddControl(Node model)
     {
-        body.GetComponent<RoleControl>().OrNull()?.Destroy();
-        mRoleControl = body.AddComponent<RoleControl>();
+        model.GetComponent<RoleControl>().OrNull()?.Destroy();
+        mRoleControl = model.AddComponent<RoleControl>();
         InitRoleArrow();
-        _audioSource = body.AddComponent<AudioSource>();
-        body.AddComponent<AmbientSounds>();
+        _audioSource = model.AddComponent<AudioSource>();
+        model.AddComponent<AmbientSounds>();
     }
 
     private sealed class Companionship
     {
-        public bool Follows { get; set; }
+        public bool FollowsLeader { get; set; }
     }
 }

@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Orrin.Client.Tables;
 
 /// <summary>
-/// Reads the game's named constants. Where the table, the name or a value of the asked type is missing, the answer is 0, false or "".
+/// Reads the game's named constants. If the table or the name is missing, or the value has another type, the result is 0, false or an empty
+/// text.
 /// </summary>
 public static class GameConfigManager
 {
@@ -42,49 +43,49 @@ public static class GameConfigManager
 
     public static bool GetBoolVal(string? id) => GetStrVal(id).Equals("true", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>The pet that signing in earns in a month, or null.</summary>
+    /// <summary>The pet that the player gets for signing in during a month, or null.</summary>
     public static string? GetSignGetPet(int month) => PairsOf("SignGetPet").FirstOrDefault(pair => pair.Number == month).Text;
 
-    /// <summary>The cutscene that a job's first weapon starts; 0 for none.</summary>
+    /// <summary>The cutscene for the first weapon of a career; 0 for none.</summary>
     public static int GetEquipCG(int carrer) =>
         TemplateUtilTools.IntParse(PairsOf("FirstEquipCG").FirstOrDefault(pair => pair.Number == carrer).Text);
 
-    /// <summary>Adds the pieces of a constant that lists texts between commas.</summary>
+    /// <summary>Adds the entries of a constant that is a list of texts, separated by commas.</summary>
     public static void ParseElementValueForString(string key, List<string> elementList)
     {
         if (GetStrVal(key) is { Length: > 0 } value)
             elementList.AddRange(value.Split(','));
     }
 
-    /// <summary>Adds the pieces of a constant that lists numbers between commas.</summary>
+    /// <summary>Adds the entries of a constant that is a list of numbers, separated by commas.</summary>
     public static void ParseElementValueForInt(string key, List<int> elementList)
     {
         if (GetStrVal(key) is { Length: > 0 } value)
-            elementList.AddRange(value.Split(',').Select(piece => TemplateUtilTools.IntParse(piece)));
+            elementList.AddRange(value.Split(',').Select(part => TemplateUtilTools.IntParse(part)));
     }
 
-    private static IReadOnlyList<string> Texts(string key) => ReadOnce(s_textLists, key, ParseElementValueForString);
+    private static IReadOnlyList<string> Texts(string key) => GetCached(s_textLists, key, ParseElementValueForString);
 
-    private static IReadOnlyList<int> Numbers(string key) => ReadOnce(s_numberLists, key, ParseElementValueForInt);
+    private static IReadOnlyList<int> Numbers(string key) => GetCached(s_numberLists, key, ParseElementValueForInt);
 
-    /// <summary>Lists are asked for every frame, so they are kept, but not before the table is there.</summary>
-    private static IReadOnlyList<T> ReadOnce<T>(Dictionary<string, IReadOnlyList<T>> known, string key, Action<string, List<T>> read)
+    /// <summary>Lists are read in every frame, so they are cached once the table has loaded.</summary>
+    private static IReadOnlyList<T> GetCached<T>(Dictionary<string, IReadOnlyList<T>> cache, string key, Action<string, List<T>> read)
     {
-        if (known.TryGetValue(key, out var list))
+        if (cache.TryGetValue(key, out var list))
             return list;
 
         var elements = new List<T>();
         read(key, elements);
         if (TemplateManager.GetTemplateData<GameConfigData>() is not null)
-            known.Add(key, elements);
+            cache.Add(key, elements);
         return elements;
     }
 
     private static IEnumerable<(int Number, string Text)> PairsOf(string key) =>
         from pair in GetStrVal(key).Split(',')
-        let pieces = pair.Split(':')
-        where pieces.Length > 1
-        select (TemplateUtilTools.IntParse(pieces[0]), pieces[1]);
+        let parts = pair.Split(':')
+        where parts.Length > 1
+        select (TemplateUtilTools.IntParse(parts[0]), parts[1]);
 
     private static T Parse<T>(string text, NumberStyles styles) where T : struct, System.Numerics.INumber<T> =>
         T.TryParse(text, styles, CultureInfo.InvariantCulture, out T number) ? number : default;

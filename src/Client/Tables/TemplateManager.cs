@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Tables;
 
-/// <summary>Loads the static tables at start and holds them for the whole run, one for each table class.</summary>
+/// <summary>Loads the static tables at the start and keeps them, one for each table class.</summary>
 public static class TemplateManager
 {
     private const string Folder = "Configs/Tables/";
@@ -11,16 +11,14 @@ public static class TemplateManager
 
     public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => s_tables;
 
-    /// <summary>
-    /// Asks for all tables anew and at once, and calls back when the last answer is there. Tables that can't be loaded stay away.
-    /// </summary>
+    /// <summary>Loads all tables again, in parallel, and then makes the call. Tables that can't be loaded are missing afterwards.</summary>
     public static void Init(Action? callback)
     {
         // Texts are loaded by the features that show them.
         string[] paths = [.. TableSource.Assets
             .Where(asset => !asset.Key.IsAssignableTo(typeof(TextData)))
             .Select(asset => Folder + asset.Value)];
-        int awaited = paths.Length;
+        int pending = paths.Length;
         s_tables.Clear();
         foreach (string path in paths)
         {
@@ -28,7 +26,7 @@ public static class TemplateManager
             {
                 if (args[0] is TemplateData table)
                 {
-                    World.Current.Bundles.Run(() => Ready(table, path), () => table).Then(_ => Finish(table));
+                    World.Current.Bundles.Run(() => InitTable(table, path), () => table).Then(_ => Finish(table));
                     return;
                 }
 
@@ -41,7 +39,7 @@ public static class TemplateManager
         {
             if (table != null)
                 Register(table);
-            if (--awaited == 0)
+            if (--pending == 0)
                 callback?.Invoke();
         }
     }
@@ -49,11 +47,11 @@ public static class TemplateManager
     /// <summary>The table, or null when it isn't loaded.</summary>
     public static T? GetTemplateData<T>() where T : TemplateData => (T?)s_tables.GetValueOrDefault(typeof(T));
 
-    /// <summary>Adds a table that is ready for look-ups. The first of a class stays.</summary>
+    /// <summary>Adds an initialised table. If there is one of its class already, that one stays.</summary>
     public static void Register(TemplateData table) => s_tables.TryAdd(table.GetType(), table);
 
-    /// <summary>Runs on a worker.</summary>
-    private static void Ready(TemplateData table, string path)
+    /// <summary>Called on a worker thread.</summary>
+    private static void InitTable(TemplateData table, string path)
     {
         try
         {

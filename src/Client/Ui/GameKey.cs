@@ -19,7 +19,7 @@ public sealed class GameKey
     public GameKey(string name, string description, params Key[] keys)
     {
         (Name, Description, _keys, _defaultKey) = (name, description, keys, keys[0]);
-        _keys[0] = (Key)Preferences.GetInt(Setting, (int)keys[0]);
+        _keys[0] = (Key)Preferences.GetInt(PreferenceName, (int)keys[0]);
     }
 
     /// <summary>All keys of the game. Those of one class are next to each other.</summary>
@@ -39,7 +39,7 @@ public sealed class GameKey
         set
         {
             _keys[0] = value;
-            Preferences.Set(Setting, (int)value);
+            Preferences.Set(PreferenceName, (int)value);
             Changed.Raise(this);
         }
     }
@@ -78,7 +78,7 @@ public sealed class GameKey
     /// <summary>Returns to the default key.</summary>
     public void Reset() => Key = _defaultKey;
 
-    /// <summary>Whether this is one of the additional keys, which work whatever the player has chosen.</summary>
+    /// <summary>Whether this is one of the additional keys, which the player can't change.</summary>
     public bool IsExtraKey(Key key) => Array.IndexOf(_keys, key, 1) >= 0;
 
     /// <summary>
@@ -93,7 +93,7 @@ public sealed class GameKey
         return all;
     }
 
-    private string Setting => $"Key.{Name}";
+    private string PreferenceName => $"Key.{Name}";
 
     public static GameKey? Find(string name) => All.FirstOrDefault(key => key.Name == name);
 }

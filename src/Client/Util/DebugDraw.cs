@@ -3,19 +3,19 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Draws plain rectangles over the picture of the camera on its node.</summary>
+/// <summary>Draws plain rectangles in front of everything that the camera on its node draws.</summary>
 public sealed class DebugDraw : Component
 {
-    private const int AboveAll = 30000;
+    private const int TopOrder = 30000;
 
-    private readonly WidgetBatch _batch = new() { Order = AboveAll };
+    private readonly WidgetBatch _batch = new() { Order = TopOrder };
     private Camera? _camera;
     private Color _color;
 
-    /// <summary>Null draws in the plain colour.</summary>
+    /// <summary>By default, rectangles have a plain colour.</summary>
     public Material? mat;
 
-    /// <summary>Forgets the old rectangles and sets the colour of the next ones.</summary>
+    /// <summary>Removes the old rectangles and sets the colour of the next ones.</summary>
     public void BeginDraw(Color col)
     {
         _batch.Clear();
@@ -37,7 +37,7 @@ public sealed class DebugDraw : Component
 
     protected override void OnDisabled() => _camera.OrNull()?.Widgets.Remove(_batch);
 
-    /// <summary>Lays the pixels just behind the near plane.</summary>
+    /// <summary>Maps pixels of the screen to a plane just behind the camera's near plane.</summary>
     protected override void OnLateFrame()
     {
         if (_camera == null)

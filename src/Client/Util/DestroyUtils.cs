@@ -3,7 +3,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Lets the models of units give back what they no longer need.</summary>
+/// <summary>Releases assets and models.</summary>
 public static class DestroyUtils
 {
     public static void Init()
@@ -18,10 +18,10 @@ public static class DestroyUtils
         CharacterCombineCustom.DestroyCache = null;
     }
 
-    /// <summary>Gives one use of an asset back.</summary>
+    /// <summary>Releases one use of an asset.</summary>
     public static void AssetDestroy(object? asset) => ResourceManager.UnloadAsset(asset);
 
-    /// <summary>Unloads the asset that comes first, as a load answers it.</summary>
+    /// <summary>Unloads the first asset in the result of a load.</summary>
     public static void AssetDestroyImmediately(params object?[] args) => ResourceManager.UnloadAssetImmediately(args);
 
     /// <summary>Destroys a model, or returns it to the pool of that name.</summary>

@@ -1,19 +1,19 @@
 namespace Orrin.Client.Util;
 
-/// <summary>Shows another node some time after it appeared itself.</summary>
+/// <summary>Activates another node some time after its own node has appeared.</summary>
 public sealed class DisPlayGameObj : Component
 {
     public Node? mTarget;
 
-    private double _timeLeft;
+    private double _remainingSeconds;
 
-    protected override void OnFirstFrame() => _timeLeft = GameConfigManager.GetFloatVal("MaxDisPlayGameObjTime");
+    protected override void OnFirstFrame() => _remainingSeconds = GameConfigManager.GetFloatVal("MaxDisPlayGameObjTime");
 
     protected override void OnFrame()
     {
-        if (_timeLeft > 0)
+        if (_remainingSeconds > 0)
         {
-            _timeLeft -= World.Clock.FrameTime;
+            _remainingSeconds -= World.Clock.FrameTime;
             return;
         }
         if (mTarget != null)

@@ -7,17 +7,17 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Works out the small formulas of tables: numbers and brackets with + − * / ^, and numeric properties of the scene ("#Name"), the selected
-/// target ("$Name") and the player's role ("@Name"), which count 0 while they are missing. The operators * / ^ share one rank and + − a
-/// lower one; within a rank the left one comes first.
+/// Calculates the formulas in tables. They contain numbers, brackets, the operators + − * / ^, and numeric properties of the scene
+/// ("#Name"), of the selected target ("$Name") and of the player's role ("@Name"). Missing properties count as 0. The operators * / ^ have
+/// the same precedence, and + − a lower one. Operators of the same precedence are applied from left to right.
 /// </summary>
 public static class Expression
 {
-    /// <summary>The value, or 0 and a line in the log for what is no formula.</summary>
+    /// <summary>The value of a formula. An invalid formula is logged, and its value is 0.</summary>
     public static float Express(string? strFormula) => Express(strFormula, null);
 
-    /// <summary>The value of a formula that has its own names, and in which powers come before products.</summary>
-    /// <param name="valueOf">Null for a name that doesn't belong there.</param>
+    /// <summary>The value of a formula with names of its own, in which ^ has a higher precedence than * and /.</summary>
+    /// <param name="valueOf">Returns the value of a name, or null if the name is unknown.</param>
     public static float Express(string? strFormula, Func<string, float?>? valueOf)
     {
         if (string.IsNullOrWhiteSpace(strFormula))
@@ -58,54 +58,54 @@ public static class Expression
 
         public readonly bool IsAtEnd => _rest.IsEmpty;
 
-        /// <summary>Tables close a bracket too many here and there.</summary>
+        /// <summary>Some formulas in tables have too many closing brackets.</summary>
         public readonly bool HasOnlyBracketsLeft => valueOf != null && !_rest.ContainsAnyExcept(')');
 
         public bool TrySum(out double value)
         {
-            bool isSound = TryProduct(out value);
-            while (isSound && TryTake("+-", out char sign))
+            bool isValid = TryProduct(out value);
+            while (isValid && TryTake("+-", out char symbol))
             {
-                isSound = TryProduct(out double right);
-                value = sign == '+' ? value + right : value - right;
+                isValid = TryProduct(out double right);
+                value = symbol == '+' ? value + right : value - right;
             }
-            return isSound;
+            return isValid;
         }
 
         private bool TryProduct(out double value)
         {
-            bool isSound = TryPower(out value);
-            while (isSound && TryTake(valueOf == null ? "*/^" : "*/", out char sign))
+            bool isValid = TryPower(out value);
+            while (isValid && TryTake(valueOf == null ? "*/^" : "*/", out char symbol))
             {
-                isSound = TryPower(out double right);
-                value = sign switch
+                isValid = TryPower(out double right);
+                value = symbol switch
                 {
                     '*' => value * right,
                     '/' => value / right,
                     _ => Math.Pow(value, right),
                 };
             }
-            return isSound;
+            return isValid;
         }
 
         private bool TryPower(out double value)
         {
-            bool isSound = TryOperand(out value);
-            while (isSound && valueOf != null && TryTake("^", out _))
+            bool isValid = TryOperand(out value);
+            while (isValid && valueOf != null && TryTake("^", out _))
             {
-                isSound = TryOperand(out double right);
+                isValid = TryOperand(out double right);
                 value = Math.Pow(value, right);
             }
-            return isSound;
+            return isValid;
         }
 
         private bool TryOperand(out double value)
         {
             if (TryTake("-", out _))
             {
-                bool isSound = TryOperand(out value);
+                bool isValid = TryOperand(out value);
                 value = -value;
-                return isSound;
+                return isValid;
             }
             if (TryTake("(", out _))
                 return TrySum(out value) && TryTake(")", out _);
@@ -115,15 +115,15 @@ public static class Expression
             _rest = _rest[operand.Length..];
             if (operand.IndexOfAnyExcept("0123456789.") < 0)
                 return double.TryParse(operand, NumberStyles.Float, CultureInfo.InvariantCulture, out value);
-            float? named = valueOf == null ? Property(operand[0], operand[1..].ToString()) : valueOf(operand.ToString());
-            value = named ?? 0;
-            return named != null;
+            float? propertyValue = valueOf == null ? Property(operand[0], operand[1..].ToString()) : valueOf(operand.ToString());
+            value = propertyValue ?? 0;
+            return propertyValue != null;
         }
 
-        private bool TryTake(string signs, out char sign)
+        private bool TryTake(string symbols, out char symbol)
         {
-            sign = IsAtEnd ? default : _rest[0];
-            if (IsAtEnd || !signs.Contains(sign))
+            symbol = IsAtEnd ? default : _rest[0];
+            if (IsAtEnd || !symbols.Contains(symbol))
                 return false;
             _rest = _rest[1..];
             return true;

@@ -3,14 +3,14 @@ using Orrin.Engine.Drawing.Effects;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Look-ups and settings in a tree of nodes. Windows find everything they show with these, so a look-up allocates nothing. Hidden nodes are
-/// found too, and names count by exact case.
+/// Finds and changes nodes in a tree. Windows find all their nodes with these methods, so a search doesn't allocate memory. Inactive nodes
+/// are found too. Names are case-sensitive.
 /// </summary>
 public static class Extensions
 {
     /// <summary>
-    /// The node of a name or slash path: each level is searched whole before its children's own, so the nearest to the top of a branch
-    /// wins. The search starts at <paramref name="root"/> if one is given.
+    /// Finds a node by its name, or by a path with slashes. For a name, the direct children are searched first, and then the nodes below
+    /// each of them. The search starts at <paramref name="root"/> if one is given.
     /// </summary>
     [LiveResult]
     public static Node? FindChild(this Node? node, string name, Node? root = null)
@@ -21,7 +21,9 @@ public static class Extensions
         return name.Contains('/') ? FindPath(start, name) : start.FindBelow(name);
     }
 
-    /// <summary>The component of the node that <see cref="FindChild(Node, string, Node)"/> finds; a node without it is logged.</summary>
+    /// <summary>
+    /// Finds a node as <see cref="FindChild(Node, string, Node)"/> does, and returns its component. A missing component is logged.
+    /// </summary>
     [LiveResult]
     public static T? FindChild<T>(this Node? node, string name, Node? root = null) where T : Component
     {
@@ -34,8 +36,8 @@ public static class Extensions
     }
 
     /// <summary>
-    /// The first node of that name, the start itself included, branch by branch. With <paramref name="isPath"/> the name is a path of
-    /// direct children, and a missing one is logged.
+    /// Finds the first node with a name in depth-first order, including the start itself. With <paramref name="isPath"/>, the name is a
+    /// path from the start, and a missing node is logged.
     /// </summary>
     [LiveResult]
     public static Node? FindRecursively(this Node node, string name, bool isPath = false)
@@ -49,7 +51,7 @@ public static class Extensions
         return found;
     }
 
-    /// <summary>The first node whose name contains the text, the start itself included, branch by branch.</summary>
+    /// <summary>Finds the first node whose name contains the text, in depth-first order, including the start itself.</summary>
     [LiveResult]
     public static Node? FindRecursivelyLike(this Node node, string name) =>
         First(node, name, static (node, name) => node.Name.Contains(name, StringComparison.Ordinal));
@@ -66,22 +68,23 @@ public static class Extensions
         return found;
     }
 
-    /// <summary>The first node with the tag, the start itself included, branch by branch.</summary>
+    /// <summary>Finds the first node with the tag in depth-first order, including the start itself.</summary>
     [LiveResult]
     public static Node? FindTag(this Node node, string tag) => First(node, tag, static (node, tag) => node.Tag == tag);
 
     /// <summary>
-    /// Hangs a node below another, at its place there or, without <paramref name="clearPRS"/>, where it stands in the world.
+    /// Moves a node below another one and resets its local position, rotation and scale. Without <paramref name="clearPRS"/>, the node
+    /// keeps its placement in the world.
     /// </summary>
     public static void AttachTo(this Node node, Node? parent, bool clearPRS = true) =>
         node.SetParent(parent, keepWorldPlacement: !clearPRS);
 
-    /// <summary>Resets position, rotation and scale below the parent.</summary>
+    /// <summary>Resets the local position, rotation and scale.</summary>
     public static void ClearPRS(this Node node) => node.ResetLocal();
 
     /// <summary>
-    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees that are tagged "Effect" or begin
-    /// with particles keep theirs.
+    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, nodes with the tag "Effect" or with
+    /// particles keep their layer, and so does everything below them.
     /// </summary>
     public static void SetLayerRecursively(this Node node, int layer, bool ignorEffect = false)
     {
@@ -101,7 +104,7 @@ public static class Extensions
             child.SetTagRecusively(tag, exclude);
     }
 
-    /// <summary>Sets the node's own flag, whatever hides it from above.</summary>
+    /// <summary>Activates or deactivates the node itself. It stays invisible while a parent is inactive.</summary>
     public static void SetActiveSelf(this Node node, bool real) => node.Active = real;
 
     /// <summary>Shows an image of an atlas grey, or in its colours again.</summary>
@@ -121,13 +124,13 @@ public static class Extensions
     }
 
     [LiveResult]
-    private static Node? First(Node node, string text, Func<Node, string, bool> fits)
+    private static Node? First(Node node, string text, Func<Node, string, bool> matches)
     {
-        if (fits(node, text))
+        if (matches(node, text))
             return node;
         foreach (Node child in node.Children)
         {
-            if (First(child, text, fits) is { } found)
+            if (First(child, text, matches) is { } found)
                 return found;
         }
         return null;

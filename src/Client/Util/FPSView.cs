@@ -5,25 +5,25 @@ namespace Orrin.Client.Util;
 /// <summary>Shows the frame rate in the upper left corner, above all windows.</summary>
 public sealed class FPSView : Component
 {
-    private const int AboveAll = 30000;
+    private const int TopOrder = 30000;
 
-    /// <summary>Real seconds between two readings.</summary>
+    /// <summary>Real seconds between two updates.</summary>
     public float updateInterval = 0.5f;
 
     private Text _text = null!;
     private double _lastReading;
     private int _frames;
 
-    /// <summary>Frames in a second, over the last interval.</summary>
+    /// <summary>Frames per second in the last interval.</summary>
     public float fps { get; private set; } = 1;
 
-    /// <summary>Milliseconds of a frame, over the last interval.</summary>
+    /// <summary>Milliseconds per frame in the last interval.</summary>
     public float ms => 1000 / Math.Max(fps, 0.00001f);
 
     protected override void OnCreated()
     {
         Canvas canvas = new Node("FPSView", Node).AddComponent<Canvas>();
-        canvas.Order = AboveAll;
+        canvas.Order = TopOrder;
 
         _text = new Node("Text", canvas.Node).AddComponent<Text>();
         Area area = _text.Node.GetOrAddComponent<Area>();
@@ -37,10 +37,10 @@ public sealed class FPSView : Component
     protected override void OnFrame()
     {
         _frames++;
-        double passed = World.Clock.RealTime - _lastReading;
-        if (passed < updateInterval)
+        double elapsed = World.Clock.RealTime - _lastReading;
+        if (elapsed < updateInterval)
             return;
-        fps = (float)(_frames / passed);
+        fps = (float)(_frames / elapsed);
         _frames = 0;
         _lastReading = World.Clock.RealTime;
         _text.Content = UtilTools.StringBuilder("fps->", fps);

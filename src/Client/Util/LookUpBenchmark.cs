@@ -3,16 +3,16 @@ using System.Diagnostics;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Measures how fast a window's node is found by name among 2,000, beside a scan of as many names in a plain array. Makes nodes in the
-/// current world and takes them away again.
+/// Measures how fast a node of a window is found by its name among 2,000, compared with a search in an array of the same names. Creates
+/// nodes in the current world, and destroys them afterwards.
 /// </summary>
 public static class LookUpBenchmark
 {
     private const int Rows = 100;
-    private const int NodesInRow = 20;
+    private const int NodesPerRow = 20;
 
-    /// <param name="Found">Look-ups a second, each for another node.</param>
-    /// <param name="Scanned">The same names found a second in an array.</param>
+    /// <param name="Found">Nodes found per second.</param>
+    /// <param name="Scanned">Names found per second in the array.</param>
     /// <param name="AllocatedBytes">Bytes allocated for each look-up.</param>
     public readonly record struct Result(double Found, double Scanned, double AllocatedBytes)
     {
@@ -29,7 +29,7 @@ public static class LookUpBenchmark
             Action<string> find = name => window.FindChild(name);
             Action<string> scan = name => Array.IndexOf(names, name);
 
-            // Long enough for the compiler to see what is hot.
+            // A warm-up, so that the compiler optimises the code before it is measured.
             PerSecond(find, names, time / 2);
             long allocated = GC.GetAllocatedBytesForCurrentThread();
             (double found, long count) = PerSecond(find, names, time);
@@ -42,14 +42,14 @@ public static class LookUpBenchmark
         }
     }
 
-    /// <summary>Lists in lists, as the larger windows have them: rows of a title, an icon and cells with parts of their own.</summary>
+    /// <summary>Creates nested rows, as large windows have them: a title, an icon, and cells with parts of their own.</summary>
     private static string[] Fill(Node window)
     {
         var names = new List<string>();
         for (int row = 0; row < Rows; row++)
         {
             Node parent = Add($"row{row}", window);
-            for (int part = 1; part < NodesInRow; part++)
+            for (int part = 1; part < NodesPerRow; part++)
             {
                 Node node = Add($"row{row}_part{part}", parent);
                 if (part % 6 == 0)

@@ -11,6 +11,6 @@ public sealed class MyCurve : Component
     public Curve positionCurve = new();
     public Curve scaleCurve = new();
 
-    /// <summary>Seconds of the whole way.</summary>
+    /// <summary>The duration of the movement in seconds.</summary>
     public float time = 1;
 }

@@ -1,4 +1,4 @@
 namespace Orrin.Client.Util;
 
-/// <summary>Marks the node that holds the scene's static things.</summary>
+/// <summary>Marks the node that contains the scene's static objects.</summary>
 public sealed class Root : Component;

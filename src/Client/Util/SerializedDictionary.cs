@@ -1,10 +1,10 @@
 namespace Orrin.Client.Util;
 
-/// <summary>A map that components and assets hold; it keeps the order in which its pairs were entered.</summary>
+/// <summary>A dictionary for components and assets, which keeps the order of its entries.</summary>
 public abstract class SerializedDictionary<TKey, TValue> : OrderedDictionary<TKey, TValue>
     where TKey : notnull
 {
-    /// <summary>Raises for a missing key.</summary>
+    /// <summary>Throws if the key is missing.</summary>
     public TValue GetValue(TKey key) =>
         TryGetValue(key, out TValue? value) ? value : throw new KeyNotFoundException("No value was found for the given key");
 

@@ -2,14 +2,14 @@ using System.Reflection;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Finds what classes declare in static fields of their own, so that nothing has to list it.</summary>
+/// <summary>Finds the values of static fields in all classes, so that they needn't be registered.</summary>
 internal static class StaticFields
 {
     public static IEnumerable<T> ValuesOf<T>() => typeof(T).Assembly.GetTypes()
         .Where(static type => !type.ContainsGenericParameters)
         .SelectMany(
             static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-        .Where(static one => one.FieldType == typeof(T))
-        .Select(static one => one.GetValue(null))
+        .Where(static field => field.FieldType == typeof(T))
+        .Select(static field => field.GetValue(null))
         .OfType<T>();
 }

@@ -1,9 +1,11 @@
 namespace Orrin.Client.Util;
 
-/// <summary>Runs the named timers and the callbacks that wait for a frame. Without one in the world, none of them ever fires.</summary>
+/// <summary>
+/// Updates the named timers and the callbacks that wait for a frame. Without this component in the world, none of them is called.
+/// </summary>
 public sealed class TimerDriver : Component
 {
-    /// <summary>Timers of an earlier world knew another time.</summary>
+    /// <summary>The timers of an earlier world used another clock.</summary>
     protected override void OnCreated()
     {
         TimerManager.ClearTimer();

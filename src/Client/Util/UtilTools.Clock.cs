@@ -1,36 +1,37 @@
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// The server's time. It comes in a reply now and then and runs on by the device's steady clock in between, so nothing that happens to the
-/// device's own date moves it; before the first reply it is the device's. "Local" means the server's time in the player's time zone.
+/// The server's time. The server sends it now and then, and in between it advances with the device's steady clock, so changes of the
+/// device's date don't affect it. Before the first message it is the device's time. "Local" means the server's time in the player's time
+/// zone.
 /// </summary>
 public static partial class UtilTools
 {
-    private static readonly long s_firstSecond = DateTimeOffset.MinValue.ToUnixTimeSeconds();
-    private static readonly long s_lastSecond = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
+    private static readonly long s_minUnixSeconds = DateTimeOffset.MinValue.ToUnixTimeSeconds();
+    private static readonly long s_maxUnixSeconds = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
 
-    private static long s_correctedTo;
-    private static long s_correctedTicks;
-    private static long s_correctedAt;
+    private static long s_serverMilliseconds;
+    private static long s_serverTicks;
+    private static long s_correctionTimestamp;
 
-    /// <summary>The device's clocks and time zone; tests bring their own.</summary>
+    /// <summary>The device's clocks and time zone. Tests set their own.</summary>
     public static TimeProvider Device { get; set; } = TimeProvider.System;
 
     /// <summary>Whether the server's time is known.</summary>
     public static bool SynTimer { get; private set; }
 
-    /// <summary>Told the server's seconds whenever they come in. Emptied when a scene is left.</summary>
+    /// <summary>Raised with the server's time in seconds whenever the server sends it. Cleared when the game leaves a scene.</summary>
     public static Listeners<long> CorrectionTime { get; } = new();
 
     /// <summary>The server's time in seconds since 1970.</summary>
     public static long tick => GetUTCTime();
 
-    /// <summary>Takes over the server's time: seconds since 1970, and its own count of milliseconds.</summary>
+    /// <summary>Sets the server's time in seconds since 1970, and the server's own count of milliseconds.</summary>
     public static void CorrectLocalTime(long timer, long pServerTicks)
     {
-        s_correctedTo = Math.Clamp(timer, s_firstSecond, s_lastSecond) * 1000;
-        s_correctedTicks = pServerTicks;
-        s_correctedAt = Device.GetTimestamp();
+        s_serverMilliseconds = Math.Clamp(timer, s_minUnixSeconds, s_maxUnixSeconds) * 1000;
+        s_serverTicks = pServerTicks;
+        s_correctionTimestamp = Device.GetTimestamp();
         SynTimer = true;
         CorrectionTime.Raise(tick);
     }
@@ -38,9 +39,9 @@ public static partial class UtilTools
     public static void UnInit() => CorrectionTime.Clear();
 
     /// <summary>The server's own count of milliseconds.</summary>
-    public static long ServerNowTicks() => SynTimer ? s_correctedTicks + SinceCorrection() : UnixMilliseconds();
+    public static long ServerNowTicks() => SynTimer ? s_serverTicks + MillisecondsSinceCorrection() : UnixMilliseconds();
 
-    /// <summary>The time since 1970, as if it had passed since the year 1.</summary>
+    /// <summary>The server's time as a date that counts from the year 1 instead of 1970.</summary>
     public static DateTime GetServerDataTime() => new(UnixMilliseconds() * TimeSpan.TicksPerMillisecond);
 
     /// <summary>The server's time in seconds since 1970.</summary>
@@ -57,17 +58,17 @@ public static partial class UtilTools
     /// <summary>Seconds since local midnight.</summary>
     public static int GetLocalTotleSecond() => (int)GetLocalDataTime().TimeOfDay.TotalSeconds;
 
-    /// <summary>Seconds until a local moment, negative after it.</summary>
+    /// <summary>The seconds until a local time. Negative if the time has passed.</summary>
     public static int GetTotalSecond(int year, int month, int day, int hour, int minute) =>
         GetSecondBetweenNowTime(year, month, day, hour, minute, 0);
 
     /// <inheritdoc cref="GetTotalSecond"/>
     public static int GetSecondBetweenNowTime(int year, int month, int day, int hour, int minute, int second)
     {
-        DateTime moment;
+        DateTime time;
         try
         {
-            moment = new DateTime(year, month, day, hour, minute, second);
+            time = new DateTime(year, month, day, hour, minute, second);
         }
         catch (ArgumentOutOfRangeException)
         {
@@ -75,12 +76,12 @@ public static partial class UtilTools
             return 0;
         }
 
-        // Counted in world time: a day on which the clocks change has no 24 hours.
-        var sinceEpoch = moment - Device.LocalTimeZone.GetUtcOffset(moment) - DateTime.UnixEpoch;
+        // Calculated in UTC, because a day on which the clocks change doesn't have 24 hours.
+        var sinceEpoch = time - Device.LocalTimeZone.GetUtcOffset(time) - DateTime.UnixEpoch;
         return (int)(sinceEpoch.TotalSeconds - (UnixMilliseconds() / 1000.0));
     }
 
-    /// <summary>Seconds of the day of a text "hh:mm".</summary>
+    /// <summary>Converts a time "hh:mm" to seconds since midnight.</summary>
     public static long GetSecondByFormate(string value) =>
         value.Split(':') is [string hours, string minutes] ? (IntParse(hours) * 3600L) + (IntParse(minutes) * 60L) : 0;
 
@@ -96,26 +97,27 @@ public static partial class UtilTools
     /// <summary>Whether a time of today has passed.</summary>
     public static bool IsAfterDayTime(int hour, int minute) => (hour * 3600) + (minute * 60) < GetLocalTotleSecond();
 
-    /// <summary>Whether an activity has its day and hour now.</summary>
+    /// <summary>Whether an activity is open on the current day and at the current time.</summary>
     public static bool ActivityIsOpen(int activityId) =>
         TemplateManager.GetTemplateData<ActivityTimeDownData>()?.IsOpen(activityId, GetLocalDataTime()) == true;
 
-    /// <summary>A moment, given in seconds since 1970, by the player's calendar.</summary>
-    public static DateTime ConvertSecsToDateTime(long seconds) => ToLocal(Math.Clamp(seconds, s_firstSecond, s_lastSecond) * 1000);
+    /// <summary>Converts seconds since 1970 to a date in the player's time zone.</summary>
+    public static DateTime ConvertSecsToDateTime(long seconds) => ToLocal(Math.Clamp(seconds, s_minUnixSeconds, s_maxUnixSeconds) * 1000);
 
     /// <inheritdoc cref="ConvertSecsToDateTime"/>
     public static DateTime ConvertIntDateTime(long seconds) => ConvertSecsToDateTime(seconds);
 
-    /// <summary>A moment, given in milliseconds since 1970, by the player's calendar.</summary>
+    /// <summary>Converts milliseconds since 1970 to a date in the player's time zone.</summary>
     public static DateTime MathDateTime(long milliseconds) => ToLocal(milliseconds);
 
-    private static long UnixMilliseconds() => SynTimer ? s_correctedTo + SinceCorrection() : Device.GetUtcNow().ToUnixTimeMilliseconds();
+    private static long UnixMilliseconds() => SynTimer ? s_serverMilliseconds + MillisecondsSinceCorrection()
+        : Device.GetUtcNow().ToUnixTimeMilliseconds();
 
-    private static long SinceCorrection() => (long)Device.GetElapsedTime(s_correctedAt).TotalMilliseconds;
+    private static long MillisecondsSinceCorrection() => (long)Device.GetElapsedTime(s_correctionTimestamp).TotalMilliseconds;
 
     private static DateTime ToLocal(long unixMilliseconds)
     {
-        long milliseconds = Math.Clamp(unixMilliseconds, s_firstSecond * 1000, s_lastSecond * 1000);
+        long milliseconds = Math.Clamp(unixMilliseconds, s_minUnixSeconds * 1000, s_maxUnixSeconds * 1000);
         return TimeZoneInfo.ConvertTimeFromUtc(DateTimeOffset.FromUnixTimeMilliseconds(milliseconds).UtcDateTime, Device.LocalTimeZone);
     }
 

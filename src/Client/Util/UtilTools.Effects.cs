@@ -6,7 +6,7 @@ using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Particles between window and world, and pictures of the screen.</summary>
+/// <summary>Particles in windows, the height of the ground, simple shapes and screenshots.</summary>
 public static partial class UtilTools
 {
     public delegate void OnWaitFrame();
@@ -23,7 +23,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>Scales the particles of a node for a window; a second call changes nothing.</summary>
+    /// <summary>Scales the particles of a node for a window. A second call changes nothing.</summary>
     public static void AdjustParticlesToUI(Node? node)
     {
         if (node == null || node.Layer == GameLayer.Layer_UIEffect || node.GetComponent<ParticleSystem>() is not { } particles)
@@ -33,7 +33,7 @@ public static partial class UtilTools
         node.Layer = GameLayer.Layer_UIEffect;
     }
 
-    /// <summary>Takes <see cref="AdjustParticlesToUI"/> back for a node and below it.</summary>
+    /// <summary>Undoes <see cref="AdjustParticlesToUI"/> for a node and everything below it.</summary>
     public static void AdjustParticlesToWorld(Node node)
     {
         foreach (var particles in ParticlesBelow(node))
@@ -45,12 +45,12 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>A little above the ground, or 0 where there is none.</summary>
+    /// <summary>The height of the ground plus a small margin; 0 if there is no ground.</summary>
     public static float GetGroundHeightAt(Vector3 target)
     {
-        const float Above = 0.2f;
+        const float Margin = 0.2f;
         float height = GameScene.mainScene?.SampleHeight(target, interpolation: true) ?? 0;
-        return height == 0 ? 0 : height + Above;
+        return height == 0 ? 0 : height + Margin;
     }
 
     /// <summary>A plain shape: 0 is a cube, 1 a sphere, 2 a quad.</summary>
@@ -62,14 +62,14 @@ public static partial class UtilTools
         return renderer.Node;
     }
 
-    /// <summary>A routine that calls back when the picture is finished.</summary>
+    /// <summary>A routine that makes the call when the frame has been drawn.</summary>
     public static IEnumerator<Wait?> WaitForEndOfFrame(OnWaitFrame? callback)
     {
         yield return Yielders.EndOfFrame;
         callback?.Invoke();
     }
 
-    /// <summary>A routine that calls back with a part of the finished picture, in pixels from the lower left.</summary>
+    /// <summary>A routine that makes the call with a part of the drawn frame, in pixels from the lower left.</summary>
     public static IEnumerator<Wait?> CaptureScreenshot(Rect rect, OnCapture? callback)
     {
         yield return Yielders.EndOfFrame;

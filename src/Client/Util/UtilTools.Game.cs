@@ -2,12 +2,10 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Util;
 
-/// <summary>
-/// The names of the pictures and words that stand for jobs, nations, ranks and states. Unknown numbers give an empty text.
-/// </summary>
+/// <summary>The names of icons and texts for careers, nations, ranks and states. Unknown numbers give an empty text.</summary>
 public static partial class UtilTools
 {
-    /// <summary>The head icon of a job and sex.</summary>
+    /// <summary>The head icon for a career and sex.</summary>
     public static string GetSpriteName(int job, int sex) =>
         TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Icon ?? "";
 
@@ -27,7 +25,7 @@ public static partial class UtilTools
         _ => "",
     };
 
-    /// <summary>The path of a portrait; unknown jobs have the third one's.</summary>
+    /// <summary>The path of a portrait. Unknown careers get those of the third one.</summary>
     public static string GetPhotoByJobAndSex(int job, int sex) => ResourceDefine.RoleHeadPath + (job, sex) switch
     {
         (1, 1) => "hero02",
@@ -45,7 +43,7 @@ public static partial class UtilTools
         _ => "",
     };
 
-    /// <summary>The emblem of a post in a nation.</summary>
+    /// <summary>The emblem of an office in a nation.</summary>
     public static string GetNationPostSpriteName(int nation, int postType)
     {
         string emblem = postType switch
@@ -60,7 +58,7 @@ public static partial class UtilTools
         return emblem.Length == 0 ? "" : (nation == 2 ? "jyw" : "wl") + emblem;
     }
 
-    /// <summary>The mark of a quest's state.</summary>
+    /// <summary>The icon for the state of a quest.</summary>
     public static string GetTaskSpriteName(int state) => state switch
     {
         1 => "buff_wenhao_01",
@@ -69,13 +67,13 @@ public static partial class UtilTools
         _ => "",
     };
 
-    /// <summary>The name of a VIP level; unknown ones have the lowest one's.</summary>
+    /// <summary>The name of a VIP level. Unknown levels get the name of the lowest one.</summary>
     public static string GetVipName(int level) => TextManager.GetString($"vip0{(level is >= 0 and <= 8 ? level : 0)}");
 
-    /// <summary>The icon of a VIP level; unknown ones have the first one's.</summary>
+    /// <summary>The icon of a VIP level. Unknown levels get the icon of the first one.</summary>
     public static string GetVipIconName(int level) => $"vip{(level is >= 1 and <= 8 ? level : 1)}";
 
-    /// <summary>The potion that a VIP level drinks.</summary>
+    /// <summary>The icon of the potion for a VIP level.</summary>
     public static string GetHpSpriteByVipLevel(int level) =>
         TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("potion_quality", level) switch
         {
@@ -93,8 +91,8 @@ public static partial class UtilTools
     public static bool RelaSameCampByRole(int camp) => ObjectManager.mRole?.mCamp == camp;
 
     /// <summary>
-    /// A skill's description with its numbers, red until it is <paramref name="open"/>, and behind them those that are others on the
-    /// next level. Empty without numbers.
+    /// The description of a skill with its numbers. They are green if <paramref name="open"/> is true, and red otherwise. Numbers that
+    /// change on the next level follow in brackets. Empty if the skill has no numbers.
     /// </summary>
     public static string SkillDesc(string descID, string curPorpPackID, string nextPorpPackID, bool open)
     {
@@ -107,7 +105,7 @@ public static partial class UtilTools
             + (next.Length >= numbers.Length && next[i] != number ? LabelTool.RedString($"({next[i]})") : "")));
     }
 
-    /// <summary>A skill's description with its numbers, or as it stands without them.</summary>
+    /// <summary>The description of a skill with its numbers, or the unchanged text if the skill has none.</summary>
     public static string SkillDesc(string descID, string curPorpPackID) =>
         SkillNumbers(curPorpPackID) is { } numbers
             ? FillDescription(descID, numbers.Select(LabelTool.GreenString))

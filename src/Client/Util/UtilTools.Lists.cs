@@ -7,7 +7,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Lists of the server's values, lists of other things, and the ends of the program.</summary>
+/// <summary>Value lists and other lists, file patterns, quitting the game, and checking a purchase.</summary>
 public static partial class UtilTools
 {
     /// <summary>Logs the values when the flag is set.</summary>
@@ -33,14 +33,14 @@ public static partial class UtilTools
     /// <summary>The text of a value; "null" for raw data and outside the list.</summary>
     public static string GetVarList(ValueList list, int index) => TextOf(list.GetValue(index)) ?? "null";
 
-    /// <summary>For loads that run side by side: each calls it when it is done, and the last one completes.</summary>
+    /// <summary>For parallel loads, each of which calls this when it is done. Makes the call when all flags are set.</summary>
     public static void OnStringFileLoaded(Action? callback, int iTotal, bool[] flags)
     {
         if (flags.All(isLoaded => isLoaded))
             callback?.Invoke();
     }
 
-    /// <summary>The same items in another order.</summary>
+    /// <summary>The same items in random order.</summary>
     public static List<T> GetRandomList<T>(List<T> list)
     {
         T[] items = [.. list];
@@ -49,8 +49,8 @@ public static partial class UtilTools
     }
 
     /// <summary>
-    /// The paths below the program's folder that fit the patterns, in which "*" stands for anything and "#" for one folder or file:
-    /// folders, or with <paramref name="isFullPath"/> files.
+    /// Finds paths below the program's folder by patterns, in which "*" stands for any text and "#" for one folder or file. Returns files
+    /// if <paramref name="isFullPath"/> is true, and otherwise folders.
     /// </summary>
     public static List<string> ProcessBuildList(string[] patterns, bool isFullPath)
     {
@@ -85,12 +85,12 @@ public static partial class UtilTools
         return patterns;
     }
 
-    /// <summary>Keeps the start-up from going on.</summary>
+    /// <summary>Marks the start of the game as failed, so that it doesn't continue.</summary>
     public static void GameInitFailed() => Config.bGameInitFailed = true;
 
     public static void QuitGame() => World.Current.Quit();
 
-    /// <summary>Has the server look again at a purchase whose bill was saved.</summary>
+    /// <summary>Asks the server to check a purchase again whose bill was saved.</summary>
     public static void CheckAppBill(string path)
     {
         if (!FillOrderUtils.Init(path))
@@ -105,7 +105,7 @@ public static partial class UtilTools
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GM_MULTIBYTE, command);
     }
 
-    /// <summary>Null for kinds without a text.</summary>
+    /// <summary>Null for types without a text.</summary>
     private static string? TextOf(Value? value) =>
         value?.ValueType is null or VarType.VT_NONE or > VarType.VT_OBJECT ? null : value.GetAndToString();
 }

@@ -7,8 +7,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Reads the small texts of tables and replies. A scalar that can't be read gives the caller's default; a vector, shape or list of numbers
-/// with something else in it gives its empty value and a line in the log.
+/// Reads values from texts in tables and messages. For an invalid number, the caller's default is returned. An invalid vector, shape or
+/// list of numbers is logged, and an empty value is returned.
 /// </summary>
 public static partial class UtilTools
 {
@@ -31,14 +31,14 @@ public static partial class UtilTools
 
     public static string[] Split(string value, char separator) => value.Split(separator);
 
-    /// <summary>The pieces between commas, without empty ones. An empty text gives one empty piece.</summary>
+    /// <summary>The parts between commas, without empty ones. An empty text gives one empty part.</summary>
     public static string[] FormatStringDot(string? value) => TemplateUtilTools.FormatStringDot(value);
 
-    /// <summary>The pieces between semicolons, without empty ones. An empty text gives one empty piece.</summary>
+    /// <summary>The parts between semicolons, without empty ones. An empty text gives one empty part.</summary>
     public static string[] FormatStringDot1(string? value) =>
         string.IsNullOrEmpty(value) ? [""] : value.Split(';', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>The vectors of a text such as "1,2,3;4,5,6". Shorter pieces are left out.</summary>
+    /// <summary>The vectors of a text such as "1,2,3;4,5,6". Vectors with fewer numbers are left out.</summary>
     public static List<Vector3> FormatStringVector3(string? value)
     {
         var vectors = new List<Vector3>();
@@ -50,7 +50,7 @@ public static partial class UtilTools
         return vectors;
     }
 
-    /// <summary>The numbers by key. Numbers of a repeated key add up; a key without a number is left out.</summary>
+    /// <summary>The numbers by key. The numbers of a repeated key are added up. A key without a number is left out.</summary>
     public static Dictionary<string, int> FormatKeyNumber(string? value, char[] first, char[] second) =>
         TemplateUtilTools.FormatKeyNumber(value, first, second);
 
@@ -66,7 +66,7 @@ public static partial class UtilTools
     /// <summary>Reads "key:number;key:number".</summary>
     public static Dictionary<string, int> FormatKeyNumberDot3(string? value) => FormatKeyNumber(value, [';'], [':']);
 
-    /// <summary>The texts by key. Of a repeated key the last one counts.</summary>
+    /// <summary>The texts by key. If a key is repeated, the last text counts.</summary>
     public static Dictionary<string, string> FormatKeyString(string? value, char[] first, char[] second)
     {
         var texts = new Dictionary<string, string>();
@@ -97,7 +97,7 @@ public static partial class UtilTools
         return true;
     }
 
-    /// <summary>Two vectors, of which the second or both are zero when the text holds fewer numbers.</summary>
+    /// <summary>Two vectors. With only three numbers, the second one is zero. With any other count but six, both are.</summary>
     public static Vector3[] Parse2Vector3(string? value) => Floats(value) switch
     {
         [float x, float y, float z] => [new(x, y, z), default],
@@ -114,7 +114,7 @@ public static partial class UtilTools
     public static Cricle2D ParseCricle(string? pos, string? radius) =>
         Floats(radius) is [float number] ? new Cricle2D(ParseVector2(pos), number) : default;
 
-    /// <summary>Rows of two numbers each, or null when one is left over.</summary>
+    /// <summary>Rows of two numbers each; null if there are none or one is left over.</summary>
     public static int[,]? ParseInts(string? value)
     {
         int[] numbers = Ints(value, ',');
@@ -139,10 +139,10 @@ public static partial class UtilTools
         };
     }
 
-    /// <summary>Names the copper in a cost of copper; null for any other cost.</summary>
+    /// <summary>Converts a cost in copper such as "0:100" to "CapitalCopper:100". Null for any other cost.</summary>
     public static string? GetCapitalString(string value) => value.Split(':')[0] == "0" ? value.Replace("0:", "CapitalCopper:") : null;
 
-    /// <summary>Finds the place of a scene in a list of "scene,x,z".</summary>
+    /// <summary>Finds the position for a scene in a list of "scene,x,z".</summary>
     public static bool GetWorship(string? strScene, string? strScenePos, out Vector3 pos)
     {
         pos = default;
@@ -159,22 +159,22 @@ public static partial class UtilTools
     private static bool TryFloat(string? text, out float number) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && float.IsFinite(number);
 
-    /// <summary>All numbers between the commas; none when one of the pieces isn't a number.</summary>
+    /// <summary>All numbers between the commas. Empty if one of the parts isn't a number.</summary>
     private static float[] Floats(string? text) => Numbers<float>(text, ',', TryFloat);
 
-    private static int[] Ints(string? text, char separator) => Numbers<int>(text, separator, static (string? piece, out int number) =>
-        int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out number));
+    private static int[] Ints(string? text, char separator) => Numbers<int>(text, separator, static (string? part, out int number) =>
+        int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out number));
 
     private static T[] Numbers<T>(string? text, char separator, Reader<T> read)
     {
         if (string.IsNullOrEmpty(text))
             return [];
 
-        string[] pieces = text.Split(separator);
-        var numbers = new T[pieces.Length];
-        for (int i = 0; i < pieces.Length; i++)
+        string[] parts = text.Split(separator);
+        var numbers = new T[parts.Length];
+        for (int i = 0; i < parts.Length; i++)
         {
-            if (read(pieces[i], out numbers[i]))
+            if (read(parts[i], out numbers[i]))
                 continue;
             LogSystem.LogWarning("\"", text, "\" should be numbers");
             return [];

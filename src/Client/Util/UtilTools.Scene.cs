@@ -7,15 +7,15 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Places to stand, changes to whole trees of nodes, and effects inside windows.</summary>
+/// <summary>Random positions, changes to trees of nodes, and effects in windows.</summary>
 public static partial class UtilTools
 {
-    private const int PlaceAttempts = 10;
+    private const int PositionAttempts = 10;
 
-    /// <summary>Narrower screens than this shrink their windows.</summary>
-    private const float FullAspect = 1.775f;
+    /// <summary>Below this aspect ratio, windows are scaled down.</summary>
+    private const float FullScaleAspect = 1.775f;
 
-    /// <summary>A point around another, a little above its height.</summary>
+    /// <summary>A random position around another one, and slightly above it.</summary>
     public static Vector3 GetRandomPos(Vector3 pos, float minDis, float maxDis)
     {
         float distance = RandomBetween(minDis, maxDis);
@@ -23,24 +23,27 @@ public static partial class UtilTools
         return pos + new Vector3(distance * x, 0.1f, distance * z);
     }
 
-    /// <summary>A point around another where a role can stand, or the point itself. Each failed attempt may come a unit closer.</summary>
+    /// <summary>
+    /// A random position around another one where a role can stand, or the given position if none is found. Each failed attempt reduces the
+    /// minimum distance by 1.
+    /// </summary>
     public static Vector3 GetRandomPosAndCanStand(Vector3 pos, float minDis, float maxDis)
     {
-        for (int i = 0; i < PlaceAttempts; i++)
+        for (int i = 0; i < PositionAttempts; i++)
         {
-            Vector3 place = GetRandomPos(pos, minDis, maxDis);
-            if (GameScene.mainScene?.IsValidForWalk(place, collisionSize: 1, canMoveHeight: 1, modelHeight: 1.8f) == true)
-                return place;
+            Vector3 position = GetRandomPos(pos, minDis, maxDis);
+            if (GameScene.mainScene?.IsValidForWalk(position, collisionSize: 1, canMoveHeight: 1, modelHeight: 1.8f) == true)
+                return position;
             if (minDis > 0)
                 minDis--;
         }
         return pos + new Vector3(0, 0.15f, 0);
     }
 
-    /// <summary>A point of a turned grid, a little above its height.</summary>
+    /// <summary>A position in a rotated grid, slightly raised.</summary>
     public static Vector3 GetBoxObjectPos(Vector3 pos, Quaternion qua, int z, int x) => InBox(pos, qua, x, z);
 
-    /// <summary>A random point of a turned rectangle, a little above its height.</summary>
+    /// <summary>A random position in a rotated rectangle, slightly raised.</summary>
     public static Vector3 GetBoxObjectRandomPos(Vector3 pos, Quaternion qua, float fminz, float fmaxz, float fminx, float fmaxx) =>
         InBox(pos, qua, RandomBetween(fminx, fmaxx), RandomBetween(fminz, fmaxz));
 
@@ -54,7 +57,7 @@ public static partial class UtilTools
             SetLayer(child, layer);
     }
 
-    /// <summary>Ends the effects below a node that are on the layer; what hangs below them goes with them.</summary>
+    /// <summary>Destroys the effects below a node that are on the layer, together with everything below them.</summary>
     public static void DestroyEffect(Node? node, int layer)
     {
         if (node == null)
@@ -82,7 +85,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>Gives a model the shader wherever it has one of the two named.</summary>
+    /// <summary>Gives a model a new shader in place of two others, which are given by their names.</summary>
     public static void ChangeShader(Node model, Shader? shader, string strPrefix, string strPrefix2)
     {
         if (shader == null)
@@ -101,7 +104,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>Loads the picture that an image shows through its mask. An image without a mask material stays as it is.</summary>
+    /// <summary>Loads the picture that an image shows through its mask. Does nothing if the image has no mask.</summary>
     public static void BindMaskIcon(Image image, string path)
     {
         if (image.HasDefaultMaterial)
@@ -115,12 +118,12 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>The scale of a node in the world, axis by axis.</summary>
+    /// <summary>The scale of a node in the world.</summary>
     public static Vector3 GetScaleByParent(Node? node) => node.OrNull()?.WorldScale ?? Vector3.One;
 
     /// <summary>
-    /// Shows an effect of the windows' own below a node of a window, at a place in the sequence of drawing. False without a node or name; a
-    /// window that is gone when the effect arrives gets none.
+    /// Loads an effect for windows and shows it below a node, at a position in the drawing order. Returns false without a node or a name.
+    /// If the node is destroyed while the effect is loading, nothing is shown.
     /// </summary>
     public static bool InstantiateUIEffect(
         Node? parent, string? name, Vector3 scale, Vector3 center, int layer, Action<Node?>? callback = null)
@@ -150,11 +153,11 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>How much smaller windows are on a narrow screen; 1 on others.</summary>
+    /// <summary>The scale of windows on a narrow screen; 1 on others.</summary>
     public static float GetModiUIScale()
     {
         float aspect = (float)Screen.Width / Screen.Height;
-        return aspect < FullAspect ? aspect * Canvas.ReferenceSize.Y / Canvas.ReferenceSize.X : 1;
+        return aspect < FullScaleAspect ? aspect * Canvas.ReferenceSize.Y / Canvas.ReferenceSize.X : 1;
     }
 
     private static Vector3 InBox(Vector3 pos, Quaternion rotation, float x, float z) =>

@@ -4,19 +4,16 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Util;
 
-/// <summary>
-/// Small helpers that every feature calls, a file for each theme: this one writes numbers, costs and marked-up texts.
-/// None of them fails on what tables, servers or players may send.
-/// </summary>
+/// <summary>Small helpers for all features, with a file for each topic. This one formats numbers, costs and texts with tags.</summary>
 public static partial class UtilTools
 {
     private const string ColorTag = "<color=#";
     private const string UrlTag = "[url=";
     private const string UrlEnd = "[/url]";
-    private const int EquipQualityPlace = 9;
-    private static readonly Apart s_apart = new();
+    private const int EquipQualityIndex = 9;
+    private static readonly GroupedNumbers s_groupedNumbers = new();
 
-    private sealed class Apart : IFormatProvider, ICustomFormatter
+    private sealed class GroupedNumbers : IFormatProvider, ICustomFormatter
     {
         public object? GetFormat(Type? formatType) => formatType == typeof(ICustomFormatter) ? this : null;
 
@@ -28,7 +25,7 @@ public static partial class UtilTools
     /// <summary>The texts of the values, joined. Null adds nothing.</summary>
     public static string StringBuilder(params ReadOnlySpan<object?> args)
     {
-        // Without a format, a float shows the noise of its last digits.
+        // Without a format, a float shows the rounding errors of its last digits.
         var text = new DefaultInterpolatedStringHandler(0, args.Length, CultureInfo.InvariantCulture);
         foreach (object? value in args)
             text.AppendFormatted(value, format: value is float ? "G7" : value is double ? "G15" : null);
@@ -36,12 +33,12 @@ public static partial class UtilTools
     }
 
     /// <summary>
-    /// Fills "{0}", "{1}" … and raises when the format asks for more than there is. Whole numbers have their thousands apart, unless the
-    /// format says how they are written.
+    /// Fills in {0}, {1} and so on. Throws if there are too few arguments. Whole numbers get thousands separators, unless the format
+    /// specifies how to write them.
     /// </summary>
-    public static string FormatWith(string format, params object?[] args) => string.Format(s_apart, format, args);
+    public static string FormatWith(string format, params object?[] args) => string.Format(s_groupedNumbers, format, args);
 
-    /// <summary>The number in whole ten thousands or hundred millions once it reaches them.</summary>
+    /// <summary>Shortens a number from 10,000 on to ten thousands, and from 100,000,000 on to hundred millions.</summary>
     public static string ConvertNumber(long number) => number switch
     {
         >= 100_000_000 => number / 100_000_000 + TextManager.GetUIString("Yi"),
@@ -52,7 +49,7 @@ public static partial class UtilTools
     /// <summary>"0" to "10"; empty for other numbers.</summary>
     public static string ConvertNumToChar(int num) => num is >= 0 and <= 10 ? num.ToString() : "";
 
-    /// <summary>The largest number with as many digits.</summary>
+    /// <summary>The largest number with the same number of digits.</summary>
     public static int GetStepMaxNum(long num)
     {
         long nines = 0;
@@ -66,13 +63,13 @@ public static partial class UtilTools
 
     public static string Vector3String(System.Numerics.Vector3 vector) => StringBuilder(vector.X, ",", vector.Y, ",", vector.Z);
 
-    /// <summary>"own/required", the own part red when it falls short.</summary>
+    /// <summary>"own/required", with the own number in red if it is too small.</summary>
     public static string BuildConsumeString(long ownNum, long reqNum) => OwnOfRequired(ownNum, reqNum, isEnough: ownNum >= reqNum);
 
     /// <inheritdoc cref="BuildConsumeString"/>
     public static string BuildConsumeStringRed(long ownNum, long reqNum) => BuildConsumeString(ownNum, reqNum);
 
-    /// <summary>"own/required", the own part red only when there is nothing at all.</summary>
+    /// <summary>"own/required", with the own number in red only if it is 0.</summary>
     public static string BuildConsumeStringTwo(long ownNum, long reqNum) => OwnOfRequired(ownNum, reqNum, isEnough: ownNum != 0);
 
     /// <summary>The word for a quality's colour.</summary>
@@ -94,28 +91,26 @@ public static partial class UtilTools
             return "";
 
         // Equipment of every quality shares one name.
-        string nameKey = item.IsEquip && itemId.Length > EquipQualityPlace
-            ? $"{itemId.AsSpan(0, EquipQualityPlace)}0{itemId.AsSpan(EquipQualityPlace + 1)}"
+        string nameKey = item.IsEquip && itemId.Length > EquipQualityIndex
+            ? $"{itemId.AsSpan(0, EquipQualityIndex)}0{itemId.AsSpan(EquipQualityIndex + 1)}"
             : itemId;
         return $"<color={item.nameColor}>{TextManager.GetNameString(nameKey)}</color>";
     }
 
-    /// <summary>What the text's first link, "[url=value]shown[/url]", stands for; empty without one.</summary>
+    /// <summary>The value of the first link, "[url=value]text[/url]"; empty without one.</summary>
     public static string GetUrlValue(string text)
     {
         string value = Between(text, UrlTag, ']', out int end);
         return text.IndexOf(UrlEnd, end, StringComparison.Ordinal) < 0 ? "" : value;
     }
 
-    /// <summary>Takes the first link out when it shows nothing.</summary>
+    /// <summary>Removes the first link if it has no text.</summary>
     public static string RemoveUrl(string text) => text.Replace($"{UrlTag}{GetUrlValue(text)}]{UrlEnd}", "");
 
     /// <summary>The code of the first colour tag, without "#"; empty without one.</summary>
     public static string GetColorValue(string text) => Between(text, ColorTag, '>', out _);
 
-    /// <summary>
-    /// Gives the colour tags another alpha, two hexadecimal digits, up to the first tag that has none.
-    /// </summary>
+    /// <summary>Replaces the alpha of the colour tags by two hexadecimal digits, up to the first tag that has no alpha.</summary>
     public static string ReplaceAlphaString(string text, string alpha)
     {
         if (alpha.Length != 2)
@@ -137,7 +132,7 @@ public static partial class UtilTools
         return $"{(isEnough ? LabelTool.GreenString(ownText) : LabelTool.RedString(ownText))}/{LabelTool.WhiteGrey(UtilsProp.GetBigNum(required))}";
     }
 
-    /// <summary>The text between the first opening and the next close, whose place is given too.</summary>
+    /// <summary>The text between the first opening tag and the next closing character. Also returns the index of the latter.</summary>
     private static string Between(string text, string open, char close, out int end)
     {
         int start = text.IndexOf(open, StringComparison.Ordinal);

@@ -5,8 +5,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// An effect between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, the frame
-/// rate in the corner, and below what lists of values cost.
+/// Shows an effect between two windows, a picture that turns grey every other second next to one that keeps its colours, a countdown, the
+/// frame rate, and benchmarks of value lists.
 /// </summary>
 public sealed class UtilitiesStage : Stage
 {
@@ -39,10 +39,10 @@ public sealed class UtilitiesStage : Stage
         return canvas.Node;
     }
 
-    private static void AddPanel(Node window, string title, Vector2 place)
+    private static void AddPanel(Node window, string title, Vector2 position)
     {
-        Add<Image>(window, place, new(360, 200)).Style = "frame";
-        Add<Text>(window, place + new Vector2(0, 70), new(320, 24)).Content = title;
+        Add<Image>(window, position, new(360, 200)).Style = "frame";
+        Add<Text>(window, position + new Vector2(0, 70), new(320, 24)).Content = title;
     }
 
     private static void AddEffect(Node window, int order)
@@ -71,9 +71,9 @@ public sealed class UtilitiesStage : Stage
         changing.Grey();
     }
 
-    private static Image AddPicture(Node window, Sprite sprite, Vector2 place)
+    private static Image AddPicture(Node window, Sprite sprite, Vector2 position)
     {
-        Image image = Add<Image>(window, place, new(60, 60));
+        Image image = Add<Image>(window, position, new(60, 60));
         image.Sprite = sprite;
         image.Material = new Material(Image.AtlasShader);
         return image;
@@ -85,11 +85,11 @@ public sealed class UtilitiesStage : Stage
         TimerManager.AddTimerCount("UtilitiesStage_Countdown", CountdownSeconds, (left, _) => text.Content = UtilTools.TimeFormat(left));
     }
 
-    private static T Add<T>(Node window, Vector2 place, Vector2 size) where T : Widget, new()
+    private static T Add<T>(Node window, Vector2 position, Vector2 size) where T : Widget, new()
     {
         T widget = new Node(typeof(T).Name, window).AddComponent<T>();
         Area area = widget.Node.GetOrAddComponent<Area>();
-        area.AnchoredPosition = place;
+        area.AnchoredPosition = position;
         area.Size = size;
         return widget;
     }

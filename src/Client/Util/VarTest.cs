@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Util;
 
-/// <summary>For developers: a press measures what lists of values cost, those of messages and those that convert.</summary>
+/// <summary>Buttons for developers that measure the speed of the two kinds of value lists.</summary>
 public sealed class VarTest : Component
 {
     private const int Count = 10000;
@@ -24,11 +24,11 @@ public sealed class VarTest : Component
         frame.Node.AddComponent<Button>().Clicked.Add(_ => result.Content = run(Count));
     }
 
-    private static T Add<T>(Node parent, Vector2 place, Vector2 size) where T : Widget, new()
+    private static T Add<T>(Node parent, Vector2 position, Vector2 size) where T : Widget, new()
     {
         T widget = new Node(typeof(T).Name, parent).AddComponent<T>();
         Area area = widget.Node.GetOrAddComponent<Area>();
-        (area.AnchoredPosition, area.Size) = (place, size);
+        (area.AnchoredPosition, area.Size) = (position, size);
         return widget;
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Util;
 
-/// <summary>What routines wait for.</summary>
+/// <summary>Things that a routine can wait for.</summary>
 public static class Yielders
 {
     public static Wait EndOfFrame => Wait.EndOfFrame;

@@ -51,7 +51,7 @@ public sealed class SystemTextTests : PanelFixture
     public void OldNewsGiveWayButNotWhatTheGamesMastersSay()
     {
         SystemText.AddBroadcast("first");
-        SystemText.AddBroadcast("notice", stays: true);
+        SystemText.AddBroadcast("notice", mustShow: true);
         for (int i = 0; i < 100; i++)
             SystemText.AddBroadcast($"news {i}");
         Wait(9);

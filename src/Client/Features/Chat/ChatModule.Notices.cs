@@ -65,7 +65,7 @@ public static partial class ChatModule
     {
         switch (info.Type)
         {
-            case Broadcast: SystemText.AddBroadcast(info.Content, stays: true); break;
+            case Broadcast: SystemText.AddBroadcast(info.Content, mustShow: true); break;
             case Tip: SystemText.ShowNoneSystemText(info.Content); break;
             case Horn: SystemText.AddSpeaker(new(info.Content, SystemText.SpeakerType.Gmcc)); break;
         }

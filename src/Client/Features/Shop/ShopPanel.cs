@@ -147,7 +147,7 @@ public class ShopPanel : PanelLogic
     private void ShowGoods()
     {
         List<GoodInfo> goods = Goods!;
-        UIManager.ShowMoneyOfUppermost();
+        UIManager.UpdateMoneyTitle();
         _selectedGood = goods.Find(good => good.count > 0 && (_requestedItem.Length == 0 || good.strID == _requestedItem));
         ShowRowsFromStart<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
             (row, index) => row.Show(goods[index], Currency, goods[index] == _selectedGood, Select));

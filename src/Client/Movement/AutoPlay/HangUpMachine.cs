@@ -87,7 +87,7 @@ public sealed class HangUpMachine
             return;
         (_inputUntil, _nullCount, target.target) = (0, 0, null);
         UpdateHangupPoint(role.Position);
-        SetCurState(HangUPType.FINDING_OBJECT, role.RemainingSkillTime);
+        SetCurState(HangUPType.FINDING_OBJECT, role.RemainingSkillSeconds);
         (_addUpTimer, _bUpdate) = (0, true);
         role.ChangeFindRoadState(1);
     }
@@ -159,7 +159,7 @@ public sealed class HangUpMachine
 
     private bool Sleep(CRoleObject role)
     {
-        double left = Math.Max(_inputUntil - Now, role.RemainingSkillTime);
+        double left = Math.Max(_inputUntil - Now, role.RemainingSkillSeconds);
         if (left > 0 || role.mDynamicUnit?.moving != false)
         {
             SetCurState(HangUPType.SLEEP, left > 0 ? left : Setting.Sleep_Timer);

@@ -24,7 +24,7 @@ public sealed class HangUpSkill
     public float this[string id] => Find(id) switch
     {
         null => -1,
-        { skillT: Special } => Role?.RemainingSkillTime ?? 0,
+        { skillT: Special } => Role?.RemainingSkillSeconds ?? 0,
         var attack => attack.combo_delay - (Role?.job == Slayer ? 0.1f : 0.2f),
     };
 

@@ -28,7 +28,7 @@ internal sealed class FilmHold
     public void Interrupt()
     {
         if (!_isSuspended)
-            ObjectManager.mRole?.StopActions(StopReason.Film);
+            ObjectManager.mRole?.StopActions(StopReason.Cutscene);
     }
 
     /// <summary>Only the first call counts when several films follow each other.</summary>

@@ -103,7 +103,7 @@ public class DialogControl : Component
         }
         if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || IsDialogOpen || TryPostpone(() => Open(talk)))
             return;
-        ObjectManager.mRole?.StopActions(StopReason.Talk);
+        ObjectManager.mRole?.StopActions(StopReason.Dialogue);
         Dialogue.LastSpeaker = talk.npcId;
         UIManager.HidePanel<SkillBlackEffect>();
         UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(talk));

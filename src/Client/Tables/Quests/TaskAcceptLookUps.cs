@@ -7,17 +7,17 @@ public static class TaskAcceptLookUps
 {
     extension(TaskAcceptData)
     {
-        /// <summary>The button that somebody offers: one who has a task for the player needs none of his own.</summary>
+        /// <summary>The button of an NPC. Without a name in its row, an NPC with a quest has the button to accept it.</summary>
         public static string ButtonOf(NpcClientTpl npc) =>
             npc.ButtonName.Length == 0 && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(npc.ID) == true
                 ? "TaskAccept"
                 : npc.ButtonName;
 
-        /// <summary>The main task that is taken at an NPC, or 0.</summary>
+        /// <summary>The main quest that an NPC gives, or 0.</summary>
         public static int GetTaskIDByNpcID(string? npcId) =>
             TemplateManager.GetTemplateData<TaskAcceptData>()?.Find(npcId)?.TaskId ?? 0;
 
-        /// <summary>Where the role can take a main task now, or null.</summary>
+        /// <summary>The main quest that the role can accept now, with its NPC, or null.</summary>
         public static TaskAcceptTpl? GetAcceptData() =>
             TemplateManager.GetTemplateData<TaskAcceptData>()?.GetAll()
                 .FirstOrDefault(row => TaskAcceptRecordData.CanAcceptedByNpcId(row.NpcId));

@@ -17,7 +17,7 @@ public sealed class PartsPanel : PanelLogic
         new("Jin", 9, "", 1, 2),
     ];
 
-    private SortTitles<Information> _order = null!;
+    private SortTitles<Information> _sorting = null!;
 
     [NotStored]
     public FoldingList<string> Groups { get; private set; } = null!;
@@ -30,7 +30,7 @@ public sealed class PartsPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
         Groups = new(this, Need<ScrollView>("Groups"), Say);
         CreateRowPool<PersonRow>(Need("Person"));
-        _order = new(this, Need("Titles"), Need<RecyclingList>("People"), ShowPeople) { { "ByPower", static person => person.Power },
+        _sorting = new(this, Need("Titles"), Need<RecyclingList>("People"), ShowPeople) { { "ByPower", static person => person.Power },
             { "ByLevel", static person => person.Level }, { "ByName", static person => person.Name } };
         Number = Need("Number").GetOrAddComponent<QuantityPicker>();
         Number.Init(count => Need<Button>("Buy").Usable = count > 0);
@@ -62,7 +62,7 @@ public sealed class PartsPanel : PanelLogic
 
     private void ShowPeople()
     {
-        Information[] people = [.. _order.Sort(s_people)];
+        Information[] people = [.. _sorting.Sort(s_people)];
         ShowRowsFromStart<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) => row.Show(
             people[index], index == 0 ? "on the way here" : "", [.. Enumerable.Range(0, index)
                 .Select(action => new SystemBtnItem(((string[])["Greet", "Invite", "Refuse"])[action], () => Say(people[index].Name)))]));

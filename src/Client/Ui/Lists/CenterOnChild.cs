@@ -41,10 +41,11 @@ public sealed class CenterOnChild : Component
     {
         if (_target == null || _scrollView.OrNull()?.Content.OrNull() is not { } content)
             return;
-        float way = WayOf(_target);
-        bool isThere = MathF.Abs(way) < 0.1f;
-        content.LocalPosition += new Vector3(0, isThere ? way : way * Math.Min(1, centerSpeed * (float)World.Clock.FrameTime), 0);
-        if (isThere)
+        float distance = DistanceToCentre(_target);
+        bool hasArrived = MathF.Abs(distance) < 0.1f;
+        content.LocalPosition += new Vector3(0, hasArrived ? distance : distance * Math.Min(1, centerSpeed * (float)World.Clock.FrameTime),
+            0);
+        if (hasArrived)
             _target = null;
     }
 
@@ -53,7 +54,7 @@ public sealed class CenterOnChild : Component
         Node? nearest = null;
         if (view.Content != null)
             foreach (Node child in view.Content.Children)
-                if (child.Active && (nearest == null || MathF.Abs(WayOf(child)) < MathF.Abs(WayOf(nearest))))
+                if (child.Active && (nearest == null || MathF.Abs(DistanceToCentre(child)) < MathF.Abs(DistanceToCentre(nearest))))
                     nearest = child;
         if (nearest == null)
             return;
@@ -68,7 +69,7 @@ public sealed class CenterOnChild : Component
     }
 
     /// <summary>How far the cell has to move up to be in the middle.</summary>
-    private static float WayOf(Node child)
+    private static float DistanceToCentre(Node child)
     {
         if (child.Area is not { } cell || child.Parent.OrNull()?.Parent.OrNull() is not { Area: { } view })
             return 0;

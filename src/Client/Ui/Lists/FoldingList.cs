@@ -11,11 +11,11 @@ public sealed record FoldingEntry<TId>(TId Id, string Text, params IReadOnlyList
 /// <param name="chosen">Called with each entry that is chosen.</param>
 public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId> chosen) where TId : notnull
 {
-    private readonly NodeCopies _heads = new(list.Node.FindChild("Group")!);
-    private readonly Dictionary<Node, NodeCopies> _rows = [];
+    private readonly NodeCopies _groupNodes = new(list.Node.FindChild("Group")!);
+    private readonly Dictionary<Node, NodeCopies> _rowNodes = [];
     private readonly HashSet<TId> _dots = [];
     private IReadOnlyList<FoldingEntry<TId>> _groups = [];
-    private FoldingEntry<TId>? _open;
+    private FoldingEntry<TId>? _openGroup;
     private Node? _chosenRow;
 
     public TId? Chosen { get; private set; }
@@ -24,7 +24,7 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
     public void Show(IEnumerable<FoldingEntry<TId>> groups)
     {
         _groups = [.. groups];
-        _open = _open is { } open ? _groups.FirstOrDefault(group => group.Id.Equals(open.Id)) : null;
+        _openGroup = _openGroup is { } open ? _groups.FirstOrDefault(group => group.Id.Equals(open.Id)) : null;
         Paint();
     }
 
@@ -40,7 +40,7 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
     {
         if (_groups.FirstOrDefault(group => group.Id.Equals(id) || group.Entries.Any(entry => entry.Id.Equals(id))) is not { } group)
             return false;
-        _open = group;
+        _openGroup = group;
         Chosen = group.Id.Equals(id) && group.Entries is [var first, ..] ? first.Id : id;
         Paint();
         if (_chosenRow != null)
@@ -49,51 +49,51 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
     }
 
     /// <summary>Shows or hides the red dot of an entry. Its group has a dot while any of its entries has one.</summary>
-    public void SetDot(TId id, bool shines)
+    public void SetDot(TId id, bool isRed)
     {
-        if (shines ? _dots.Add(id) : _dots.Remove(id))
+        if (isRed ? _dots.Add(id) : _dots.Remove(id))
             Paint();
     }
 
     private void Paint()
     {
         _chosenRow = null;
-        _heads.Show(_groups, (node, group) =>
+        _groupNodes.Show(_groups, (node, group) =>
         {
-            bool isOpen = ReferenceEquals(group, _open) && group.Entries.Count > 0;
-            Paint(node.Find("Head")!, group, group.Entries.Count == 0 && IsChosen(group), () => Press(group));
-            var sign = node.Find("Head/Fold")!.GetComponent<UISprite>()!;
-            (sign.Node.Active, sign.spriteName) = (group.Entries.Count > 0, isOpen ? "arrow-up" : "arrow-down");
+            bool isOpen = ReferenceEquals(group, _openGroup) && group.Entries.Count > 0;
+            Paint(node.Find("Head")!, group, group.Entries.Count == 0 && IsChosen(group), () => ToggleGroup(group));
+            var arrow = node.Find("Head/Fold")!.GetComponent<UISprite>()!;
+            (arrow.Node.Active, arrow.spriteName) = (group.Entries.Count > 0, isOpen ? "arrow-up" : "arrow-down");
             var rows = node.Find("Entries")!;
             rows.Active = isOpen;
-            if (!_rows.TryGetValue(rows, out var copies))
-                _rows.Add(rows, copies = new(rows.Find("Entry")!, rows));
+            if (!_rowNodes.TryGetValue(rows, out var copies))
+                _rowNodes.Add(rows, copies = new(rows.Find("Entry")!, rows));
             copies.Show(isOpen ? group.Entries : [], (row, entry) => Paint(row, entry, IsChosen(entry), () => Choose(entry.Id)));
         });
     }
 
-    private void Paint(Node row, FoldingEntry<TId> entry, bool isChosen, Action press)
+    private void Paint(Node row, FoldingEntry<TId> entry, bool isChosen, Action onPress)
     {
         row.Find("Text")!.GetComponent<Text>()!.Content = entry.Text;
-        row.Find("RedPoint")!.Active = _dots.Contains(entry.Id) || entry.Entries.Any(below => _dots.Contains(below.Id));
+        row.Find("RedPoint")!.Active = _dots.Contains(entry.Id) || entry.Entries.Any(child => _dots.Contains(child.Id));
         var button = row.GetComponent<Button>()!;
         button.IsChosen = isChosen;
-        window.BindButton(button, press, UIBase.ButtonAniType.none, soundIndex: UIBase.TabSound);
+        window.BindButton(button, onPress, UIBase.ButtonAniType.none, soundIndex: UIBase.TabSound);
         if (isChosen)
             _chosenRow = row;
     }
 
     private bool IsChosen(FoldingEntry<TId> entry) => Chosen is { } id && entry.Id.Equals(id);
 
-    private void Press(FoldingEntry<TId> group)
+    private void ToggleGroup(FoldingEntry<TId> group)
     {
-        if (!ReferenceEquals(group, _open) || group.Entries.Count == 0)
+        if (!ReferenceEquals(group, _openGroup) || group.Entries.Count == 0)
         {
             Choose(group.Id);
             return;
         }
 
-        _open = null;
+        _openGroup = null;
         Paint();
     }
 }

@@ -12,16 +12,16 @@ public sealed class NodeCopies(Node template, Node? parent = null)
     /// <summary>All copies, including hidden ones.</summary>
     public IReadOnlyList<Node> All => _copies;
 
-    /// <summary>Shows a copy for each thing, in order.</summary>
-    public void Show<T>(IReadOnlyCollection<T> things, Action<Node, T> fill)
+    /// <summary>Shows a copy for each item, in order.</summary>
+    public void Show<T>(IReadOnlyCollection<T> items, Action<Node, T> fill)
     {
         int index = 0;
-        foreach (T thing in things)
+        foreach (T item in items)
         {
             if (index == _copies.Count)
                 _copies.Add(template.Copy(_parent));
             _copies[index].Active = true;
-            fill(_copies[index++], thing);
+            fill(_copies[index++], item);
         }
         for (; index < _copies.Count; index++)
             _copies[index].Active = false;

@@ -5,8 +5,8 @@ public static class ScrollHints
 {
     public static void Show(ScrollView list, Node left, Node right)
     {
-        float hidden = list.Content!.Area!.Width - list.Node.Area!.Width, moved = -list.Content!.Area!.AnchoredPosition.X;
-        left.Active = moved > 1;
-        right.Active = hidden - moved > 1;
+        float hiddenWidth = list.Content!.Area!.Width - list.Node.Area!.Width, scrolledWidth = -list.Content!.Area!.AnchoredPosition.X;
+        left.Active = scrolledWidth > 1;
+        right.Active = hiddenWidth - scrolledWidth > 1;
     }
 }

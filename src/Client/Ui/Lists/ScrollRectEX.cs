@@ -7,9 +7,9 @@ namespace Orrin.Client.Ui;
 public sealed class ScrollRectEX : ScrollView
 {
     /// <summary>How far the player has to pull, in units of the canvas.</summary>
-    private const float Pull = 60;
+    private const float PullDistance = 60;
 
-    private bool _isArmed;
+    private bool _mayReport;
 
     public Action? verticalTopUpAction { get; set; }
 
@@ -18,14 +18,14 @@ public sealed class ScrollRectEX : ScrollView
     public override void OnBeginDrag(PointerEvent pointer)
     {
         base.OnBeginDrag(pointer);
-        _isArmed = true;
+        _mayReport = true;
     }
 
     protected override void OnDragged(Vector2 overshoot)
     {
-        if (!_isArmed || MathF.Abs(overshoot.Y) < Pull)
+        if (!_mayReport || MathF.Abs(overshoot.Y) < PullDistance)
             return;
-        _isArmed = false;
+        _mayReport = false;
         (overshoot.Y > 0 ? verticalTopUpAction : verticalButtomDownAction)?.Invoke();
     }
 }

@@ -11,9 +11,9 @@ namespace Orrin.Client.Ui;
 /// <param name="changed">Shows the list again after the order has changed.</param>
 public sealed class SortTitles<T>(UIBase window, Node titles, RecyclingList list, Action changed) : IEnumerable
 {
-    private readonly List<(Text Title, string Words, Func<T, IComparable> Key)> _columns = [];
-    private int _chosen = -1;
-    private bool _isTurned;
+    private readonly List<(Text Title, string Label, Func<T, IComparable> Key)> _columns = [];
+    private int _chosenColumn = -1;
+    private bool _isAscending;
 
     /// <summary>Makes the list sortable by a title. The first one that is added is the default.</summary>
     public void Add(string title, Func<T, IComparable> key)
@@ -30,8 +30,8 @@ public sealed class SortTitles<T>(UIBase window, Node titles, RecyclingList list
     /// <summary>Sorts rows by the current title. Equal rows keep their order.</summary>
     public IEnumerable<T> Sort(IEnumerable<T> rows)
     {
-        var key = _columns[_chosen].Key;
-        return _isTurned ? rows.OrderBy(key) : rows.OrderByDescending(key);
+        var key = _columns[_chosenColumn].Key;
+        return _isAscending ? rows.OrderBy(key) : rows.OrderByDescending(key);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => _columns.GetEnumerator();
@@ -45,9 +45,9 @@ public sealed class SortTitles<T>(UIBase window, Node titles, RecyclingList list
 
     private void Mark(int column)
     {
-        (_chosen, _isTurned) = (column, column == _chosen && !_isTurned);
+        (_chosenColumn, _isAscending) = (column, column == _chosenColumn && !_isAscending);
         for (int i = 0; i < _columns.Count; i++)
-            _columns[i].Title.Content = _columns[i].Words
-                + (i == column ? $" <quad name=arrow-{(_isTurned ? "up" : "down")} sizex=12 sizey=12 width=1 />" : "");
+            _columns[i].Title.Content = _columns[i].Label
+                + (i == column ? $" <quad name=arrow-{(_isAscending ? "up" : "down")} sizex=12 sizey=12 width=1 />" : "");
     }
 }

@@ -7,10 +7,10 @@ namespace Orrin.Client.Ui;
 /// <summary>Covers the screen while a scene loads. Shows a picture, a tip and the progress.</summary>
 public sealed class LoadingPanel : PanelLogic
 {
-    private const int Pictures = 5;
-    private const int Tips = 29;
+    private const int PictureCount = 5;
+    private const int TipCount = 29;
 
-    private Image _back = null!;
+    private Image _background = null!;
     private Text _content = null!;
     private Text _rateText = null!;
     private Slider _progressBar = null!;
@@ -23,7 +23,7 @@ public sealed class LoadingPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _back = Need<Image>("back");
+        _background = Need<Image>("back");
         _content = Need<Text>("content");
         _rateText = Need<Text>("rate");
         _progressBar = Need<Slider>("Slider");
@@ -32,8 +32,8 @@ public sealed class LoadingPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        BindImage(_back, $"{ResourceDefine.UITexPath}BackGrounds/loadingbeijing_{Random.Shared.Next(Pictures) + 1}");
-        _content.Content = TextManager.GetUIString($"loadingtips_{Random.Shared.Next(Tips) + 1:000}");
+        BindImage(_background, $"{ResourceDefine.UITexPath}BackGrounds/loadingbeijing_{Random.Shared.Next(PictureCount) + 1}");
+        _content.Content = TextManager.GetUIString($"loadingtips_{Random.Shared.Next(TipCount) + 1:000}");
         Show(0);
     }
 

@@ -38,20 +38,20 @@ public sealed class UILoadingPanel : PanelLogic
 
         BindText(_textInfo, text);
         _textTime.Node.Active = false;
-        int tick = 0;
+        int elapsed = 0;
         if (seconds > 0)
-            TimerManager.AddTimerRepeat(SERVERTIMERREPEAT, 1, _ => Count(++tick, seconds));
+            TimerManager.AddTimerRepeat(SERVERTIMERREPEAT, 1, _ => UpdateTime(++elapsed, seconds));
     }
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
     protected override void OnClose(bool forceClose) => TimerManager.Destroy(SERVERTIMERREPEAT);
 
-    private void Count(int tick, int seconds)
+    private void UpdateTime(int elapsed, int seconds)
     {
         _textTime.Node.Active = true;
-        _textTime.Content = $"({tick}s)";
-        if (tick >= seconds)
+        _textTime.Content = $"({elapsed}s)";
+        if (elapsed >= seconds)
             UIManager.EndCurrentWait();
     }
 }

@@ -30,20 +30,20 @@ public sealed partial class UIManager
     /// </summary>
     public static void ResetSnapShotPanel(string pn, object?[] args, bool force = false)
     {
-        if (!string.IsNullOrEmpty(pn) && (force || IsOutside(GameSceneManager.sceneID)))
+        if (!string.IsNullOrEmpty(pn) && (force || IsOutsideDungeons(GameSceneManager.sceneID)))
             s_snapshotPanel = new(pn, args);
     }
 
     /// <summary>Opens the remembered window if the player has just returned from a dungeon.</summary>
     public static void ShowSnapshotPanel()
     {
-        if (s_snapshotPanel is not { } snapshot || !IsOutside(GameSceneManager.sceneID) || GameSceneManager.lastSceneId <= 500)
+        if (s_snapshotPanel is not { } snapshot || !IsOutsideDungeons(GameSceneManager.sceneID) || GameSceneManager.lastSceneId <= 500)
             return;
         s_snapshotPanel = null;
         CreatePanel(snapshot.panelName, true, snapshot.showParams);
     }
 
-    private static bool IsOutside(int sceneId) => sceneId is >= 1 and <= 499;
+    private static bool IsOutsideDungeons(int sceneId) => sceneId is >= 1 and <= 499;
 
     private static void PushCachePanelStack(string panelName, object?[] showParams)
     {
@@ -59,8 +59,8 @@ public sealed partial class UIManager
             PanelLogic? covered = GetPanelScript(entry.panelName);
 
             // Windows that are destroyed when they close forget which page was open, so it is remembered here.
-            if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.OpenPaths: { Length: > 0 } ways })
-                s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.To(ways)] };
+            if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.OpenPaths: { Length: > 0 } paths })
+                s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.OpenPages(paths)] };
             HidePanel(covered);
         }
         s_isCovering = false;

@@ -10,8 +10,8 @@ public sealed partial class UIManager
 {
     private const string GuidePanelName = "GuidePanel";
 
-    /// <summary>Windows that don't count as covering the world.</summary>
-    private static readonly HashSet<string> s_staying =
+    /// <summary>Windows that don't count as covering the world, and stay open when the game closes the others.</summary>
+    private static readonly HashSet<string> s_permanentPanels =
         ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName,
             "PlayerHeadPanel", "HurtTextPanel"];
 
@@ -21,29 +21,32 @@ public sealed partial class UIManager
     /// <summary>Whether a window covers the world.</summary>
     public static bool IsWorldCovered => IsWorldCoveredExceptBy(null);
 
-    /// <summary>A part of the main window has laid a board over the world, such as the help of a battle.</summary>
+    /// <summary>Whether a part of the main window covers the world, such as the help of a battle.</summary>
     internal static bool IsCoveredByMainWindow => s_joystickHolders.Count > 0
         && s_joystickHolders.Any(static holder => holder is MainBlock);
 
-    /// <summary>In a fight, what only tells or offers something steps aside.</summary>
+    /// <summary>Whether the player is fighting. Then messages and offers that aren't important must not be shown.</summary>
     public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || IsInBattle;
 
-    /// <summary>A battle is one fight as a whole, and so is a duel, or a fight for a cart.</summary>
+    /// <summary>
+    /// Whether the player takes part in a battle, a duel or a fight for a cart. Each counts as one fight from beginning to end.
+    /// </summary>
     internal static bool IsInBattle => ObjectManager.mRole is { } role
         && (role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
-    /// <summary>Another window than this one lies there.</summary>
-    /// <param name="isOpenToOthers">Windows over which others may come. These don't count then, nor do those below.</param>
-    internal static bool IsWorldCoveredExceptBy(PanelLogic? own, Func<PanelLogic, bool>? isOpenToOthers = null)
+    /// <summary>Whether anything covers the world, except for one window.</summary>
+    /// <param name="allowsOthersAbove">Returns true for windows above which others may be shown. These windows don't count then, nor do
+    /// those below them.</param>
+    internal static bool IsWorldCoveredExceptBy(PanelLogic? excluded, Func<PanelLogic, bool>? allowsOthersAbove = null)
     {
-        int waiting = -1;
-        if (isOpenToOthers != null)
+        int ignoredOrder = -1;
+        if (allowsOthersAbove != null)
             foreach (var panel in panelMap.Values)
-                if (panel != null && panel.IsShow() && !s_staying.Contains(panel.panelName) && isOpenToOthers(panel))
-                    waiting = Math.Max(waiting, panel.UIFlag);
+                if (panel != null && panel.IsShow() && !s_permanentPanels.Contains(panel.panelName) && allowsOthersAbove(panel))
+                    ignoredOrder = Math.Max(ignoredOrder, panel.UIFlag);
         foreach (var panel in panelMap.Values)
-            if (panel != null && panel != own && panel.CoversWorld && panel.UIFlag > waiting && panel.IsShow()
-                && !s_staying.Contains(panel.panelName)
+            if (panel != null && panel != excluded && panel.CoversWorld && panel.UIFlag > ignoredOrder && panel.IsShow()
+                && !s_permanentPanels.Contains(panel.panelName)
                 && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;
 
@@ -59,7 +62,7 @@ public sealed partial class UIManager
         // Photo mode has hidden windows too. If it ended during the cutscene, it would show them again.
         if (bShow)
             PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel();
-        Stick?.Stop();
+        JoystickControl?.Stop();
 
         // The loading picture stays until the cutscene has drawn its first frame.
         foreach (var panel in panelMap.Values.ToArray())
@@ -87,16 +90,17 @@ public sealed partial class UIManager
         {
             if (panel.OrNull() is SystemText texts)
                 texts.ClearEffectIDic();
-            else if (panel != null && panel != except && panel.UIFlag > 0 && !panel.MustStay && !s_staying.Contains(panel.panelName))
+            else if (panel != null && panel != except && panel.UIFlag > 0 && !panel.MustStay
+                && !s_permanentPanels.Contains(panel.panelName))
                 HidePanel(panel);
         }
 
         if (all)
         {
-            foreach (string name in s_loadingPanels.Keys.Except(s_staying).ToArray())
+            foreach (string name in s_loadingPanels.Keys.Except(s_permanentPanels).ToArray())
                 CancelRequests(name);
             foreach (var panel in s_hideNoDestroyQue.ToArray())
-                Evict(panel);
+                DestroyHidden(panel);
         }
 
         ShowPlayerMainPanel(true);
@@ -112,7 +116,9 @@ public sealed partial class UIManager
                 HidePanel(panel);
     }
 
-    /// <summary>Keeps the tutorial from closing a window. Returns its name, or an empty text if that was so already.</summary>
+    /// <summary>
+    /// Prevents the tutorial from closing a window. Returns its name, or an empty text if the tutorial already didn't close it.
+    /// </summary>
     public static string AddGuideNotHidePanel(string panelName)
     {
         if (string.IsNullOrEmpty(panelName) || PanelTable.guideNotClose.Contains(panelName))

@@ -13,8 +13,8 @@ public sealed partial class UIManager
     private static readonly GameKey s_yes = new("Yes", "accepts what is offered beside the world", Key.Y);
 
     /// <summary>
-    /// If the player presses one of these keys twice within a second, the second press may still be meant for the window that he has just
-    /// closed.
+    /// If the player presses one of these keys twice within this many seconds, the second press may still be meant for the window that was
+    /// just closed.
     /// </summary>
     private const double RepeatSeconds = 1;
 
@@ -24,7 +24,7 @@ public sealed partial class UIManager
     /// <summary>The windows of the top layer, the uppermost last.</summary>
     internal static readonly List<PanelLogic> topPanels = [];
 
-    /// <summary>Whether the player has just pressed Escape, Enter or Yes, and may do so again.</summary>
+    /// <summary>Whether the player has just pressed Escape, Enter or the key "Yes", and may do so again.</summary>
     internal static bool WasAnswerKeyJustPressed => World.Current.Clock.RealTime < s_lastKeyTime + RepeatSeconds;
 
     /// <summary>Closes an open window and opens the one that it covered.</summary>
@@ -35,7 +35,7 @@ public sealed partial class UIManager
         string name = panelScript.panelName;
         HandleDequeuePanel(name);
         if (GetPanelScript(name) == panelScript && panelScript.IsShow())
-            Take(panelScript);
+            HideOrDestroy(panelScript);
         HideCoveredPages();
         ShowNextQueued(name);
     }
@@ -68,7 +68,7 @@ public sealed partial class UIManager
             return;
         s_hideNoDestroyQue.Add(panel);
         if (s_hideNoDestroyQue.Count > MaxNumForHideNoDestroy)
-            Evict(s_hideNoDestroyQue[0]);
+            DestroyHidden(s_hideNoDestroyQue[0]);
     }
 
     internal static void PullHideNoDestroyPanel(PanelLogic panel) => s_hideNoDestroyQue.Remove(panel);
@@ -93,7 +93,7 @@ public sealed partial class UIManager
             panel.UpdateUIFlag();
     }
 
-    private static void Take(PanelLogic panel)
+    private static void HideOrDestroy(PanelLogic panel)
     {
         string name = panel.panelName;
         RestoreScreen(name);
@@ -113,7 +113,7 @@ public sealed partial class UIManager
         Destroy(panel);
     }
 
-    private static void Evict(PanelLogic panel)
+    private static void DestroyHidden(PanelLogic panel)
     {
         s_hideNoDestroyQue.Remove(panel);
         if (panel == null)
@@ -127,7 +127,7 @@ public sealed partial class UIManager
     /// Gives Enter and Escape to the uppermost window that has a button for them. Other keys open windows. If Escape has nothing to close,
     /// it opens the settings.
     /// </summary>
-    private void PressByKeys()
+    private void HandleKeys()
     {
         if (uiCamera.OrNull()?.Mask == 0)
             return;
@@ -135,22 +135,22 @@ public sealed partial class UIManager
             s_lastKeyTime = World.Clock.RealTime;
         if (s_close.WasPressed || WindowKeys.Press())
         {
-            if (!OfferFromTop(static panel => panel.TryClickClose()))
+            if (!OfferKey(static panel => panel.TryClickClose()))
                 GetPanelScript<PlayerMainPanel>().OrNull()?.OpenSettings();
         }
         else if (s_confirm.WasPressed)
-            OfferFromTop(static panel => panel.TryClickEnter());
+            OfferKey(static panel => panel.TryClickEnter());
         else if (s_yes.WasPressed)
-            OfferFromTop(static panel => panel.TryClickYes());
+            OfferKey(static panel => panel.TryClickYes());
     }
 
-    /// <summary>Offers a key to the open windows, the uppermost first. True if one has taken it.</summary>
-    private static bool OfferFromTop(Func<PanelLogic, bool> takes)
+    /// <summary>Offers a key to the open windows, the uppermost first. Returns true if one of them has handled it.</summary>
+    private static bool OfferKey(Func<PanelLogic, bool> tryHandle)
     {
         foreach (var panel in panelMap.Values
             .Where(panel => panel != null && panel.IsShow())
             .OrderByDescending(panel => panel.UIFlag).ToArray())
-            if (takes(panel))
+            if (tryHandle(panel))
                 return true;
         return false;
     }

@@ -27,7 +27,7 @@ public sealed partial class UIManager
         if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivityByPanelName(panelName) == false
             || HandleEnqueuePanel(request) || CheckQueue(request))
             return;
-        Begin(panelName, isShow, showParams);
+        OpenOrLoad(panelName, isShow, showParams);
     }
 
     /// <inheritdoc cref="CreatePanel(string, bool, object[])"/>
@@ -56,13 +56,13 @@ public sealed partial class UIManager
     internal static void CreateUrgentPanel(string panelName, params object?[] showParams)
     {
         s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
-        Begin(panelName, true, showParams);
+        OpenOrLoad(panelName, true, showParams);
     }
 
-    private static void Begin(string panelName, bool isShow, object?[] showParams)
+    private static void OpenOrLoad(string panelName, bool isShow, object?[] showParams)
     {
         if (s_loadingPanels.TryGetValue(panelName, out var load))
-            Join(panelName, load, isShow, showParams);
+            JoinLoading(panelName, load, isShow, showParams);
         else if (isShow && GetPanelScript(panelName) is { } panel)
             Show(panel, showParams);
         else
@@ -89,10 +89,10 @@ public sealed partial class UIManager
     /// Handles a request for a window that is still loading. The first request that shows it decides about the parameters. Calls of further
     /// requests are made later, in order.
     /// </summary>
-    private static void Join(string panelName, PanelLoad load, bool isShow, object?[] showParams)
+    private static void JoinLoading(string panelName, PanelLoad load, bool isShow, object?[] showParams)
     {
         if (isShow && load.IsShow && showParams is [PanelCall])
-            load.Later.Add(showParams);
+            load.LaterCalls.Add(showParams);
         if (!isShow || load.IsShow)
             return;
         (load.IsShow, load.ShowParams) = (true, showParams);
@@ -125,31 +125,31 @@ public sealed partial class UIManager
         }
 
         s_loadingPanels.Remove(panelName);
-        if (Make(panelName, asset) is not { } panel)
+        if (CreateWindow(panelName, asset) is not { } panel)
         {
             DestroyUtils.AssetDestroy(asset);
             PopCachePanelStack(panelName);
-            GiveUp(panelName, isDropped: false);
+            ReportNotOpened(panelName, isDropped: false);
             if (load.IsShow)
                 ShowUnopenedTip();
             return;
         }
 
         if (panelMap.TryGetValue(panelName, out var replaced))
-            Evict(replaced);
+            DestroyHidden(replaced);
         panelMap[panelName] = panel;
         if (load.IsShow)
             PrepareScreen(panelName);
         panel.Init(panelName);
         if (load.IsShow)
             panel.Open(load.ShowParams);
-        foreach (object?[] call in load.Later)
-            Begin(panelName, true, call);
+        foreach (object?[] call in load.LaterCalls)
+            OpenOrLoad(panelName, true, call);
     }
 
     /// <summary>Makes the node of a window with its component. Null if that isn't possible, which is logged.</summary>
     [LiveResult]
-    private static PanelLogic? Make(string panelName, object? asset)
+    private static PanelLogic? CreateWindow(string panelName, object? asset)
     {
         if (asset is not Node template || uiCamera == null)
         {
@@ -172,20 +172,20 @@ public sealed partial class UIManager
     /// <summary>Drops all requests for a window that is still loading or waiting.</summary>
     internal static void CancelRequests(string panelName)
     {
-        int held = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
-        if (s_loadingPanels.Remove(panelName) || held > 0)
-            GiveUp(panelName, isDropped: true);
+        int removed = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
+        if (s_loadingPanels.Remove(panelName) || removed > 0)
+            ReportNotOpened(panelName, isDropped: true);
     }
 
-    /// <summary>Lets windows open that have waited for one that won't open.</summary>
-    private static void GiveUp(string panelName, bool isDropped)
+    /// <summary>Opens the windows that have waited for one that won't open, and raises <see cref="PanelNotOpened"/>.</summary>
+    private static void ReportNotOpened(string panelName, bool isDropped)
     {
         HandleDequeuePanel(panelName);
         ShowNextQueued(panelName);
         PanelNotOpened?.Invoke(panelName, isDropped);
     }
 
-    /// <summary>Tells the player that a window can't open, so that he doesn't press a button without any effect.</summary>
+    /// <summary>Tells the player that a window can't be opened. Otherwise a button would seem to do nothing.</summary>
     internal static void ShowUnopenedTip() => SystemText.ShowNoneSystemText(TextManager.GetUIString("Panel_Unopened"), isSystem: true);
 
     /// <summary>What the caller wants to do with a window once it is open.</summary>
@@ -198,6 +198,6 @@ public sealed partial class UIManager
 
         public object?[] ShowParams { get; set; } = showParams;
 
-        public List<object?[]> Later { get; } = [];
+        public List<object?[]> LaterCalls { get; } = [];
     }
 }

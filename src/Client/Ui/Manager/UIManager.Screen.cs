@@ -14,17 +14,17 @@ public sealed partial class UIManager
     private const string MoneyTitlePanelName = "MoneyTitlePanel";
     private const string MainCameraTag = "MainCamera";
 
-    private static readonly object s_cameraStop = new();
-    private static readonly object s_windowStop = new();
+    private static readonly object s_mainCameraOwner = new();
+    private static readonly object s_uiCameraOwner = new();
     private static int s_hideMainCameraCount;
     private static int s_backgroundPanelCount;
     private static int s_moneyTitlePanelCount;
     private static int s_playermainPanelCount;
     private static Camera? s_mainCamera;
 
-    /// <summary>Everybody who has hidden the joystick and not given it back yet.</summary>
+    /// <summary>The owners that currently hide the joystick.</summary>
     private static readonly HashSet<object> s_joystickHolders = [];
-    private static readonly object s_anybody = new();
+    private static readonly object s_defaultOwner = new();
 
     /// <summary>The node of the joystick. The main window sets it.</summary>
     public static Node? m_joystick
@@ -33,7 +33,7 @@ public sealed partial class UIManager
         set
         {
             field = value;
-            ShowJoystick();
+            UpdateJoystick();
         }
     }
 
@@ -48,7 +48,7 @@ public sealed partial class UIManager
     }
 
     [LiveResult]
-    private static Joystick? Stick => m_joystick.OrNull()?.GetComponentBelow<Joystick>(includeInactive: true);
+    private static Joystick? JoystickControl => m_joystick.OrNull()?.GetComponentBelow<Joystick>(includeInactive: true);
 
     /// <summary>Stops drawing the world, or draws it again, regardless of the open windows.</summary>
     public static void HideMainCamera(bool needHide)
@@ -56,9 +56,9 @@ public sealed partial class UIManager
         if (MainCamera == null)
             return;
         if (needHide)
-            MainCamera.Override(s_cameraStop, MaskRule.Nothing);
+            MainCamera.Override(s_mainCameraOwner, MaskRule.Nothing);
         else
-            MainCamera.EndOverride(s_cameraStop);
+            MainCamera.EndOverride(s_mainCameraOwner);
     }
 
     /// <summary>Whether a window is open behind which the world isn't drawn.</summary>
@@ -91,29 +91,29 @@ public sealed partial class UIManager
             main.Node.Active = real;
     }
 
-    /// <summary>Hides or shows the joystick for callers that don't name themselves. It only shows when no other caller hides it.</summary>
+    /// <summary>Hides or shows the joystick for callers without an owner. It only shows when no other owner hides it.</summary>
     public static void SetJoyStickState(bool enable)
     {
         if (enable)
-            FreeJoystick(s_anybody);
+            FreeJoystick(s_defaultOwner);
         else
-            HoldJoystick(s_anybody);
+            HoldJoystick(s_defaultOwner);
     }
 
-    /// <summary>Hides the joystick until this owner, and everybody else who has hidden it, calls <see cref="FreeJoystick"/>.</summary>
+    /// <summary>Hides the joystick until this owner, and all others that have hidden it, call <see cref="FreeJoystick"/>.</summary>
     public static void HoldJoystick(object owner)
     {
         if (!s_joystickHolders.Add(owner))
             return;
-        Stick?.Stop();
-        ShowJoystick();
+        JoystickControl?.Stop();
+        UpdateJoystick();
     }
 
     /// <summary>Ends <see cref="HoldJoystick"/> for this owner.</summary>
     public static void FreeJoystick(object owner)
     {
         if (s_joystickHolders.Remove(owner))
-            ShowJoystick();
+            UpdateJoystick();
     }
 
     public static bool GetJoyStickState() => m_joystick != null && m_joystick.Active;
@@ -121,10 +121,10 @@ public sealed partial class UIManager
     /// <summary>Releases the joystick, and sets whether it reacts to the player.</summary>
     public static void EnableJoy(bool bEnable)
     {
-        if (Stick is not { } stick)
+        if (JoystickControl is not { } joystick)
             return;
-        stick.Stop();
-        stick.Enabled = bEnable;
+        joystick.Stop();
+        joystick.Enabled = bEnable;
     }
 
     /// <summary>Draws all windows, or none.</summary>
@@ -133,9 +133,9 @@ public sealed partial class UIManager
         if (uiCamera == null)
             return;
         if (flag)
-            uiCamera.EndOverride(s_windowStop);
+            uiCamera.EndOverride(s_uiCameraOwner);
         else
-            uiCamera.Override(s_windowStop, MaskRule.Nothing);
+            uiCamera.Override(s_uiCameraOwner, MaskRule.Nothing);
     }
 
     /// <summary>Whether a window hides the joystick while it is open.</summary>
@@ -143,7 +143,7 @@ public sealed partial class UIManager
         panel.UIFlag >= 2 && panel.UIFlag is not ((int)UILayer.Guide or (int)UILayer.System)
         && !PanelTable.Is(panel.panelName, PanelTraits.KeepsJoystick);
 
-    private static void ShowJoystick()
+    private static void UpdateJoystick()
     {
         if (m_joystick != null)
             m_joystick.Active = s_joystickHolders.Count == 0;
@@ -174,15 +174,15 @@ public sealed partial class UIManager
     {
         if (PanelTable.Is(panelName, PanelTraits.HidesMainCamera))
         {
-            if (IsLast(ref s_hideMainCameraCount))
+            if (ReleaseLast(ref s_hideMainCameraCount))
                 HideMainCamera(false);
-            if (IsLast(ref s_backgroundPanelCount) && GetPanelScript(BackgroundPanelName) is BackgroundPanel background)
+            if (ReleaseLast(ref s_backgroundPanelCount) && GetPanelScript(BackgroundPanelName) is BackgroundPanel background)
                 background.MineHide();
         }
 
-        if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel) && IsLast(ref s_playermainPanelCount))
+        if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel) && ReleaseLast(ref s_playermainPanelCount))
             ShowPlayerMainPanel(true);
-        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle) && IsLast(ref s_moneyTitlePanelCount)
+        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle) && ReleaseLast(ref s_moneyTitlePanelCount)
             && GetPanelScript(MoneyTitlePanelName) is MoneyTitlePanel money)
             money.MineHide();
     }
@@ -197,7 +197,7 @@ public sealed partial class UIManager
         foreach (var panel in panelMap.Values)
             if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera | PanelTraits.CoversPages))
                 top = Math.Max(top, panel.UIFlag);
-        bool needsMoney = ShowMoneyOfUppermost() >= top, hidesMain = s_playermainPanelCount > 0;
+        bool needsMoney = UpdateMoneyTitle() >= top, hidesMain = s_playermainPanelCount > 0;
         foreach (var panel in panelMap.Values)
             needsMoney &= panel == null || !panel.IsShow() || panel.UIFlag < top || !PanelTable.Is(panel.panelName, PanelTraits.ShowsMoney);
         foreach (var (name, panel) in panelMap)
@@ -211,18 +211,18 @@ public sealed partial class UIManager
     /// Lets the money bar show the currency of the uppermost window that needs the bar. Returns the layer of that window, or −1 if there is
     /// none.
     /// </summary>
-    internal static int ShowMoneyOfUppermost()
+    internal static int UpdateMoneyTitle()
     {
-        PanelLogic? buyer = null;
+        PanelLogic? uppermost = null;
         foreach (var panel in panelMap.Values)
             if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.NeedsMoneyTitle)
-                && (buyer == null || panel.UIFlag > buyer.UIFlag))
-                buyer = panel;
-        if (buyer == null)
+                && (uppermost == null || panel.UIFlag > uppermost.UIFlag))
+                uppermost = panel;
+        if (uppermost == null)
             return -1;
         if (GetPanelScript(MoneyTitlePanelName) is MoneyTitlePanel money)
-            money.ChangeCapitalType(buyer.TitleCurrency);
-        return buyer.UIFlag;
+            money.ChangeCapitalType(uppermost.TitleCurrency);
+        return uppermost.UIFlag;
     }
 
     /// <summary>Whether a window isn't drawn because a full page covers it.</summary>
@@ -246,14 +246,14 @@ public sealed partial class UIManager
         GetPanelScript(MoneyTitlePanelName)?.Open();
     }
 
-    /// <summary>Takes one off a counter, down to 0. True if it is 0 now.</summary>
-    private static bool IsLast(ref int count)
+    /// <summary>Reduces a counter by 1, but not below 0. Returns true if it is 0 now.</summary>
+    private static bool ReleaseLast(ref int count)
     {
         count = Math.Max(0, count - 1);
         return count == 0;
     }
 
-    private static void ForgetScreen()
+    private static void ResetScreen()
     {
         HideMainCamera(false);
         s_joystickHolders.Clear();

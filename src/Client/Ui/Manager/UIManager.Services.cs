@@ -8,23 +8,23 @@ public sealed partial class UIManager
 {
     private static readonly Dictionary<string, int> s_panelSelectTab = [];
 
-    /// <summary>Everybody who has opened the spinner. It shows the text of the last one.</summary>
-    private static readonly List<Waiter> s_waiters = [];
+    /// <summary>The waits for which the spinner was opened. It shows the text of the last one.</summary>
+    private static readonly List<SpinnerWait> s_waits = [];
 
-    private sealed record Waiter(object Owner, string Content, int Seconds);
+    private sealed record SpinnerWait(object Owner, string Content, int Seconds);
 
-    /// <summary>The text and the time limit of the spinner; null when nobody waits any more.</summary>
-    internal static (string Content, int Seconds)? CurrentWait => s_waiters is [.., var newest] ? (newest.Content, newest.Seconds) : null;
+    /// <summary>The text and the time limit of the spinner; null if nothing waits.</summary>
+    internal static (string Content, int Seconds)? CurrentWait => s_waits is [.., var last] ? (last.Content, last.Seconds) : null;
 
     /// <summary>Shows the spinner while the game waits for an answer.</summary>
     /// <param name="timeDown">The spinner disappears after this many seconds; 0 for no limit.</param>
-    /// <param name="owner">Who waits. Each owner has to end his own wait with <see cref="HideUILoadingPanel"/>. Callers that name none
-    /// share one.</param>
+    /// <param name="owner">The object that waits. Each owner has to end its own wait with <see cref="HideUILoadingPanel"/>. Callers without
+    /// an owner share one wait.</param>
     public static void OpenUILoadingPanel(string content = "", int timeDown = 0, object? owner = null)
     {
-        Forget(owner ?? s_anybody);
-        s_waiters.Add(new(owner ?? s_anybody, content, timeDown));
-        ShowWait();
+        RemoveWait(owner ?? s_defaultOwner);
+        s_waits.Add(new(owner ?? s_defaultOwner, content, timeDown));
+        UpdateSpinner();
     }
 
     /// <summary>Ends a wait. The spinner stays while another owner waits.</summary>
@@ -33,24 +33,24 @@ public sealed partial class UIManager
     public static void HideUILoadingPanel(bool isUI = false, object? owner = null)
     {
         if (isUI)
-            HoldJoystick(s_anybody);
-        Forget(owner ?? s_anybody);
-        ShowWait();
+            HoldJoystick(s_defaultOwner);
+        RemoveWait(owner ?? s_defaultOwner);
+        UpdateSpinner();
     }
 
     /// <summary>Ends the wait that the spinner shows, because its time is over.</summary>
     internal static void EndCurrentWait()
     {
-        if (s_waiters.Count > 0)
-            s_waiters.RemoveAt(s_waiters.Count - 1);
-        ShowWait();
+        if (s_waits.Count > 0)
+            s_waits.RemoveAt(s_waits.Count - 1);
+        UpdateSpinner();
     }
 
-    private static void Forget(object owner) => s_waiters.RemoveAll(waiter => waiter.Owner.Equals(owner));
+    private static void RemoveWait(object owner) => s_waits.RemoveAll(wait => wait.Owner.Equals(owner));
 
-    private static void ShowWait()
+    private static void UpdateSpinner()
     {
-        if (s_waiters.Count > 0)
+        if (s_waits.Count > 0)
         {
             CreateUrgentPanel(nameof(UILoadingPanel));
             return;

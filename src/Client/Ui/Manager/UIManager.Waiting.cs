@@ -71,7 +71,7 @@ public sealed partial class UIManager
             next.Repeat();
     }
 
-    private static void ForgetWaiting()
+    private static void ClearWaiting()
     {
         s_curDelayPanel = "";
         s_waitForShowQue = [];

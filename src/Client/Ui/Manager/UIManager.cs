@@ -30,7 +30,7 @@ public sealed partial class UIManager : Component
     [LiveResult]
     public static Camera? GetCurrentCamera() => uiCamera.OrNull();
 
-    /// <summary>Windows can stay open when the role changes, so they are told about each new one.</summary>
+    /// <summary>Windows can stay open when the role changes, so they get each new role.</summary>
     static UIManager() => CRoleObject.Entered += static role =>
     {
         foreach (var panel in panelMap.Values.ToArray())
@@ -41,12 +41,12 @@ public sealed partial class UIManager : Component
     /// <summary>Finds the scene's camera for windows. Without it, no window can open.</summary>
     public static void Init()
     {
-        Forget();
+        Reset();
         OnPanelClose = new();
-        if (World.Current.FindByTag(CameraTag) is not { } eye)
+        if (World.Current.FindByTag(CameraTag) is not { } cameraNode)
             return;
-        uiCamera = eye.GetComponent<Camera>();
-        var root = eye.Parent == null ? eye : eye.Parent;
+        uiCamera = cameraNode.GetComponent<Camera>();
+        var root = cameraNode.Parent == null ? cameraNode : cameraNode.Parent;
         root.KeepsAcrossScenes = true;
         s_instance = root.AddComponent<UIManager>();
         CreateAllUIPrefabPools();
@@ -92,11 +92,11 @@ public sealed partial class UIManager : Component
 
         ShowPlayerMainPanel(true);
         HideMainCamera(false);
-        Forget(LoadingPanelName);
+        Reset(LoadingPanelName);
         Cleared?.Invoke();
     }
 
-    protected override void OnFrame() => PressByKeys();
+    protected override void OnFrame() => HandleKeys();
 
     protected override void OnDestroyed()
     {
@@ -105,18 +105,18 @@ public sealed partial class UIManager : Component
     }
 
     /// <summary>Resets the manager to its first state. One window may be kept.</summary>
-    private static void Forget(string? spared = null)
+    private static void Reset(string? kept = null)
     {
-        foreach (string name in panelMap.Keys.Where(name => name != spared).ToArray())
+        foreach (string name in panelMap.Keys.Where(name => name != kept).ToArray())
             panelMap.Remove(name);
         topPanels.Clear();
         s_hideNoDestroyQue.Clear();
         s_cachePanelStack.Clear();
         s_loadingPanels.Clear();
         s_viewCalls.Clear();
-        ForgetWaiting();
-        ForgetScreen();
-        s_waiters.Clear();
+        ClearWaiting();
+        ResetScreen();
+        s_waits.Clear();
         s_snapshotPanel = null;
         visibleCount = 0;
         s_lastKeyTime = double.NegativeInfinity;

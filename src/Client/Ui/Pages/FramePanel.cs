@@ -11,17 +11,17 @@ public abstract class FramePanel : PanelLogic
 
     /// <param name="path">The number of a page, then that of a page inside it, and so on. Pages that the player hasn't unlocked are
     /// skipped.</param>
-    internal static void Open(string frame, params int[] path) => UIManager.CreatePanel(frame, true, To(path));
+    internal static void Open(string frame, params int[] path) => UIManager.CreatePanel(frame, true, OpenPages(path));
 
     /// <inheritdoc cref="Open(string, int[])"/>
     protected static void Open<TFrame>(params int[] path) where TFrame : FramePanel => Open(typeof(TFrame).Name, path);
 
     /// <summary>A call that opens a page, and then the boxes above it.</summary>
-    internal static UIManager.PanelCall To(params int[][] ways) => window =>
+    internal static UIManager.PanelCall OpenPages(params int[][] paths) => window =>
     {
-        foreach (int[] way in ways)
-            if (way is [var page, .. var inner])
-                window.Pages!.Open(page, inner);
+        foreach (int[] path in paths)
+            if (path is [var page, .. var innerPath])
+                window.Pages!.Open(page, innerPath);
     };
 
     protected override void OnInit()

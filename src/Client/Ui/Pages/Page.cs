@@ -4,12 +4,12 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> puts it there. It is made when the player first
-/// chooses it. It opens each time he chooses it, and hides when he chooses another one.
+/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> assigns it to the window. It is created when the
+/// player first chooses it. It opens each time the player chooses it, and hides when another one is chosen.
 /// </summary>
 public abstract class Page : SubPanelLogic
 {
-    /// <summary>The number with which it was opened, for pages that have several.</summary>
+    /// <summary>The number with which the page was opened, for classes with several pages.</summary>
     [NotStored]
     public int Number { get; internal set; }
 
@@ -41,7 +41,7 @@ public abstract class Page : SubPanelLogic
     protected internal virtual string? TitleFor(CRoleObject role) => null;
 
     /// <summary>
-    /// Whether the player may open the page now. If not, this method tells him why. Called before the page has any nodes.
+    /// Whether the player may open the page now. If not, this method tells the player why. Called before the page has any nodes.
     /// </summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
 

@@ -12,7 +12,7 @@ namespace Orrin.Client.Ui;
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class PageAttribute(Type frame, object number, string title = "") : Attribute
 {
-    private static readonly ILookup<Type, (PageAttribute About, Type Page)> s_all =
+    private static readonly ILookup<Type, (PageAttribute Attribute, Type Page)> s_all =
         (from page in typeof(PageAttribute).Assembly.GetTypes()
          where page.IsSubclassOf(typeof(Page))
          from one in GetCustomAttributes(page, typeof(PageAttribute), false).Cast<PageAttribute>()
@@ -48,7 +48,7 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     public bool IsBox { get; set; }
 
     /// <summary>The pages of a window or page, in the order of their tabs.</summary>
-    internal static IEnumerable<(PageAttribute About, Type Page)> PagesOf(Type frame) => s_all[frame];
+    internal static IEnumerable<(PageAttribute Attribute, Type Page)> PagesOf(Type frame) => s_all[frame];
 
     private IEnumerable<PageAttribute> Each() => LastNumber == 0 ? [this] :
         Enumerable.Range(Number, LastNumber - Number + 1)

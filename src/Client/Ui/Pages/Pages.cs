@@ -13,61 +13,62 @@ namespace Orrin.Client.Ui;
 public sealed class Pages
 {
     private readonly UIBase _frame;
-    private readonly Node _place;
+    private readonly Node _container;
     private readonly Entry[] _entries;
-    private readonly Dictionary<Type, Page> _made = [];
+    private readonly Dictionary<Type, Page> _pages = [];
 
-    /// <summary>Pages that are loading, with the call to make afterwards; null if the page is no longer wanted.</summary>
-    private readonly Dictionary<Type, (Entry Entry, Action<Page>? Call)?> _coming = [];
+    /// <summary>Pages that are loading, each with the call to make afterwards; null if the page is no longer needed.</summary>
+    private readonly Dictionary<Type, (Entry Entry, Action<Page>? Call)?> _loading = [];
 
     private Entry? _chosen;
 
-    /// <summary>The page that was open when the window closed. It opens again if the player comes back to the window.</summary>
-    private Entry? _left;
+    /// <summary>The page that was open when the window closed. It opens again if the player returns to the window.</summary>
+    private Entry? _lastPage;
 
-    /// <param name="place">The node that contains the pages. Each one fills it.</param>
+    /// <param name="parent">The node that contains the pages. Each one fills it.</param>
     /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without it there are no tabs, and
     /// the window has to open its pages itself.</param>
-    public Pages(UIBase frame, Node place, Node? tab = null)
+    public Pages(UIBase frame, Node parent, Node? tab = null)
     {
-        (_frame, _place) = (frame, place);
-        _entries = [.. PageAttribute.PagesOf(frame.GetType()).Select(static page => new Entry(page.About, page.Page))];
+        (_frame, _container) = (frame, parent);
+        _entries = [.. PageAttribute.PagesOf(frame.GetType()).Select(static page => new Entry(page.Attribute, page.Page))];
         foreach (var entry in _entries)
-            if (tab != null && entry.About.Title.Length > 0)
+            if (tab != null && entry.Attribute.Title.Length > 0)
                 entry.Tab = AddTab(tab, entry);
     }
 
-    /// <summary>Called with the number of each page that opens.</summary>
+    /// <summary>Raised with the number of each page that opens.</summary>
     public Listeners<int> Opened { get; } = new();
 
-    /// <summary>Called with the number of a page that was requested, but that the player doesn't have.</summary>
+    /// <summary>Raised with the number of a page that was requested, but that the player doesn't have.</summary>
     public Listeners<int> UnavailableRequested { get; } = new();
 
     /// <summary>The pages that the player has, in order.</summary>
-    public IEnumerable<PageAttribute> AvailablePages => _entries.Where(IsAvailable).Select(static entry => entry.About);
+    public IEnumerable<PageAttribute> AvailablePages => _entries.Where(IsAvailable).Select(static entry => entry.Attribute);
 
     /// <summary>
-    /// The numbers that lead to what is open now, for <see cref="Open(int, int[])"/>: first to the page, then to each box above it. Boxes
-    /// that were opened with a call are left out, since the numbers couldn't restore what they show.
+    /// The paths of the open pages, for <see cref="Open(int, int[])"/>: first that of the page, then those of the boxes above it. Boxes
+    /// that were opened with a call are left out, since a number couldn't restore what they show.
     /// </summary>
     internal int[][] OpenPaths => _chosen is not { } chosen ? [] :
     [
-        [chosen.About.Number, .. _made.TryGetValue(chosen.Page, out var page) && page.Pages?.OpenPaths is [var inner, ..] ? inner : []],
-        .. _entries.Where(entry => entry is { About.IsBox: true, IsTold: false } && IsOpen(entry))
-            .Select(static entry => (int[])[entry.About.Number]),
+        [chosen.Attribute.Number, .. _pages.TryGetValue(chosen.Page, out var page) && page.Pages?.OpenPaths is [var inner, ..] ? inner
+            : []],
+        .. _entries.Where(entry => entry is { Attribute.IsBox: true, HasCall: false } && IsOpen(entry))
+            .Select(static entry => (int[])[entry.Attribute.Number]),
     ];
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
     /// <summary>A page that has been made, open or not; null if it hasn't.</summary>
     [LiveResult]
-    public T? Get<T>() where T : Page => _made.GetValueOrDefault(typeof(T)) as T;
+    public T? Get<T>() where T : Page => _pages.GetValueOrDefault(typeof(T)) as T;
 
     /// <summary>Opens a page by its number. Further numbers open pages inside it.</summary>
     /// <returns>False if the player doesn't have the page or may not open it yet.</returns>
     public bool Open(int number, params int[] inner)
     {
-        var entry = Array.Find(_entries, entry => entry.About.Number == number);
+        var entry = Array.Find(_entries, entry => entry.Attribute.Number == number);
         if (entry is null || !IsAvailable(entry))
             UnavailableRequested.Raise(number);
         return Open(entry, inner is [var next, .. var rest] ? page => page.Pages?.Open(next, rest) : null);
@@ -80,7 +81,7 @@ public sealed class Pages
     /// <summary>Shows or hides the dot on a tab whose page has no <see cref="PageAttribute.RedDot"/>.</summary>
     public void SetDot(int number, bool isRed)
     {
-        var tab = Array.Find(_entries, entry => entry.About.Number == number)?.Tab;
+        var tab = Array.Find(_entries, entry => entry.Attribute.Number == number)?.Tab;
         if (tab != null)
             tab.Node.Find("RedPoint")!.Active = isRed;
     }
@@ -101,37 +102,37 @@ public sealed class Pages
     /// <summary>If no page is open, opens the first one that the player may open.</summary>
     internal void OpenDefault()
     {
-        if (UIManager.IsReopening && _left is { } left && left != _chosen)
+        if (UIManager.IsReopening && _lastPage is { } left && left != _chosen)
             Open(left, null);
         if (_chosen is null)
-            Array.Exists(_entries, entry => !entry.About.IsBox && Open(entry, null));
+            Array.Exists(_entries, entry => !entry.Attribute.IsBox && Open(entry, null));
     }
 
     internal IEnumerable<Button?> FindEnterButtons() =>
-        _made.Values.Where(static page => page.IsOpened).Select(static page => page.FindEnterButton());
+        _pages.Values.Where(static page => page.IsOpened).Select(static page => page.FindEnterButton());
 
     internal void SetRole(CRoleObject role)
     {
-        role.Get<Functions>().Changed.Add(_frame, LookAgain);
+        role.Get<Functions>().Changed.Add(_frame, OnFunctionsChanged);
         Refresh();
-        ForOpen(page => page.SetRole(role));
+        ForEachOpenPage(page => page.SetRole(role));
     }
 
     internal void Hide()
     {
-        Forget();
-        ForOpen(static page => page.Hide());
+        RememberOpenPages();
+        ForEachOpenPage(static page => page.Hide());
     }
 
     internal void Close()
     {
-        Forget();
-        foreach (var page in _made.Values)
+        RememberOpenPages();
+        foreach (var page in _pages.Values)
             if (page.IsInitialized)
                 Run(page, static page => page.Close());
     }
 
-    private bool IsOpen(Entry entry) => _made.TryGetValue(entry.Page, out var page) && page.IsOpened;
+    private bool IsOpen(Entry entry) => _pages.TryGetValue(entry.Page, out var page) && page.IsOpened;
 
     private static bool IsAvailable(Entry entry) => Role is not { } role || entry.Rules.IsAvailable(role);
 
@@ -154,32 +155,32 @@ public sealed class Pages
             tab.Node.Find("Text")!.GetComponent<Text>()!.Content = title;
     }
 
-    private void LookAgain(Functions functions) => Refresh();
+    private void OnFunctionsChanged(Functions functions) => Refresh();
 
-    private void ForOpen(Action<Page> step)
+    private void ForEachOpenPage(Action<Page> step)
     {
-        foreach (var page in _made.Values)
+        foreach (var page in _pages.Values)
             if (page.IsOpened)
                 Run(page, step);
     }
 
-    private void Forget()
+    private void RememberOpenPages()
     {
-        (_left, _chosen) = (_chosen, null);
+        (_lastPage, _chosen) = (_chosen, null);
         foreach (var entry in _entries)
             entry.WasOpen = IsOpen(entry);
-        foreach (var page in _coming.Keys)
-            _coming[page] = null;
+        foreach (var page in _loading.Keys)
+            _loading[page] = null;
     }
 
     private Button AddTab(Node template, Entry entry)
     {
         var tab = template.Copy(template.Parent);
-        tab.Name = entry.About.TabName.Length > 0 ? entry.About.TabName : $"Tab{entry.About.Number}";
+        tab.Name = entry.Attribute.TabName.Length > 0 ? entry.Attribute.TabName : $"Tab{entry.Attribute.Number}";
         tab.Active = true;
-        tab.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(entry.About.Title) ?? "";
-        if (entry.About.RedDot != 0)
-            tab.AddComponent<RedDotLamp>().Kind = entry.About.RedDot;
+        tab.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(entry.Attribute.Title) ?? "";
+        if (entry.Attribute.RedDot != 0)
+            tab.AddComponent<RedDotLamp>().Kind = entry.Attribute.RedDot;
         var button = tab.GetComponent<Button>()!;
         _frame.BindButton(button, () => Open(entry, null), soundIndex: UIBase.TabSound);
         return button;
@@ -187,15 +188,15 @@ public sealed class Pages
 
     private bool Open(Entry? entry, Action<Page>? call)
     {
-        // When the player comes back to a window, the call that first opened it is repeated. A box that he has closed since must stay
+        // When the player returns to a window, the call that first opened it is repeated. A box that the player has closed since must stay
         // closed.
-        bool isClosed = UIManager.IsReopening && _left != null && entry is { About.IsBox: true, WasOpen: false };
+        bool isClosed = UIManager.IsReopening && _lastPage != null && entry is { Attribute.IsBox: true, WasOpen: false };
         if (entry is null || isClosed || !IsAvailable(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
             return false;
-        entry.IsTold = call != null;
-        if (!entry.About.IsBox)
+        entry.HasCall = call != null;
+        if (!entry.Attribute.IsBox)
             Choose(entry);
-        if (_made.TryGetValue(entry.Page, out var page))
+        if (_pages.TryGetValue(entry.Page, out var page))
             Show(page, entry, call);
         else
             Load(entry, call);
@@ -204,7 +205,7 @@ public sealed class Pages
 
     private void Choose(Entry? entry)
     {
-        if (_chosen is { } before && before != entry && _made.TryGetValue(before.Page, out var page))
+        if (_chosen is { } previous && previous != entry && _pages.TryGetValue(previous.Page, out var page))
             Run(page, static page => page.Hide());
         _chosen = entry;
         foreach (var other in _entries)
@@ -214,41 +215,43 @@ public sealed class Pages
 
     private void Load(Entry entry, Action<Page>? call)
     {
-        bool isComing = _coming.ContainsKey(entry.Page);
-        _coming[entry.Page] = (entry, call);
-        if (!isComing)
+        bool isLoading = _loading.ContainsKey(entry.Page);
+        _loading[entry.Page] = (entry, call);
+        if (!isLoading)
             ResourceManagerEx.LoadRes(ResourceDefine.UIPath, entry.Page.Name, loaded => OnLoaded(entry, loaded[0]),
                 LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>While the page was loading, the player may have chosen another one or closed the window. Then it stays hidden.</summary>
+    /// <summary>
+    /// While the page was loading, the player may have chosen another one or closed the window. Then the page stays hidden.
+    /// </summary>
     private void OnLoaded(Entry entry, object? layout)
     {
-        _coming.Remove(entry.Page, out var wish);
+        _loading.Remove(entry.Page, out var request);
         if (_frame == null || CacheObjects.Instantiate(layout).OrNull() is not { } node)
         {
             DestroyUtils.AssetDestroy(layout);
             return;
         }
 
-        int end = entry.About.NodePath.LastIndexOf('/');
-        node.Name = entry.About.NodePath.Length > 0 ? entry.About.NodePath[(end + 1)..] : entry.Page.Name;
-        node.AttachTo(end > 0 && _frame.Node.FindChild(entry.About.NodePath[..end]) is { } place ? place : _place);
+        int end = entry.Attribute.NodePath.LastIndexOf('/');
+        node.Name = entry.Attribute.NodePath.Length > 0 ? entry.Attribute.NodePath[(end + 1)..] : entry.Page.Name;
+        node.AttachTo(end > 0 && _frame.Node.FindChild(entry.Attribute.NodePath[..end]) is { } parent ? parent : _container);
         node.Area!.Stretch();
         node.Active = false;
-        var page = _made[entry.Page] = (Page)node.AddComponent(entry.Page);
-        if (wish is var (wanted, call) && (wanted == _chosen || wanted.About.IsBox))
-            Show(page, wanted, call);
+        var page = _pages[entry.Page] = (Page)node.AddComponent(entry.Page);
+        if (request is var (requested, call) && (requested == _chosen || requested.Attribute.IsBox))
+            Show(page, requested, call);
     }
 
     private void Show(Page page, Entry entry, Action<Page>? call)
     {
         if (!page.IsOpened)
         {
-            page.Number = entry.About.Number;
+            page.Number = entry.Attribute.Number;
 
             // A box must be in front of pages that were made later.
-            if (entry.About.IsBox)
+            if (entry.Attribute.IsBox)
                 page.Node.SiblingIndex = page.Node.Parent!.ChildCount - 1;
             page.Node.Active = true;
             if (!page.IsInitialized)
@@ -261,12 +264,12 @@ public sealed class Pages
         if (call != null)
             Run(page, call);
         page.Pages?.OpenDefault();
-        Opened.Raise(entry.About.Number);
+        Opened.Raise(entry.Attribute.Number);
     }
 
-    private sealed class Entry(PageAttribute about, Type page)
+    private sealed class Entry(PageAttribute attribute, Type page)
     {
-        public PageAttribute About => about;
+        public PageAttribute Attribute => attribute;
 
         public Type Page => page;
 
@@ -274,20 +277,20 @@ public sealed class Pages
         /// An object without nodes, which only answers <see cref="Page.IsAvailable"/>, <see cref="Page.TitleFor"/> and
         /// <see cref="Page.MayOpen"/>.
         /// </summary>
-        public Page Rules { get; } = MakeRules(about, page);
+        public Page Rules { get; } = CreateRules(attribute, page);
 
         public Button? Tab { get; set; }
 
         /// <summary>Whether the page was open when the window closed.</summary>
         public bool WasOpen { get; set; }
 
-        /// <summary>Whether the page was opened with a call, which told it what to show.</summary>
-        public bool IsTold { get; set; }
+        /// <summary>Whether the page was opened with a call, which sets what it shows.</summary>
+        public bool HasCall { get; set; }
 
-        private static Page MakeRules(PageAttribute about, Type page)
+        private static Page CreateRules(PageAttribute attribute, Type page)
         {
             var rules = (Page)Activator.CreateInstance(page)!;
-            rules.Number = about.Number;
+            rules.Number = attribute.Number;
             return rules;
         }
     }

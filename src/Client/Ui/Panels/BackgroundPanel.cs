@@ -12,7 +12,7 @@ public sealed class BackgroundPanel : PanelLogic
 
     public void MineHide()
     {
-        Drop();
+        ReleasePicture();
         HideAndStayLoaded();
     }
 
@@ -26,9 +26,9 @@ public sealed class BackgroundPanel : PanelLogic
 
     protected override void OnRefresh(params object?[] showParams) => ResetRTex();
 
-    protected override void OnClose(bool forceClose) => Drop();
+    protected override void OnClose(bool forceClose) => ReleasePicture();
 
-    private void Drop()
+    private void ReleasePicture()
     {
         _rawImage.Texture = null;
         ScreenCapturer.RenderScreenCapTexture(true);

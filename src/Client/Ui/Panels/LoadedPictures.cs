@@ -8,7 +8,7 @@ namespace Orrin.Client.Ui;
 internal sealed class LoadedPictures
 {
     /// <summary>The current and the requested picture of each image. Shared by all windows, since several may use one image.</summary>
-    private static readonly ConditionalWeakTable<Image, Picture> s_all = [];
+    private static readonly ConditionalWeakTable<Image, Picture> s_pictures = [];
 
     private readonly HashSet<Image> _images = [];
 
@@ -20,7 +20,7 @@ internal sealed class LoadedPictures
     /// </summary>
     public static void LoadLatest(Image image, string path, Action<Material?> show)
     {
-        var picture = s_all.GetOrCreateValue(image);
+        var picture = s_pictures.GetOrCreateValue(image);
         int request = ++picture.Requests;
         LoadMaterial(path, material =>
         {
@@ -45,16 +45,16 @@ internal sealed class LoadedPictures
     public void Release()
     {
         foreach (var image in _images)
-            if (s_all.TryGetValue(image, out var picture))
+            if (s_pictures.TryGetValue(image, out var picture))
                 picture.Release(image);
         _images.Clear();
     }
 
     private void Show(Image image, Material? material)
     {
-        var picture = s_all.GetOrCreateValue(image);
+        var picture = s_pictures.GetOrCreateValue(image);
         picture.Release(image);
-        image.Material = picture.Shown = material;
+        image.Material = picture.CurrentMaterial = material;
         image.Color = Color.White;
         _images.Add(image);
         if (material != null)
@@ -69,14 +69,14 @@ internal sealed class LoadedPictures
     {
         public int Requests { get; set; }
 
-        public Material? Shown { get; set; }
+        public Material? CurrentMaterial { get; set; }
 
         public void Release(Image image)
         {
-            if (image != null && image.Material == Shown)
+            if (image != null && image.Material == CurrentMaterial)
                 image.Material = null;
-            DestroyUtils.AssetDestroy(Shown);
-            Shown = null;
+            DestroyUtils.AssetDestroy(CurrentMaterial);
+            CurrentMaterial = null;
         }
     }
 }

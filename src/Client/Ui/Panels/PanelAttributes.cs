@@ -19,7 +19,7 @@ public sealed class NodeNameAttribute(Type? component = null) : Attribute
 }
 
 /// <summary>
-/// Marks the method that gives a window its data. If the method isn't static, everybody who opens the window must call it. If it is static,
+/// Marks the method that gives a window its data. If the method isn't static, all code that opens the window must call it. If it is static,
 /// only the method itself may open the window. The compiler checks this.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]

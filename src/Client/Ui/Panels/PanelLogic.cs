@@ -14,16 +14,16 @@ namespace Orrin.Client.Ui;
 public abstract class PanelLogic : UIBase
 {
     /// <summary>
-    /// For this many seconds after a window has opened, the player can't have read it yet. A second press of Enter then was meant for the
-    /// window before.
+    /// For this many seconds after a window has opened, the player can't have read it yet. If Enter is pressed again in this time, it was
+    /// meant for the previous window.
     /// </summary>
     private protected const double ReactionSeconds = 0.3;
 
-    /// <summary>A window that is open for longer than this many seconds isn't just a quick look.</summary>
+    /// <summary>After this many seconds, the player is expected to stay in a window for long.</summary>
     private protected const double LongStaySeconds = 10;
 
     private int _uiFlag = 1;
-    private double _opened;
+    private double _openTime;
 
     public string panelName { get; private set; } = "";
 
@@ -55,15 +55,15 @@ public abstract class PanelLogic : UIBase
     /// <summary>Whether the window covers the world while it is open.</summary>
     internal virtual bool CoversWorld => UIFlag > 0;
 
-    /// <summary>Whether the player opens this window to wait for others. Then their questions are shown above it.</summary>
+    /// <summary>Whether the player opens this window to wait for other players. Then their questions are shown above it.</summary>
     internal virtual bool AwaitsOtherPlayers => false;
 
     /// <summary>
-    /// Whether the window has been open for a while. The player may stay in it for long, so questions of others are shown above it.
+    /// Whether the window has been open for a while. The player may stay in it for long, so questions of other players are shown above it.
     /// </summary>
-    internal bool IsOpenForLong => Layer <= UILayer.Top && World.Clock.RealTime >= _opened + LongStaySeconds;
+    internal bool IsOpenForLong => Layer <= UILayer.Top && World.Clock.RealTime >= _openTime + LongStaySeconds;
 
-    /// <summary>The currency that the money bar shows in the place of copper while this window is the uppermost.</summary>
+    /// <summary>The currency that the money bar shows instead of copper while this window is the uppermost.</summary>
     internal virtual CapitalType TitleCurrency => CapitalType.CAPITAL_COPPER;
 
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
@@ -101,7 +101,7 @@ public abstract class PanelLogic : UIBase
         else
         {
             isShowing = true;
-            _opened = World.Clock.RealTime;
+            _openTime = World.Clock.RealTime;
             if (UIManager.IsVisibleJoy(this))
                 UIManager.HoldJoystick(this);
             PlayOpenAudio();
@@ -112,7 +112,7 @@ public abstract class PanelLogic : UIBase
 
         // The window may have closed itself in the hook above or in the call.
         if (isShowing)
-            Answer(showParams);
+            RunCall(showParams);
         if (isShowing)
             Pages?.OpenDefault();
         if (isShowing)
@@ -124,7 +124,7 @@ public abstract class PanelLogic : UIBase
     /// Makes the call of the code that opened the window. Windows with an <see cref="OpenWithAttribute"/> need one, but a name from a table
     /// can open them without it.
     /// </summary>
-    private void Answer(object?[] showParams)
+    private void RunCall(object?[] showParams)
     {
         if (showParams is [UIManager.PanelCall call])
             Run(() => call(this));
@@ -204,7 +204,7 @@ public abstract class PanelLogic : UIBase
     /// </summary>
     protected virtual void OnClose(bool forceClose) { }
 
-    /// <summary>Called when the player wants to close the window.</summary>
+    /// <summary>Closes the window. Some windows bind their close buttons to this.</summary>
     protected internal virtual void OnClickClose() => HideSelf();
 
     /// <summary>Plays the animation with which a box appears.</summary>
@@ -219,10 +219,11 @@ public abstract class PanelLogic : UIBase
 
     /// <summary>
     /// The button for Enter. By default the only primary button of the uppermost box, unless it is marked with <see cref="ByHand"/>.
-    /// Windows that open without the player's action have none, because he might just be pressing Enter for the chat. Null leaves the key
-    /// to the pages and then to other windows.
+    /// Windows that open without the player's action have none, because the player might just be pressing Enter for the chat. Null leaves
+    /// the key to the pages and then to other windows.
     /// </summary>
-    protected virtual Button? FindEnterButton() => !Interruptions.IsSpeaking(this) && FindBox().OrNull() is { } box ? FindOffer(box) : null;
+    protected virtual Button? FindEnterButton() => !Interruptions.IsSpeaking(this) && FindBox().OrNull() is { } box
+        ? FindPrimaryButton(box) : null;
 
     /// <summary>
     /// The button for Escape. By default the one that closes the uppermost box, otherwise the last one whose name contains "close",
@@ -251,8 +252,8 @@ public abstract class PanelLogic : UIBase
 
         // If a box covers the button, the key is meant for the box.
         if (IsCovered(button))
-            button = FindOffer(box!);
-        if (button != null && box != null && World.Input.IsEnterAgain && World.Clock.RealTime < _opened + ReactionSeconds)
+            button = FindPrimaryButton(box!);
+        if (button != null && box != null && World.Input.IsEnterAgain && World.Clock.RealTime < _openTime + ReactionSeconds)
             return true;
         return TryClick(button) || Pages?.FindEnterButtons().Any(page => !IsCovered(page) && TryClick(page)) == true;
 
@@ -279,9 +280,9 @@ public abstract class PanelLogic : UIBase
         if (!button.IsLive || !button.Usable)
             return false;
         var area = button.Node.Area!;
-        var under = new List<Widget>();
-        Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
-        Widget? top = under.Find(
+        var widgets = new List<Widget>();
+        Canvas.FindAt(area.ToScreen(area.Rect.Centre), widgets);
+        Widget? top = widgets.Find(
             widget => widget.Node.IsBelow(Node) || widget.Node.GetComponentAbove<PanelLogic>() is not { AllowsPlaying: true });
         return top != null && top.Node.IsBelow(Node);
     }
@@ -315,13 +316,13 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>The button for Enter in a box: the only primary one. A page that shows as a box chooses its button itself.</summary>
-    private static Button? FindOffer(Node box)
+    private static Button? FindPrimaryButton(Node box)
     {
         if (box.GetComponent<Page>().OrNull() is { } page)
             return page.FindEnterButton();
-        List<Button> offered = FindButtons(box);
-        offered.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
-        return offered is [var only] && only.Node.GetComponent<ByHand>() == null ? only : null;
+        List<Button> primaryButtons = FindButtons(box);
+        primaryButtons.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
+        return primaryButtons is [var only] && only.Node.GetComponent<ByHand>() == null ? only : null;
     }
 
     /// <summary>
@@ -335,14 +336,14 @@ public abstract class PanelLogic : UIBase
         Node? box = null;
         foreach (Image image in images)
         {
-            Node node = image.Node, around = node.Parent.OrNull() ?? node;
+            Node node = image.Node, parent = node.Parent.OrNull() ?? node;
             if (!image.Touchable)
                 continue;
             if (image.Style == "shade")
-                box = node.ChildCount > 0 ? node : around;
-            else if (image.Style is "frame" or "tip" && around.GetComponent<Button>() != null
-                && around.Area!.Rect.Width >= node.Area!.Rect.Width)
-                box = around;
+                box = node.ChildCount > 0 ? node : parent;
+            else if (image.Style is "frame" or "tip" && parent.GetComponent<Button>() != null
+                && parent.Area!.Rect.Width >= node.Area!.Rect.Width)
+                box = parent;
         }
         return box;
     }

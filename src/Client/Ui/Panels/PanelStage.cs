@@ -24,9 +24,9 @@ public abstract class PanelStage : Stage
     public sealed override void Build()
     {
         BuildWorld();
-        Camera eye = new Node("UICamera", new Node("UI")) { Tag = "UICamera" }.AddComponent<Camera>();
-        (eye.IsOrthographic, eye.Clear, eye.Depth) = (true, CameraClear.Depth, 10);
-        eye.BaseMask = GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel;
+        Camera uiCamera = new Node("UICamera", new Node("UI")) { Tag = "UICamera" }.AddComponent<Camera>();
+        (uiCamera.IsOrthographic, uiCamera.Clear, uiCamera.Depth) = (true, CameraClear.Depth, 10);
+        uiCamera.BaseMask = GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel;
         new Node("timers").AddComponent<TimerDriver>().Node.AddComponent<CounterDriver>();
 
         (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
@@ -53,12 +53,12 @@ public abstract class PanelStage : Stage
     protected static void FinishLoading()
     {
         var world = World.Current;
-        for (int quiet = 0; quiet < 3; quiet++)
+        for (int idleFrames = 0; idleFrames < 3; idleFrames++)
         {
             world.Step(Frame);
             if (!world.Bundles.IsLoading)
                 continue;
-            quiet = -1;
+            idleFrames = -1;
             Thread.Sleep(1);
         }
     }
@@ -76,22 +76,23 @@ public abstract class PanelStage : Stage
             .AddComponent<Camera>();
         (camera.BaseMask, camera.Background) = (GameLayer.Mask_Default, s_haze);
         camera.Node.AddComponent<ScreenCapturer>();
-        var air = World.Current.Atmosphere;
-        (air.Fog, air.FogColor, air.FogEnd, air.Sky) = (FogKind.Linear, s_haze, 300, new Material("Vururodidi/Skybox/Procedural"));
+        var atmosphere = World.Current.Atmosphere;
+        (atmosphere.Fog, atmosphere.FogColor, atmosphere.FogEnd, atmosphere.Sky) = (FogKind.Linear, s_haze, 300,
+            new Material("Vururodidi/Skybox/Procedural"));
         new Node("sun") { LocalEulerAngles = new(30, 70, 0) }.AddComponent<Light>().Color = new(1, 0.92f, 0.78f);
         Add(MeshShapes.Cube, new(0, -0.5f, 0), new(900, 1, 900), new(0.36f, 0.44f, 0.28f));
-        var chance = new Random(3);
+        var random = new Random(3);
         for (int i = 0; i < 60; i++)
         {
-            float range = 1 + i % 4, height = range * (8 + 14 * chance.NextSingle());
-            Vector3 place = new((i / 4 - 7 + chance.NextSingle()) * 15 * range, -height / 6, 55 * range);
-            Add(MeshShapes.Sphere, place, new((24 + 12 * chance.NextSingle()) * range, height, 30), new(0.2f, 0.33f, 0.27f));
+            float range = 1 + i % 4, height = range * (8 + 14 * random.NextSingle());
+            Vector3 position = new((i / 4 - 7 + random.NextSingle()) * 15 * range, -height / 6, 55 * range);
+            Add(MeshShapes.Sphere, position, new((24 + 12 * random.NextSingle()) * range, height, 30), new(0.2f, 0.33f, 0.27f));
         }
     }
 
-    private static void Add(Mesh mesh, Vector3 place, Vector3 size, Color color)
+    private static void Add(Mesh mesh, Vector3 position, Vector3 size, Color color)
     {
-        MeshRenderer thing = new Node("thing") { Position = place, LocalScale = size }.AddComponent<MeshRenderer>();
-        (thing.Mesh, thing.Material) = (mesh, new Material("Vururodidi/Diffuse") { Color = color });
+        MeshRenderer renderer = new Node("thing") { Position = position, LocalScale = size }.AddComponent<MeshRenderer>();
+        (renderer.Mesh, renderer.Material) = (mesh, new Material("Vururodidi/Diffuse") { Color = color });
     }
 }

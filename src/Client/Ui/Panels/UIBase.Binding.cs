@@ -21,13 +21,13 @@ public abstract partial class UIBase
     public readonly record struct ButtonGroup(Button? button, Text? text);
 
     private const int ClickSound = 118;
-    private const double HalfShake = 0.1;
+    private const double HalfShakeSeconds = 0.1;
 
     [LiveResult]
-    public Button? GetButton([NodeName(typeof(Button))] string name) => Seek<Button>(name);
+    public Button? GetButton([NodeName(typeof(Button))] string name) => FindComponent<Button>(name);
 
     [LiveResult]
-    public Text? GetText([NodeName(typeof(Text))] string name) => Seek<Text>(name);
+    public Text? GetText([NodeName(typeof(Text))] string name) => FindComponent<Text>(name);
 
     /// <summary>A button together with its label.</summary>
     public ButtonGroup GetButtonGroup([NodeName(typeof(Button))] string btnname, [NodeName(typeof(Text))] string textname) =>
@@ -73,7 +73,7 @@ public abstract partial class UIBase
         bool isPath = false,
         bool isClear = false,
         int soundIndex = ClickSound,
-        float coolTime = 0) => BindButton(SeekFirst<Button>(name, isPath), action, aniType, isClear, coolTime, soundIndex);
+        float coolTime = 0) => BindButton(FindFirstComponent<Button>(name, isPath), action, aniType, isClear, coolTime, soundIndex);
 
     /// <summary>Lets a key press a button. It only works when the player could click the button too.</summary>
     public static void BindKey(GameKey key, Button button) => button.Node.GetOrAddComponent<ButtonKey>().Key = key;
@@ -102,7 +102,7 @@ public abstract partial class UIBase
 
     /// <summary>Finds the toggle by its name. Actions that were bound before stay.</summary>
     public void BindToggle([NodeName(typeof(Toggle))] string name, Action<bool> action) =>
-        BindToggle(Seek<Toggle>(name), action, isClear: false);
+        BindToggle(FindComponent<Toggle>(name), action, isClear: false);
 
     /// <param name="translate">Whether the text is a key that has to be looked up.</param>
     public void BindText(Text? txt_component, string? text, bool translate = true)
@@ -112,7 +112,7 @@ public abstract partial class UIBase
     }
 
     public void BindText([NodeName(typeof(Text))] string name, string? text, bool isPath = false) =>
-        BindText(SeekFirst<Text>(name, isPath), text);
+        BindText(FindFirstComponent<Text>(name, isPath), text);
 
     /// <summary>Looks up the text of a key and fills in {0}, {1} and so on.</summary>
     public void BindTextFormat(Text? txt_component, string text, params object?[] vars)
@@ -127,7 +127,7 @@ public abstract partial class UIBase
             component.Value = val;
     }
 
-    public void BindSlider([NodeName(typeof(Slider))] string name, float val) => BindSlider(Seek<Slider>(name), val);
+    public void BindSlider([NodeName(typeof(Slider))] string name, float val) => BindSlider(FindComponent<Slider>(name), val);
 
     /// <summary>Calls an action with the new value when a slider changes.</summary>
     public void BindSlider(Slider? slider, Action<float> action)
@@ -138,7 +138,8 @@ public abstract partial class UIBase
             slider.Changed.Add(action);
     }
 
-    public void BindSlider([NodeName(typeof(Slider))] string name, Action<float> action) => Seek<Slider>(name)?.Changed.Add(action);
+    public void BindSlider([NodeName(typeof(Slider))] string name, Action<float> action) =>
+        FindComponent<Slider>(name)?.Changed.Add(action);
 
     /// <summary>Moves a slider to a value with an animation.</summary>
     /// <param name="times">How many times the slider fills up before that, for example once for each level gained.</param>
@@ -178,15 +179,15 @@ public abstract partial class UIBase
     /// <summary>As <see cref="ShowTipText"/>, for something that the player has tried and that failed.</summary>
     protected static void ShowFailureText(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
-    private static void Shake(Node button) => button.TweenScale(1.1f, HalfShake).OnEnd(() => button.TweenScale(1, HalfShake));
+    private static void Shake(Node button) => button.TweenScale(1.1f, HalfShakeSeconds).OnEnd(() => button.TweenScale(1, HalfShakeSeconds));
 
     /// <summary>Finds the nearest node with a name or path, and its component.</summary>
     [LiveResult]
-    private T? Seek<T>(string name) where T : Component => ComponentOf<T>(Node.FindChild(name), name);
+    private T? FindComponent<T>(string name) where T : Component => ComponentOf<T>(Node.FindChild(name), name);
 
     /// <summary>Finds the first node with a name, branch by branch, and its component.</summary>
     [LiveResult]
-    private T? SeekFirst<T>(string name, bool isPath) where T : Component =>
+    private T? FindFirstComponent<T>(string name, bool isPath) where T : Component =>
         ComponentOf<T>(isPath || name.Contains('/') ? Node.FindChild(name) : Node.FindRecursively(name), name);
 
     [LiveResult]

@@ -6,7 +6,7 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public abstract partial class UIBase
 {
-    private Routine? _repaint;
+    private Routine? _repaintRoutine;
 
     /// <summary>
     /// Whether the window can be painted now. If not, the change is ignored, since a window shows everything when it opens.
@@ -19,12 +19,12 @@ public abstract partial class UIBase
     /// <summary>Calls <see cref="Paint"/> once, after all frame hooks. A hidden window is painted when it is visible again.</summary>
     protected void Repaint()
     {
-        if (_repaint is not { IsDone: false })
-            _repaint = StartRoutine(PaintOnce());
+        if (_repaintRoutine is not { IsDone: false })
+            _repaintRoutine = StartRoutine(PaintOnce());
     }
 
     /// <summary>The same with the signature of a listener: <c>role.Changes(ObjPropDefine.PropLevel).Add(this, Repaint);</c></summary>
-    protected void Repaint<T>(T news) => Repaint();
+    protected void Repaint<T>(T change) => Repaint();
 
     private IEnumerator<Wait?> PaintOnce()
     {

@@ -6,7 +6,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Images whose pictures are loaded by path. They are released when the window closes.</summary>
 public abstract partial class UIBase
 {
-    private const int BestGrade = 5;
+    private const int MaxGrade = 5;
 
     private readonly LoadedPictures _pictures = new();
 
@@ -21,7 +21,7 @@ public abstract partial class UIBase
     public static void BindItemBox(UISprite? component, int itemGrade)
     {
         if (component != null)
-            component.spriteName = $"{(itemGrade is >= 0 and <= BestGrade ? itemGrade : 0)}";
+            component.spriteName = $"{(itemGrade is >= 0 and <= MaxGrade ? itemGrade : 0)}";
     }
 
     /// <summary>Loads a picture and shows it in an image.</summary>
@@ -36,7 +36,7 @@ public abstract partial class UIBase
     }
 
     public void BindImage([NodeName(typeof(Image))] string name, string assetPath, bool isPath = false, Action<object?>? _onLoad = null) =>
-        BindImage(SeekFirst<Image>(name, isPath), assetPath, _onLoad);
+        BindImage(FindFirstComponent<Image>(name, isPath), assetPath, _onLoad);
 
     /// <summary>Releases the pictures of all images in this window.</summary>
     public void DestoryImageMaterial() => _pictures.Release();
@@ -66,14 +66,14 @@ public abstract partial class UIBase
         }
 
         var frames = new Material?[num];
-        int awaited = num;
+        int pending = num;
         for (int i = 0; i < num; i++)
         {
-            int place = i;
+            int index = i;
             LoadedPictures.LoadMaterial($"{rootPath}/{i}", frame =>
             {
-                frames[place] = frame;
-                if (--awaited > 0 || component == null)
+                frames[index] = frame;
+                if (--pending > 0 || component == null)
                     return;
                 component.m_materials = [.. frames.OfType<Material>()];
                 component.Node.Active = true;

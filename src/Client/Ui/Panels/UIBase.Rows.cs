@@ -11,19 +11,19 @@ public abstract partial class UIBase
     /// <summary>Makes a pool of copies of a row, for the lists of this window.</summary>
     protected void CreateRowPool<TRow>(Node row) where TRow : SubPanelLogic, new()
     {
-        UIManager.CreateUIPrefabPool<TRow>(PoolOf<TRow>(), row);
-        (_pools ??= []).Add(PoolOf<TRow>());
+        UIManager.CreateUIPrefabPool<TRow>(PoolKeyOf<TRow>(), row);
+        (_pools ??= []).Add(PoolKeyOf<TRow>());
     }
 
     /// <summary>Shows this many rows and scrolls to the first. The action fills a row with the data of an index.</summary>
     protected void ShowRowsFromStart<TRow>(RecyclingList list, int count, Action<TRow, int> fill) where TRow : SubPanelLogic =>
-        LoopScrollManager.Start(list, count, PoolOf<TRow>(), fill);
+        LoopScrollManager.Start(list, count, PoolKeyOf<TRow>(), fill);
 
     /// <summary>
     /// As <see cref="ShowRowsFromStart{TRow}"/>, but keeps the position to which the player has scrolled, until the list is cleared.
     /// </summary>
     protected void ShowRows<TRow>(RecyclingList list, int count, Action<TRow, int> fill) where TRow : SubPanelLogic =>
-        LoopScrollManager.Show(list, count, PoolOf<TRow>(), fill);
+        LoopScrollManager.Show(list, count, PoolKeyOf<TRow>(), fill);
 
     /// <summary>The rows are given back first, because they may contain cells from other pools.</summary>
     private protected void ReleaseRows()
@@ -37,5 +37,5 @@ public abstract partial class UIBase
         _pools = null;
     }
 
-    private string PoolOf<TRow>() => $"{GetType().Name}.{typeof(TRow).Name}";
+    private string PoolKeyOf<TRow>() => $"{GetType().Name}.{typeof(TRow).Name}";
 }

@@ -8,7 +8,7 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public abstract partial class UIBase : PointerTarget
 {
-    private const string Spares = "Missing";
+    private const string PlaceholderParent = "Missing";
 
     /// <summary>The pages inside this window or page, if there are any. Set this in OnInit. See <see cref="PageAttribute"/>.</summary>
     [NotStored]
@@ -23,10 +23,10 @@ public abstract partial class UIBase : PointerTarget
         if (Node.FindChild(path) is { } found)
             return found;
         Faults.Report($"cannot find child {path} in window {Node.Name}");
-        var spares = Node.Find(Spares) ?? new Node(Spares, Node) { Active = false };
-        var spare = new Node(path, spares);
-        spare.AddComponent<Area>();
-        return spare;
+        var placeholders = Node.Find(PlaceholderParent) ?? new Node(PlaceholderParent, Node) { Active = false };
+        var placeholder = new Node(path, placeholders);
+        placeholder.AddComponent<Area>();
+        return placeholder;
     }
 
     /// <summary>
@@ -37,7 +37,7 @@ public abstract partial class UIBase : PointerTarget
         var node = Need(path);
         if (node.GetComponent<T>() is { } found)
             return found;
-        if (node.Parent.OrNull()?.Name != Spares)
+        if (node.Parent.OrNull()?.Name != PlaceholderParent)
             Faults.Report($"child {path} in window {Node.Name} has no {typeof(T).Name}");
         return node.AddComponent<T>();
     }

@@ -16,9 +16,9 @@ public sealed class NumInputPanel : PanelLogic
 
     /// <summary>Opens the pad at an edge of the screen.</summary>
     /// <param name="_action">Called with each new value. The maximum is applied at once, the minimum when the player confirms.</param>
-    /// <param name="first">A digit that the player has already typed.</param>
+    /// <param name="firstDigit">A digit that the player has already typed.</param>
     [OpenWith]
-    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true, int? first = null) =>
+    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true, int? firstDigit = null) =>
         UIManager.CreatePanel<NumInputPanel>(pad =>
         {
             (pad._current, pad._min, pad._max, pad._action) = (null, min, max, _action);
@@ -27,7 +27,7 @@ public sealed class NumInputPanel : PanelLogic
             var box = pad.Need("BG").Area!;
             box.SetAnchors(anchor, anchor);
             box.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
-            if (first is { } digit)
+            if (firstDigit is { } digit)
                 pad.Type(digit);
         });
 
@@ -52,7 +52,7 @@ public sealed class NumInputPanel : PanelLogic
     /// <summary>Closes the pad with its owner. The digits of the keyboard click those of the pad.</summary>
     protected override void OnFrame()
     {
-        if (_action?.Target is Component writer && writer.OrNull()?.Node.ActiveInTree != true)
+        if (_action?.Target is Component owner && owner.OrNull()?.Node.ActiveInTree != true)
         {
             HideSelf();
             return;

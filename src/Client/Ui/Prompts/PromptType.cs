@@ -54,13 +54,13 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>Whether a question of another player is shown although the player is busy.</summary>
     public bool isUrgent;
 
-    /// <summary>The turn of a question of another player or of an offer; null for the game's own questions.</summary>
+    /// <summary>The request in the queue, for a question of another player or an offer; null for the game's own questions.</summary>
     internal Quests.Interruptions.Request? request;
 
     /// <summary>Returns false when the answer isn't needed any more; null if it always is.</summary>
     public Func<bool>? isNeeded;
 
-    /// <summary>When it counts as refused, by the world's real time.</summary>
+    /// <summary>When the question counts as refused, in the world's real time.</summary>
     public double end;
 
     /// <summary>Whether the player can choose not to be reminded again.</summary>

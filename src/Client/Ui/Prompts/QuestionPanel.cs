@@ -10,7 +10,7 @@ namespace Orrin.Client.Ui;
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
 {
-    private const int AboveAll = (int)UILayer.Loading + 1;
+    private const int LastingOrder = (int)UILayer.Loading + 1;
 
     private static readonly List<PromptType> s_pending = [];
     private static bool s_isAnswering;
@@ -20,7 +20,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     static QuestionPanel()
     {
         UIManager.Cleared += s_pending.Clear;
-        UIManager.PanelNotOpened += OnMissed;
+        UIManager.PanelNotOpened += OnPanelNotOpened;
     }
 
     /// <summary>Whether a question is shown or waiting.</summary>
@@ -54,7 +54,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         }
 
         if (s_pending[0] is { isLasting: false } first && first != question && question.request == null)
-            Answer(TakeNext(), question.isLasting ? Drop : AnswerByClickOutside);
+            Answer(TakeNext(), question.isLasting ? LeaveUnanswered : AnswerByClickOutside);
         OpenBox();
     }
 
@@ -77,7 +77,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         base.OnFrame();
         if (m_promptData?.isNeeded?.Invoke() == false)
-            Finish(Drop);
+            Finish(LeaveUnanswered);
     }
 
     protected override void OnRefresh(params object?[] showParams)
@@ -96,7 +96,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (question.request is { } request && !forceClose)
             request.Suspend();
         else
-            Answer(question, question.request != null ? Refuse : Drop);
+            Answer(question, question.request != null ? Refuse : LeaveUnanswered);
         if (!forceClose && s_pending.Count > 0)
             OpenBox();
     }
@@ -168,7 +168,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         foreach (var question in s_pending.FindAll(static question => question.isNeeded?.Invoke() == false))
         {
             s_pending.Remove(question);
-            Answer(question, Drop);
+            Answer(question, LeaveUnanswered);
         }
 
         if (s_pending.Count == 0)
@@ -195,7 +195,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     }
 
     /// <summary>Called when the box won't open: the request was dropped, or there is no such window.</summary>
-    private static void OnMissed(string name, bool isDropped)
+    private static void OnPanelNotOpened(string name, bool isDropped)
     {
         if (name != typeof(TBox).Name)
             return;
@@ -203,7 +203,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         foreach (var question in s_pending.FindAll(question => !isDropped || question is { isLasting: false, request: null }))
         {
             s_pending.Remove(question);
-            Answer(question, isDropped ? Drop : question.request != null ? Refuse : AnswerByClickOutside);
+            Answer(question, isDropped ? LeaveUnanswered : question.request != null ? Refuse : AnswerByClickOutside);
         }
 
         if (isDropped && s_pending.Exists(static question => question.isLasting))
@@ -218,7 +218,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     }
 
     /// <summary>Gives no answer.</summary>
-    private static void Drop(PromptType question) { }
+    private static void LeaveUnanswered(PromptType question) { }
 
     private static void AnswerByClickOutside(PromptType question)
     {
@@ -250,7 +250,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     private void ReplaceWith(PromptType question)
     {
         if (!MustStay && question.request == null)
-            Finish(question.isLasting ? Drop : AnswerByClickOutside);
+            Finish(question.isLasting ? LeaveUnanswered : AnswerByClickOutside);
     }
 
     private void ShowNext()
@@ -265,5 +265,5 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     }
 
     /// <summary>Called at each opening, which resets the layer. Lasting questions must be above the loading window.</summary>
-    private void UpdateLayer(PromptType question) => UIFlag = question.isLasting ? AboveAll : (int)Layer;
+    private void UpdateLayer(PromptType question) => UIFlag = question.isLasting ? LastingOrder : (int)Layer;
 }

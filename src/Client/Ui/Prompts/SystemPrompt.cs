@@ -179,10 +179,10 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     public void UpdateCountDown(float leftTime)
     {
         _labCountDown.Node.Active = true;
-        TimerManager.AddTimerCount(CountDownTimer, leftTime, (left, _) =>
+        TimerManager.AddTimerCount(CountDownTimer, leftTime, (remaining, _) =>
         {
-            _labCountDown.Content = UtilTools.HandleTime(left, true);
-            if (left < 1)
+            _labCountDown.Content = UtilTools.HandleTime(remaining, true);
+            if (remaining < 1)
                 Finish(static _ => { });
         });
     }
@@ -214,8 +214,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     protected override void Show(PromptType question)
     {
-        StopCounting();
-        Place(isAtSide: question is { request: not null, isUrgent: false });
+        StopCountdowns();
+        UpdatePosition(isAtSide: question is { request: not null, isUrgent: false });
         bool isNamed = question.title is not ("" or DefaultTitle or PropmtTipText.PROPMT_TIP_UI_TITLE)
             && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
         (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
@@ -227,20 +227,20 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _inputField.Focus();
         _tempBagSaveToggle.Node.Active = question.isSaveTip;
         _tempBagSaveToggle.SetSilently(false);
-        _sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
-        _cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
+        _sureText.Content = GetLabel(question.sureText, "CampPanel_Sure");
+        _cancelText.Content = GetLabel(question.cancelText, "UI_Common_Cancel");
         if (question.request is { } request)
-            CountDownOn(question.style == PromptType.Style.OK ? _sureText : _cancelText,
+            StartButtonCountdown(question.style == PromptType.Style.OK ? _sureText : _cancelText,
                 (int)Math.Ceiling(request.EndsAt - World.Clock.RealTime));
         else if (question.limitTimeToClose > 0)
-            CountDownOn(_cancelText, question.limitTimeToClose);
+            StartButtonCountdown(_cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
-            CountDownOn(_sureText, question.limitTimeToSure);
+            StartButtonCountdown(_sureText, question.limitTimeToSure);
         if (question.countDownTime > 0)
             UpdateCountDown(question.countDownTime);
     }
 
-    private void Place(bool isAtSide)
+    private void UpdatePosition(bool isAtSide)
     {
         _isAtSide = isAtSide;
         (Need("CloseBtn").Active, Need("Key").Active) = (!isAtSide, isAtSide);
@@ -259,7 +259,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     protected override void OnClose(bool forceClose)
     {
-        StopCounting();
+        StopCountdowns();
         base.OnClose(forceClose);
     }
 
@@ -272,7 +272,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override Button? FindEscapeButton() => m_promptData is not { request: not null } question ? base.FindEscapeButton()
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 
-    private static string LabelOf(string text, string defaultKey) =>
+    private static string GetLabel(string text, string defaultKey) =>
         text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(defaultKey);
 
     private static void NeverRemind(bool isOn)
@@ -291,18 +291,18 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// Shows the remaining seconds after a button's label. At the end, the game's own questions close here, and the others by
     /// <see cref="Quests.Interruptions"/>.
     /// </summary>
-    private void CountDownOn(Text label, int seconds)
+    private void StartButtonCountdown(Text label, int seconds)
     {
         string text = label.Content;
-        TimerManager.AddTimerCount(ButtonTimer, seconds, (left, _) =>
+        TimerManager.AddTimerCount(ButtonTimer, seconds, (remaining, _) =>
         {
-            label.Content = $"{text} ({left})";
-            if (left < 1 && m_promptData is { request: null })
+            label.Content = $"{text} ({remaining})";
+            if (remaining < 1 && m_promptData is { request: null })
                 Finish(static question => question.limitTimeCallBack?.Invoke());
         });
     }
 
-    private void StopCounting()
+    private void StopCountdowns()
     {
         TimerManager.Destroy(ButtonTimer);
         TimerManager.Destroy(CountDownTimer);

@@ -1,18 +1,20 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Shows the remaining time in a text. It ends with the node. While the node is hidden, it goes on counting.</summary>
+/// <summary>
+/// Shows the remaining time in a text. The countdown ends when the node is destroyed. While the node is hidden, it continues.
+/// </summary>
 public sealed class CountDown : Component
 {
-    private Func<double> _seconds = static () => 0;
-    private int _shown;
+    private Func<double> _getSeconds = static () => 0;
+    private int _shownSeconds;
     private Func<int, string> _format = UtilTools.ConvertSecsToHours;
     private Action? _onEnd;
 
-    private int Left => (int)Math.Ceiling(Math.Max(0, _seconds()));
+    private int RemainingSeconds => (int)Math.Ceiling(Math.Max(0, _getSeconds()));
 
-    /// <summary>Starts to count in a text. Replaces the count that is there already.</summary>
-    /// <param name="format">Writes the remaining seconds as a text; by default as 00:01:30.</param>
-    /// <param name="onEnd">Called once, when the count reaches 0.</param>
+    /// <summary>Starts a countdown in a text. Replaces the countdown that is there already.</summary>
+    /// <param name="format">Converts the remaining seconds to a text; by default as 00:01:30.</param>
+    /// <param name="onEnd">Called once, when the countdown reaches 0.</param>
     public static void Start(Text text, double seconds, Func<int, string>? format = null, Action? onEnd = null)
     {
         var clock = text.World.Clock;
@@ -21,20 +23,20 @@ public sealed class CountDown : Component
     }
 
     /// <summary>Counts down to a time of the server, in seconds since 1970. It stays correct if the server's clock changes.</summary>
-    public static void Until(Text text, long moment, Func<int, string>? format = null, Action? onEnd = null) =>
-        Begin(text, () => moment - UtilTools.tick, format, onEnd);
+    public static void Until(Text text, long time, Func<int, string>? format = null, Action? onEnd = null) =>
+        Begin(text, () => time - UtilTools.tick, format, onEnd);
 
     /// <summary>Stops counting, because the text is used for something else.</summary>
     public static void Stop(Text text)
     {
-        if (text.Node.GetComponent<CountDown>() is { } count)
-            count.Enabled = false;
+        if (text.Node.GetComponent<CountDown>() is { } countDown)
+            countDown.Enabled = false;
     }
 
     protected override void OnFrame()
     {
         Show();
-        if (_shown > 0)
+        if (_shownSeconds > 0)
             return;
         Enabled = false;
         _onEnd?.Invoke();
@@ -42,18 +44,18 @@ public sealed class CountDown : Component
 
     private static void Begin(Text text, Func<double> seconds, Func<int, string>? format, Action? onEnd)
     {
-        var count = text.Node.GetOrAddComponent<CountDown>();
-        (count._seconds, count._shown) = (seconds, -1);
-        (count._format, count._onEnd) = (format ?? UtilTools.ConvertSecsToHours, onEnd);
-        count.Enabled = true;
-        count.Show();
+        var countDown = text.Node.GetOrAddComponent<CountDown>();
+        (countDown._getSeconds, countDown._shownSeconds) = (seconds, -1);
+        (countDown._format, countDown._onEnd) = (format ?? UtilTools.ConvertSecsToHours, onEnd);
+        countDown.Enabled = true;
+        countDown.Show();
     }
 
     private void Show()
     {
-        if (Left == _shown)
+        if (RemainingSeconds == _shownSeconds)
             return;
-        _shown = Left;
-        Node.GetComponent<Text>()!.Content = _format(_shown);
+        _shownSeconds = RemainingSeconds;
+        Node.GetComponent<Text>()!.Content = _format(_shownSeconds);
     }
 }

@@ -12,10 +12,10 @@ public static class IconAtlases
     private static Atlas? s_faces;
 
     [LiveResult]
-    public static Atlas? Icons => Take(ref s_icons, IconsName);
+    public static Atlas? Icons => GetOrLoad(ref s_icons, IconsName);
 
     [LiveResult]
-    public static Atlas? Faces => Take(ref s_faces, FacesName);
+    public static Atlas? Faces => GetOrLoad(ref s_faces, FacesName);
 
     /// <summary>Starts to load them in the background before the first window needs them.</summary>
     public static void Prepare(Bundles bundles) => bundles.PrepareBuiltIn(IconsName, FacesName);
@@ -25,6 +25,6 @@ public static class IconAtlases
     public static Sprite? FindPicture(string name) => Faces?.Find(name).OrNull() ?? Icons?.Find(name).OrNull();
 
     [LiveResult]
-    private static Atlas? Take(ref Atlas? known, string name) =>
-        known.OrNull() ?? (known = World.Current.Bundles.TakeBuiltIn(name) as Atlas);
+    private static Atlas? GetOrLoad(ref Atlas? atlas, string name) =>
+        atlas.OrNull() ?? (atlas = World.Current.Bundles.TakeBuiltIn(name) as Atlas);
 }

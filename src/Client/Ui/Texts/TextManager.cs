@@ -27,14 +27,14 @@ public static class TextManager
     public static void Init(Action? completeCallback)
     {
         clearAllData();
-        int awaited = s_tables.Length;
+        int pending = s_tables.Length;
         foreach (var (asset, texts) in s_tables)
         {
             LoadTable(asset, rows =>
             {
                 foreach (var row in rows)
                     texts[row.Key] = row.Value;
-                if (--awaited == 0)
+                if (--pending == 0)
                     completeCallback?.Invoke();
             });
         }
@@ -70,7 +70,7 @@ public static class TextManager
         if (Find(key, s_nameStringDict) is { } name)
             return name;
         if ((Find(key, s_uiStringDict) ?? Find(key, s_systemStringDict)) is { } format)
-            return args is null or [] ? format : Fill(key!, format, args);
+            return args is null or [] ? format : FormatText(key!, format, args);
         return Find(key, s_propsStringDict) ?? GetNpcTalkString(key);
     }
 
@@ -139,7 +139,7 @@ public static class TextManager
             DestroyUtils.AssetDestroy(loaded[0]);
         }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
-    private static string Fill(string key, string format, object?[] args)
+    private static string FormatText(string key, string format, object?[] args)
     {
         for (int i = 0; i < args.Length; i++)
             if (format.Contains($"{{{i}}}", StringComparison.Ordinal))

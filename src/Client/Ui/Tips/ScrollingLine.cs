@@ -11,39 +11,39 @@ internal sealed class ScrollingLine(Node band, Text text)
     /// Each text takes about 15 seconds. If more are waiting, the oldest is dropped. Otherwise news of a busy server would arrive hours
     /// late.
     /// </summary>
-    private const int MostWaiting = 5;
+    private const int MaxWaiting = 5;
 
     /// <summary>The first text is the one that is running.</summary>
-    private readonly List<(string Text, bool Stays)> _texts = [];
+    private readonly List<(string Text, bool MustShow)> _texts = [];
 
     /// <summary>Adds a text, unless the same text is already waiting or running.</summary>
-    /// <param name="stays">Whether the text must not be dropped.</param>
-    public void Add(string? value, bool stays = false)
+    /// <param name="mustShow">Whether the text must not be dropped.</param>
+    public void Add(string? value, bool mustShow = false)
     {
-        if (string.IsNullOrEmpty(value) || _texts.Exists(one => one.Text == value))
+        if (string.IsNullOrEmpty(value) || _texts.Exists(entry => entry.Text == value))
             return;
-        _texts.Add((value, stays));
+        _texts.Add((value, mustShow));
         if (_texts.Count == 1)
-            Send();
-        else if (_texts.Count > 1 + MostWaiting && _texts.FindIndex(1, static one => !one.Stays) is > 0 and var oldest)
+            ShowFirst();
+        else if (_texts.Count > 1 + MaxWaiting && _texts.FindIndex(1, static entry => !entry.MustShow) is > 0 and var oldest)
             _texts.RemoveAt(oldest);
     }
 
-    private void Send()
+    private void ShowFirst()
     {
         band.Active = true;
         text.Content = _texts[0].Text;
         Area area = text.Node.Area!;
-        float half = band.Area!.Width / 2, length = area.Width;
-        area.AnchoredPosition = new(half, 0);
-        area.TweenAnchoredX(-half - length, (half + length) / Speed).WithEase(Ease.Linear).InRealTime().OnEnd(End);
+        float halfWidth = band.Area!.Width / 2, textWidth = area.Width;
+        area.AnchoredPosition = new(halfWidth, 0);
+        area.TweenAnchoredX(-halfWidth - textWidth, (halfWidth + textWidth) / Speed).WithEase(Ease.Linear).InRealTime().OnEnd(ShowNext);
     }
 
-    private void End()
+    private void ShowNext()
     {
         _texts.RemoveAt(0);
         if (_texts.Count > 0)
-            Send();
+            ShowFirst();
         else
             band.Active = false;
     }

@@ -8,27 +8,26 @@ public sealed partial class SystemText
 {
     private const double AlarmSeconds = 2.5;
 
-    private long _health;
-    private long _missing;
+    private long _lastHealth;
+    private long _lastMissingHealth;
 
     protected override void OnRole(CRoleObject role)
     {
-        (_health, _missing) = (role.mHp, role.mMaxHP - role.mHp);
-        role.Changes(ObjPropDefine.PropHP).Add(this, _ => OnHealth(role));
+        (_lastHealth, _lastMissingHealth) = (role.mHp, role.mMaxHP - role.mHp);
+        role.Changes(ObjPropDefine.PropHP).Add(this, _ => OnHealthChange(role));
     }
 
     /// <summary>
-    /// Warns a player who has a window open and doesn't see that his role is attacked. The edges of the screen turn red, and the remaining
-    /// health shows. There is no warning for windows that leave the world visible, and none if health is only lost because its maximum has
-    /// changed.
+    /// Warns the player if the role is attacked while a window hides it. The edges of the screen turn red, and the remaining health shows.
+    /// There is no warning for windows that leave the world visible, and none if health is only lost because its maximum has changed.
     /// </summary>
-    private void OnHealth(CRoleObject role)
+    private void OnHealthChange(CRoleObject role)
     {
-        long missing = role.mMaxHP - role.mHp;
-        bool isStruck = role.mHp < _health && missing > _missing;
-        (_health, _missing) = (role.mHp, missing);
+        long missingHealth = role.mMaxHP - role.mHp;
+        bool isHit = role.mHp < _lastHealth && missingHealth > _lastMissingHealth;
+        (_lastHealth, _lastMissingHealth) = (role.mHp, missingHealth);
         var alarm = Need<OpacityGroup>("Alarm");
-        if (!isStruck || role.mHp <= 0 || IsWorldInSight || SequenceControl.isTotlePlaying)
+        if (!isHit || role.mHp <= 0 || IsWorldInSight || SequenceControl.isTotlePlaying)
         {
             if (role.mHp <= 0)
                 alarm.Node.Active = false;

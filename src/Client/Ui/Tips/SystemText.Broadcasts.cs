@@ -21,16 +21,16 @@ public sealed partial class SystemText
         UnKnow = 2,
     }
 
-    /// <summary>How much room the open windows leave for running lines.</summary>
-    private enum Room
+    /// <summary>The space that the open windows leave for running lines.</summary>
+    private enum LineSpace
     {
         World,
         BesideChat,
         Corners,
     }
 
-    private const int Pulses = 3;
-    private const double HalfPulse = 0.5;
+    private const int PulseCount = 3;
+    private const double HalfPulseSeconds = 0.5;
 
     /// <summary>
     /// The positions of the running lines: one below the other in the world, and in a corner of the screen while a window is open. Null if
@@ -42,14 +42,14 @@ public sealed partial class SystemText
     private const float BandHeight = 32;
     private const float WidthInWorld = 600, WidthInCorner = 320, WidthBesideChat = 530, BesideChat = 295;
 
-    private Room _room;
+    private LineSpace _lineSpace;
     private ScrollingLine _broadcasts = null!;
     private ScrollingLine _importantBroadcasts = null!;
     private Sequence? _greatBroadcast;
 
     /// <summary>Lets a text run across the top of the screen, after those that are waiting.</summary>
-    /// <param name="stays">Whether the text must not be dropped when many are waiting.</param>
-    public static void AddBroadcast(string? value, bool stays = false) => Window?._broadcasts.Add(value, stays);
+    /// <param name="mustShow">Whether the text must not be dropped when many are waiting.</param>
+    public static void AddBroadcast(string? value, bool mustShow = false) => Window?._broadcasts.Add(value, mustShow);
 
     /// <summary>Shows news of a battle. Opens the window for it if necessary.</summary>
     /// <param name="bAddChat">Whether the news also go into the chat.</param>
@@ -96,8 +96,8 @@ public sealed partial class SystemText
         band.Active = true;
         text.Content = value;
         fade.Opacity = 1;
-        _greatBroadcast = new Sequence(text).Then(fade.TweenOpacity(0.5f, HalfPulse)).Then(fade.TweenOpacity(1, HalfPulse));
-        _greatBroadcast.Loop(Pulses).InRealTime().OnEnd(() => band.Active = false);
+        _greatBroadcast = new Sequence(text).Then(fade.TweenOpacity(0.5f, HalfPulseSeconds)).Then(fade.TweenOpacity(1, HalfPulseSeconds));
+        _greatBroadcast.Loop(PulseCount).InRealTime().OnEnd(() => band.Active = false);
     }
 
     /// <summary>Adds a broadcast to the stack, with an effect or a red packet.</summary>
@@ -137,18 +137,18 @@ public sealed partial class SystemText
     /// <summary>Moves the running lines, so that they don't cross the title of an open window.</summary>
     protected override void OnFrame()
     {
-        Room room = FindRoom();
-        if (room == _room)
+        LineSpace lineSpace = FindLineSpace();
+        if (lineSpace == _lineSpace)
             return;
-        _room = room;
-        Need("BroadBG").Active = room == Room.World;
+        _lineSpace = lineSpace;
+        Need("BroadBG").Active = lineSpace == LineSpace.World;
         foreach (var (name, inWorld, inCorner) in s_bands)
         {
             Area band = Need(name).Area!;
-            (band.AnchoredPosition, float width) = room switch
+            (band.AnchoredPosition, float width) = lineSpace switch
             {
-                Room.World => (new(0, inWorld), WidthInWorld),
-                Room.BesideChat => (new(BesideChat, inWorld), WidthBesideChat),
+                LineSpace.World => (new(0, inWorld), WidthInWorld),
+                LineSpace.BesideChat => (new(BesideChat, inWorld), WidthBesideChat),
                 _ when inCorner is { } corner => (corner, WidthInCorner),
                 _ => (new(0, BandHeight - Node.Area!.Height), WidthInWorld),
             };
@@ -156,16 +156,16 @@ public sealed partial class SystemText
         }
     }
 
-    private static Room FindRoom()
+    private static LineSpace FindLineSpace()
     {
         // The banner of a new function is in the middle, so the lines can stay at the top.
         if (!UIManager.IsWorldCoveredExceptBy(UIManager.GetPanelScript<FuncActivityPanel>()))
-            return Room.World;
+            return LineSpace.World;
         return UIManager.GetPanelScript<ChatPanel>().OrNull() is { } chat && !UIManager.IsWorldCoveredExceptBy(chat)
-            ? Room.BesideChat : Room.Corners;
+            ? LineSpace.BesideChat : LineSpace.Corners;
     }
 
-    private void StartLines()
+    private void CreateScrollingLines()
     {
         _broadcasts = new(Need("BroadcastBG"), Need<Text>("BroadcastBG/BroadcastTip"));
         _importantBroadcasts = new(Need("ImportantBroadBG"), Need<Text>("ImportantBroadBG/BroadcastTip"));

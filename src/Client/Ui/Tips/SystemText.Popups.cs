@@ -14,19 +14,19 @@ public sealed partial class SystemText
     public const int VoiceSeconds = 15;
 
     private const double AchievementSeconds = 2;
-    private const string Gain = "<color=#fffff3>{0}</color>";
-    private const string Loss = "<color=#DC2C10FF>{0}</color>";
+    private const string GainFormat = "<color=#fffff3>{0}</color>";
+    private const string LossFormat = "<color=#DC2C10FF>{0}</color>";
 
     /// <summary>
     /// Where changes of the battle power show: above the chat in the world, and beside the title of an open window. Windows with the money
     /// bar have their title lower.
     /// </summary>
-    private static readonly Vector2 s_inWorld = new(0, -250);
-    private static readonly Vector2 s_besideTitle = new(-262, 272);
-    private static readonly Vector2 s_besideLowTitle = new(-296, 238);
+    private static readonly Vector2 s_positionInWorld = new(0, -250);
+    private static readonly Vector2 s_positionBesideTitle = new(-262, 272);
+    private static readonly Vector2 s_positionBesideLowTitle = new(-296, 238);
 
-    private const int MostChanges = 10;
-    private const int ShownOfMany = 2;
+    private const int MaxChanges = 10;
+    private const int KeptChanges = 2;
 
     private readonly Queue<(int From, int To)> _fightQueue = [];
 
@@ -37,8 +37,8 @@ public sealed partial class SystemText
     public static bool IsCountingPower => Window?._fightQueue.Count > 0;
 
     /// <summary>
-    /// Shows how the player's battle power changes from one value to another, after changes that are waiting. Not during fights, since the
-    /// power changes whenever his partner falls or returns.
+    /// Shows how the player's battle power changes from one value to another, after changes that are waiting. Does nothing during fights,
+    /// since the power changes whenever a partner dies or returns.
     /// </summary>
     public static void ShowBattleAbility(int fromNum, int toNum)
     {
@@ -84,11 +84,11 @@ public sealed partial class SystemText
     public void AddPropChanged(string propName, long toValue)
     {
         const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextProp;
-        if (_fightNumList.Count >= MostChanges)
+        if (_fightNumList.Count >= MaxChanges)
         {
-            foreach (var waiting in _fightNumList.Skip(ShownOfMany))
+            foreach (var waiting in _fightNumList.Skip(KeptChanges))
                 PoolManagerUtils.PushPrefab(pool, waiting);
-            _fightNumList.RemoveRange(ShownOfMany, _fightNumList.Count - ShownOfMany);
+            _fightNumList.RemoveRange(KeptChanges, _fightNumList.Count - KeptChanges);
         }
 
         if (Take(pool, Need("propTipLocation")) is not { } line)
@@ -151,9 +151,9 @@ public sealed partial class SystemText
         var change = Need<Text>("FightBg/Add");
         var number = Need<Text>("FightBg/Fight");
         band.Active = true;
-        Place();
+        UpdatePosition();
         change.Node.Active = true;
-        change.Content = UtilTools.FormatWith(to > from ? Gain : Loss, Math.Abs((long)to - from));
+        change.Content = UtilTools.FormatWith(to > from ? GainFormat : LossFormat, Math.Abs((long)to - from));
         Need("FightBg/Add/Up").Active = to > from;
         Need("FightBg/Add/Down").Active = to < from;
 
@@ -163,7 +163,7 @@ public sealed partial class SystemText
         Tween.Value(from, to, 1, (long value) =>
         {
             number.Content = $"{value}";
-            Place();
+            UpdatePosition();
         }, number).WithEase(Ease.CubicIn).InRealTime().OnEnd(() =>
         {
             _fightQueue.Dequeue();
@@ -174,8 +174,8 @@ public sealed partial class SystemText
         });
 
         // Windows can open and close while this is shown, so its position is updated.
-        void Place() => band.Area!.AnchoredPosition =
-            IsWorldInSight ? s_inWorld : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;
+        void UpdatePosition() => band.Area!.AnchoredPosition =
+            IsWorldInSight ? s_positionInWorld : UIManager.HasPanel<MoneyTitlePanel>() ? s_positionBesideLowTitle : s_positionBesideTitle;
     }
 
     private void ShowVoiceTips(bool isShown)

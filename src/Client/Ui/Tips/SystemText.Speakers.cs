@@ -14,15 +14,15 @@ public sealed partial class SystemText
         None = 2,
     }
 
-    /// <summary>A message that somebody has sent to everybody, with a special item.</summary>
+    /// <summary>A message that a player or a game master has sent to all players.</summary>
     public sealed record SpeakerInfo(string text, SpeakerType type);
 
     private const double SpeakerSeconds = 15;
-    private const int BarrageReach = 260;
+    private const int BarrageHalfHeight = 260;
 
     private readonly Queue<SpeakerInfo> _speakerQueue = [];
     private SpeakerInfo? _curPlaySpeakInfo;
-    private Routine? _speaking;
+    private Routine? _speakerRoutine;
 
     /// <summary>Lets a message run across the top of the screen. After a second, the next one may replace it.</summary>
     public static void AddSpeaker(SpeakerInfo? info)
@@ -30,8 +30,8 @@ public sealed partial class SystemText
         if (info == null || Window is not { } window)
             return;
         window._speakerQueue.Enqueue(info);
-        if (window._speaking is not { IsDone: false })
-            window._speaking = window.StartRoutine(window.Speak());
+        if (window._speakerRoutine is not { IsDone: false })
+            window._speakerRoutine = window.StartRoutine(window.ShowSpeakers());
     }
 
     /// <summary>Lets a line of the chat fly across the screen, unless a window is open there.</summary>
@@ -41,7 +41,7 @@ public sealed partial class SystemText
             Window?.PlayBarrage(text);
     }
 
-    private IEnumerator<Wait?> Speak()
+    private IEnumerator<Wait?> ShowSpeakers()
     {
         while (_speakerQueue.Count > 0)
         {
@@ -76,7 +76,7 @@ public sealed partial class SystemText
             return;
         var text = line.FindBelow("BarrageString")!.GetComponent<Text>()!;
         text.Content = ChatModule.GenerateExpressionCode(content, 30, 1);
-        line.Area!.AnchoredPosition = new(0, Random.Shared.Next(-BarrageReach, BarrageReach));
+        line.Area!.AnchoredPosition = new(0, Random.Shared.Next(-BarrageHalfHeight, BarrageHalfHeight));
         line.Area.TweenAnchoredX(-Node.Area!.Width - text.Node.Area!.Width, Random.Shared.Next(8, 10)).WithEase(Ease.Linear).InRealTime()
             .OnEnd(() => PoolManagerUtils.PushPrefab(pool, line));
     }

@@ -7,16 +7,16 @@ public sealed partial class SystemText
     private const double TipInterval = 0.3;
     private const double BannerSeconds = 2;
 
-    /// <summary>Tips at the edge of a window only rise by this part of the usual way.</summary>
-    private const float AsideRise = 0.3f;
+    /// <summary>Tips at the edge of a window only rise by this share of the usual distance.</summary>
+    private const float RiseAtEdge = 0.3f;
 
     /// <summary>The text of the current banner by <see cref="AddSysText"/>.</summary>
-    private string _lastValue = "";
+    private string _lastBanner = "";
 
     private readonly Queue<string> _systemTipQueue = [];
     private readonly Queue<string> _gameTipQueue = [];
 
-    /// <summary>Tells the player the result of his own action, or why it has failed.</summary>
+    /// <summary>Tells the player the result of an action, or why it has failed.</summary>
     public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) =>
         Window?.AddTip(strContent, isSystem: true);
 
@@ -33,9 +33,9 @@ public sealed partial class SystemText
     /// <summary>Shows a banner, unless the current one has the same text.</summary>
     public static void AddSysText(string? value)
     {
-        if (value == null || Window is not { } window || value == window._lastValue)
+        if (value == null || Window is not { } window || value == window._lastBanner)
             return;
-        window._lastValue = value;
+        window._lastBanner = value;
         window.ShowBanner(value);
     }
 
@@ -59,15 +59,15 @@ public sealed partial class SystemText
             yield return Pause(TipInterval);
 
             // General news show at the edge while a window is open, so that they don't cover its text.
-            bool isAside = !isSystem && UIManager.IsWorldCovered;
-            var place = Need(isSystem ? "systemTipLocation" : isAside ? "asideTipLocation" : "gameTipLocation");
+            bool isAtEdge = !isSystem && UIManager.IsWorldCovered;
+            var parent = Need(isSystem ? "systemTipLocation" : isAtEdge ? "asideTipLocation" : "gameTipLocation");
             string text = queue.Dequeue();
-            if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, place) is not { } tip)
+            if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, parent) is not { } tip)
                 continue;
 
             // Also finds the inactive text: the whole window is hidden during films.
             tip.GetComponentBelow<Text>(includeInactive: true)!.Content = TextManager.GetString(text);
-            Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip, isAside ? AsideRise : 1);
+            Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip, isAtEdge ? RiseAtEdge : 1);
         }
     }
 
@@ -77,6 +77,6 @@ public sealed partial class SystemText
         if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack) is not { } banner)
             return;
         banner.FindBelow("AnounceTip")!.GetComponent<Text>()!.Content = TextManager.GetString(text);
-        ShowFor(BannerSeconds, PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack, banner, () => _lastValue = "");
+        ShowFor(BannerSeconds, PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack, banner, () => _lastBanner = "");
     }
 }

@@ -12,7 +12,7 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public sealed partial class SystemText : PanelLogic
 {
-    private static readonly string[] s_hiddenAtFirst =
+    private static readonly string[] s_initiallyHidden =
         ["FightBg", "BroadBG/Content", "Speaker", "BroadcastBG", "ImportantBroadBG", "GreatBroadBG", "SysFuncBG/Content",
             "VoiceTip", "AchievementPrefab", "Alarm"];
 
@@ -35,7 +35,7 @@ public sealed partial class SystemText : PanelLogic
     /// <summary>Hides everything that is shown at the moment.</summary>
     public void Reset()
     {
-        foreach (string name in s_hiddenAtFirst)
+        foreach (string name in s_initiallyHidden)
             Need(name).Active = false;
     }
 
@@ -45,16 +45,16 @@ public sealed partial class SystemText : PanelLogic
     {
         if (string.IsNullOrEmpty(effectID))
             return;
-        if (_dicEffects.TryGetValue(effectID, out var known))
+        if (_dicEffects.TryGetValue(effectID, out var loadedEffect))
         {
-            if (known != null)
-                Play(known);
+            if (loadedEffect != null)
+                Play(loadedEffect);
             return;
         }
 
         _dicEffects[effectID] = null;
-        var place = Need("EffectLocation");
-        UtilTools.InstantiateUIEffect(place, effectID, Vector3.One, Vector3.Zero, UIFlag - 1, effect =>
+        var parent = Need("EffectLocation");
+        UtilTools.InstantiateUIEffect(parent, effectID, Vector3.One, Vector3.Zero, UIFlag - 1, effect =>
         {
             // While the effect was loading, it may have been cancelled.
             if (effect == null || !_dicEffects.ContainsKey(effectID))
@@ -95,7 +95,7 @@ public sealed partial class SystemText : PanelLogic
         Reset();
         foreach (var (pool, template) in s_pools)
             PoolManagerUtils.CreatePrefabPool(pool, Need(template));
-        StartLines();
+        CreateScrollingLines();
     }
 
     protected override void OnClose(bool forceClose)
@@ -123,31 +123,31 @@ public sealed partial class SystemText : PanelLogic
     }
 
     /// <summary>Lets a copy rise and fade as its template says, and gives it back to its pool.</summary>
-    /// <param name="part">How much of the way it rises.</param>
-    private static void Rise(string pool, Node item, float part = 1)
+    /// <param name="distanceShare">The share of the template's distance by which the copy rises.</param>
+    private static void Rise(string pool, Node item, float distanceShare = 1)
     {
-        MyCurve way = item.GetOrAddComponent<MyCurve>();
-        var rise = item.TweenLocalY(item.LocalPosition.Y + (way.OffSet.Y * part), way.time).InRealTime().OnEnd(
+        MyCurve curve = item.GetOrAddComponent<MyCurve>();
+        var rise = item.TweenLocalY(item.LocalPosition.Y + (curve.OffSet.Y * distanceShare), curve.time).InRealTime().OnEnd(
             () => PoolManagerUtils.PushPrefab(pool, item));
-        if (way.positionCurve.Keys.Count > 0)
-            rise.WithCurve(way.positionCurve.Evaluate);
+        if (curve.positionCurve.Keys.Count > 0)
+            rise.WithCurve(curve.positionCurve.Evaluate);
         else
             rise.WithEase(Ease.Linear);
 
         var fade = item.GetOrAddComponent<OpacityGroup>();
         fade.Opacity = 1;
-        fade.TweenOpacity(0, way.time / 4).WithDelay(way.time * 3 / 4).InRealTime();
+        fade.TweenOpacity(0, curve.time / 4).WithDelay(curve.time * 3 / 4).InRealTime();
     }
 
     /// <summary>Shows a copy in a stack for some seconds. When the stack is empty, it is hidden.</summary>
-    private static void ShowFor(double seconds, string pool, Node stack, Node item, Action? ended = null)
+    private static void ShowFor(double seconds, string pool, Node stack, Node item, Action? onEnd = null)
     {
         stack.Active = true;
         Tween.Wait(seconds, item).InRealTime().OnEnd(() =>
         {
             PoolManagerUtils.PushPrefab(pool, item);
             stack.Active = stack.ChildCount > 0;
-            ended?.Invoke();
+            onEnd?.Invoke();
         });
     }
 }

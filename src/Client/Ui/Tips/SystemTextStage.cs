@@ -9,10 +9,10 @@ public sealed class SystemTextStage : PanelStage
     internal static void Start()
     {
         UIManager.CreatePanel<SystemText>();
-        UIManager.CallPanelFunc<SystemText>((panel, _) => panel.StartRoutine(Talk((SystemText)panel)));
+        UIManager.CallPanelFunc<SystemText>((panel, _) => panel.StartRoutine(SendMessages((SystemText)panel)));
     }
 
-    private static IEnumerator<Wait?> Talk(SystemText window)
+    private static IEnumerator<Wait?> SendMessages(SystemText window)
     {
         for (int power = 12480; ; power += power % 3 == 0 ? -220 : 415)
         {

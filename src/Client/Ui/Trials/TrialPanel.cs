@@ -37,7 +37,7 @@ public abstract class TrialPanel : PanelLogic
         [nameof(TrialCover)] = new(UILayer.Loading),
     };
 
-    private int _times;
+    private int _openCount;
 
     public static IEnumerable<string> Names => s_rules.Keys;
 
@@ -65,8 +65,8 @@ public abstract class TrialPanel : PanelLogic
     {
         Note("made");
         Need<Text>("Title").Content = $"{panelName}, {Layer}";
-        int place = s_rules.Keys.ToList().IndexOf(panelName);
-        Need("Frame").Area!.AnchoredPosition = new(-420 + place % 5 * 210, 190 - place / 5 * 130 - place % 5 * 24);
+        int index = s_rules.Keys.ToList().IndexOf(panelName);
+        Need("Frame").Area!.AnchoredPosition = new(-420 + index % 5 * 210, 190 - index / 5 * 130 - index % 5 * 24);
         BindButton("CloseBtn", OnClickClose);
     }
 
@@ -87,9 +87,10 @@ public abstract class TrialPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => Note("closed");
 
-    private void Note(string what) => Notes.Add($"{panelName} {what}");
+    private void Note(string hook) => Notes.Add($"{panelName} {hook}");
 
-    private void ShowState(object?[] showParams) => Need<Text>("State").Content = $"opened {++_times} times {string.Join(' ', showParams)}";
+    private void ShowState(object?[] showParams) =>
+        Need<Text>("State").Content = $"opened {++_openCount} times {string.Join(' ', showParams)}";
 }
 
 public sealed class TrialLow : TrialPanel;

@@ -8,11 +8,11 @@ public static class ButtonCoolTimerManager
 {
     private const string Timer = "ButtonCoolTimerManager";
 
-    private static readonly List<Cooling> s_cooling = [];
+    private static readonly List<CoolDown> s_coolDowns = [];
 
     private static double Now => World.Current.Clock.RealTime;
 
-    public static void Init() => TimerManager.AddTimerRepeat(Timer, 0, _ => EndCoolDowns(static cooling => cooling.End <= Now));
+    public static void Init() => TimerManager.AddTimerRepeat(Timer, 0, _ => EndCoolDowns(static coolDown => coolDown.End <= Now));
 
     /// <summary>Ends all cool-downs.</summary>
     public static void Clear()
@@ -24,7 +24,7 @@ public static class ButtonCoolTimerManager
     public static void ClearAllCoolTimer() => EndCoolDowns(static _ => true);
 
     /// <summary>Registers a click on a node. False during the cool-down of an earlier one.</summary>
-    public static bool Click(Node? go, float cool) => TryCool(go, cool);
+    public static bool Click(Node? go, float cool) => TryStartCoolDown(go, cool);
 
     /// <summary>
     /// Registers a click on a button, which then can't be pressed for this many seconds. False during the cool-down of an earlier click.
@@ -32,40 +32,40 @@ public static class ButtonCoolTimerManager
     /// <param name="subject">What the button stands for, if that can change: see <see cref="SetSubject"/>.</param>
     public static bool Click(Button? button, float cool, object? subject = null)
     {
-        if (!TryCool(button, cool, subject))
+        if (!TryStartCoolDown(button, cool, subject))
             return false;
         button!.IsCoolingDown = true;
         return true;
     }
 
-    /// <summary>The button stands for something else now, so the cool-down of the earlier click ends.</summary>
+    /// <summary>Sets what the button stands for. If this has changed, the cool-down of the earlier click ends.</summary>
     internal static void SetSubject(Button button, object subject) => EndCoolDowns(
-        cooling => ReferenceEquals(cooling.Target, button) && cooling.About is { } before && !before.Equals(subject));
+        coolDown => ReferenceEquals(coolDown.Target, button) && coolDown.Subject is { } previous && !previous.Equals(subject));
 
-    public static void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));
+    public static void RemoveButtonCD(Node node) => EndCoolDowns(coolDown => ReferenceEquals(coolDown.Target, node));
 
-    private static bool TryCool(EngineObject? target, float seconds, object? subject = null)
+    private static bool TryStartCoolDown(EngineObject? target, float seconds, object? subject = null)
     {
-        if (target == null || s_cooling.Exists(cooling => ReferenceEquals(cooling.Target, target)))
+        if (target == null || s_coolDowns.Exists(coolDown => ReferenceEquals(coolDown.Target, target)))
             return false;
-        s_cooling.Add(new(target, Now + seconds, subject));
+        s_coolDowns.Add(new(target, Now + seconds, subject));
         if (!TimerManager.IsHaveTimer(Timer))
             Init();
         return true;
     }
 
-    private static void EndCoolDowns(Predicate<Cooling> isOver)
+    private static void EndCoolDowns(Predicate<CoolDown> isOver)
     {
-        for (int i = s_cooling.Count - 1; i >= 0; i--)
+        for (int i = s_coolDowns.Count - 1; i >= 0; i--)
         {
-            var cooling = s_cooling[i];
-            if (cooling.Target != null && !isOver(cooling))
+            var coolDown = s_coolDowns[i];
+            if (coolDown.Target != null && !isOver(coolDown))
                 continue;
-            s_cooling.RemoveAt(i);
-            if (cooling.Target.OrNull() is Button button)
+            s_coolDowns.RemoveAt(i);
+            if (coolDown.Target.OrNull() is Button button)
                 button.IsCoolingDown = false;
         }
     }
 
-    private readonly record struct Cooling(EngineObject Target, double End, object? About);
+    private readonly record struct CoolDown(EngineObject Target, double End, object? Subject);
 }

@@ -4,21 +4,21 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A piece that the player drags to its place. If he drops it elsewhere, it moves back.</summary>
+/// <summary>A piece that the player drags to a target. If it is dropped elsewhere, it moves back.</summary>
 public sealed class DragUIObj : PointerTarget
 {
-    private Vector2 _start;
-    private Vector2 _grip;
+    private Vector2 _startPosition;
+    private Vector2 _pointerOffset;
 
     /// <summary>The area in which the piece is dragged; by default its parent.</summary>
     [NotStored]
     public Area? canvas { get; set; }
 
-    /// <summary>The anchored position of the piece's place.</summary>
+    /// <summary>The anchored position of the target.</summary>
     [NotStored]
     public Vector3 target { get; set; } = new(99999, 99999, 0);
 
-    /// <summary>Within this distance of its place, the piece moves there by itself.</summary>
+    /// <summary>Within this distance of the target, the piece moves there by itself.</summary>
     public float nearDis { get; set; } = 5;
 
     [NotStored]
@@ -28,29 +28,29 @@ public sealed class DragUIObj : PointerTarget
 
     private Area Piece => Node.Area!;
 
-    private Vector2 Goal => new(target.X, target.Y);
+    private Vector2 TargetPosition => new(target.X, target.Y);
 
-    protected override void OnFirstFrame() => _start = Piece.AnchoredPosition;
+    protected override void OnFirstFrame() => _startPosition = Piece.AnchoredPosition;
 
     public override void OnPointerDown(PointerEvent pointer)
     {
         Node.SiblingIndex = Node.Parent!.ChildCount - 1;
-        _grip = Piece.AnchoredPosition - PlaceOf(pointer);
+        _pointerOffset = Piece.AnchoredPosition - PositionOf(pointer);
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
         if (reachTarget)
             return;
-        var place = _grip + PlaceOf(pointer);
-        Piece.AnchoredPosition = Vector2.Distance(place, Goal) < nearDis ? Goal : place;
+        var position = _pointerOffset + PositionOf(pointer);
+        Piece.AnchoredPosition = Vector2.Distance(position, TargetPosition) < nearDis ? TargetPosition : position;
     }
 
     public override void OnPointerUp(PointerEvent pointer)
     {
-        if (Vector2.Distance(Piece.AnchoredPosition, Goal) > nearDis)
+        if (Vector2.Distance(Piece.AnchoredPosition, TargetPosition) > nearDis)
         {
-            Piece.AnchoredPosition = _start;
+            Piece.AnchoredPosition = _startPosition;
             return;
         }
 
@@ -60,7 +60,7 @@ public sealed class DragUIObj : PointerTarget
         reachTargetAction?.Invoke();
     }
 
-    public override void OnCancel(PointerEvent pointer) => Piece.AnchoredPosition = _start;
+    public override void OnCancel(PointerEvent pointer) => Piece.AnchoredPosition = _startPosition;
 
-    private Vector2 PlaceOf(PointerEvent pointer) => (canvas.OrNull() ?? Node.Parent!.Area)!.ToLocal(pointer.Position);
+    private Vector2 PositionOf(PointerEvent pointer) => (canvas.OrNull() ?? Node.Parent!.Area)!.ToLocal(pointer.Position);
 }

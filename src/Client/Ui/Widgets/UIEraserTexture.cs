@@ -7,11 +7,11 @@ namespace Orrin.Client.Ui;
 /// <summary>A picture that the player can scratch off.</summary>
 public sealed class UIEraserTexture : PointerTarget
 {
-    private const int PixelSize = 4;
+    private const int BytesPerPixel = 4;
 
     private Texture? _mask;
-    private int _cleared;
-    private Vector2 _last;
+    private int _clearedPixels;
+    private Vector2 _lastPosition;
 
     /// <summary>By default the picture on the same node.</summary>
     public RawImage? image { get; set; }
@@ -27,9 +27,9 @@ public sealed class UIEraserTexture : PointerTarget
         image = image.OrNull() ?? Node.GetComponent<RawImage>();
         if (image == null || image.Node.Area is not { Width: >= 1, Height: >= 1 } area)
             return;
-        _cleared = 0;
+        _clearedPixels = 0;
         _mask = new Texture((int)area.Width, (int)area.Height) { KeepsPixels = true, Repeats = false };
-        _last = new Vector2(_mask.Width, _mask.Height) / 2;
+        _lastPosition = new Vector2(_mask.Width, _mask.Height) / 2;
         _mask.EditPixels().Fill(255);
         _mask.MarkChanged(0, 0, _mask.Width, _mask.Height);
         Reset();
@@ -45,31 +45,31 @@ public sealed class UIEraserTexture : PointerTarget
     }
 
     /// <summary>The part that is completely cleared, from 0 to 1.</summary>
-    public float GetTransparentPercent() => _mask == null ? 0 : _cleared / (float)(_mask.Width * _mask.Height);
+    public float GetTransparentPercent() => _mask == null ? 0 : _clearedPixels / (float)(_mask.Width * _mask.Height);
 
-    public override void OnPointerDown(PointerEvent pointer) => Scratch(_last = PlaceOf(pointer));
+    public override void OnPointerDown(PointerEvent pointer) => Scratch(_lastPosition = ToPixels(pointer));
 
-    public override void OnDrag(PointerEvent pointer) => ScratchTo(PlaceOf(pointer));
+    public override void OnDrag(PointerEvent pointer) => ScratchTo(ToPixels(pointer));
 
     /// <summary>Scratches from the last position, or from the middle, by this distance. Stays inside the picture.</summary>
     public void ScratchBy(Vector2 offset)
     {
         if (_mask != null && offset != Vector2.Zero)
-            ScratchTo(Vector2.Clamp(_last + offset, Vector2.Zero, new(_mask.Width, _mask.Height)));
+            ScratchTo(Vector2.Clamp(_lastPosition + offset, Vector2.Zero, new(_mask.Width, _mask.Height)));
     }
 
     /// <summary>Fills the gaps between the positions of a fast movement.</summary>
     private void ScratchTo(Vector2 to)
     {
-        var from = _last;
+        var from = _lastPosition;
         int steps = (int)MathF.Ceiling(Vector2.Distance(from, to) / (brushScale / 8f));
         for (int i = 1; i <= steps; i++)
             Scratch(Vector2.Lerp(from, to, i / (float)steps));
-        _last = to;
+        _lastPosition = to;
     }
 
     /// <summary>Converts a position on the screen to pixels of the mask.</summary>
-    private Vector2 PlaceOf(PointerEvent pointer) =>
+    private Vector2 ToPixels(PointerEvent pointer) =>
         image.OrNull()?.Node.Area is { } area ? area.ToLocal(pointer.Position) - new Vector2(area.Rect.X, area.Rect.Y) : Vector2.Zero;
 
     private void Scratch(Vector2 centre)
@@ -84,18 +84,19 @@ public sealed class UIEraserTexture : PointerTarget
         var pixels = _mask.EditPixels();
         for (int y = bottom; y < top; y++)
             for (int x = left; x < right; x++)
-                Thin(ref pixels[(y * _mask.Width + x) * PixelSize + PixelSize - 1], Vector2.Distance(new(x, y), centre) / radius);
+                ReduceOpacity(ref pixels[(y * _mask.Width + x) * BytesPerPixel + BytesPerPixel - 1],
+                    Vector2.Distance(new(x, y), centre) / radius);
         _mask.MarkChanged(left, bottom, right - left, top - bottom);
     }
 
     /// <param name="distance">From 0 in the middle of the brush to 1 at its edge.</param>
-    private void Thin(ref byte opacity, float distance)
+    private void ReduceOpacity(ref byte opacity, float distance)
     {
-        byte left = (byte)(Math.Clamp(distance * 2 - 1, 0, 1) * 255);
-        if (left >= opacity)
+        byte newOpacity = (byte)(Math.Clamp(distance * 2 - 1, 0, 1) * 255);
+        if (newOpacity >= opacity)
             return;
-        opacity = left;
-        if (left == 0)
-            _cleared++;
+        opacity = newOpacity;
+        if (newOpacity == 0)
+            _clearedPixels++;
     }
 }

@@ -19,7 +19,7 @@ public class UIImage : Image
         set
         {
             _isEnabled = value;
-            Dress();
+            UpdateMaterial();
         }
     }
 
@@ -30,7 +30,7 @@ public class UIImage : Image
         set
         {
             _isMask = value;
-            Dress();
+            UpdateMaterial();
         }
     }
 
@@ -40,27 +40,28 @@ public class UIImage : Image
         set
         {
             _maskMaterial = value;
-            Dress();
+            UpdateMaterial();
         }
     }
 
     public void SetSprite(Sprite? sprite)
     {
         Sprite = sprite;
-        Dress();
+        UpdateMaterial();
     }
 
-    protected override void OnCreated() => Dress();
+    protected override void OnCreated() => UpdateMaterial();
 
-    private void Dress()
+    private void UpdateMaterial()
     {
         if (_isMask && _maskMaterial != null && Sprite != null)
         {
-            var (place, picture) = (Sprite.Rect, new Vector2(Sprite.Texture.Width, Sprite.Texture.Height));
+            var (spriteArea, textureSize) = (Sprite.Rect, new Vector2(Sprite.Texture.Width, Sprite.Texture.Height));
             Material = new(_maskMaterial);
             Material.Set("_isGray", _isEnabled ? 0 : 1);
             Material.Set("_MainOffset",
-                new Vector4(new Vector2(place.X, place.Y) / picture, place.Width / picture.X, place.Height / picture.Y));
+                new Vector4(new Vector2(spriteArea.X, spriteArea.Y) / textureSize, spriteArea.Width / textureSize.X,
+                    spriteArea.Height / textureSize.Y));
         }
         else
         {

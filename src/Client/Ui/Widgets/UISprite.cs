@@ -10,7 +10,7 @@ public class UISprite : Image
 {
     private string _spriteName = "";
     private Atlas? _atlas;
-    private bool _isStale;
+    private bool _needsUpdate;
 
     public Atlas? atlas
     {
@@ -61,7 +61,7 @@ public class UISprite : Image
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (_isStale)
+        if (_needsUpdate)
             Show();
     }
 
@@ -76,10 +76,10 @@ public class UISprite : Image
     /// <summary>Called when the image appears, since templates and pooled nodes don't load their sprites before.</summary>
     private void Show()
     {
-        _isStale = true;
+        _needsUpdate = true;
         if (Node == null || !Node.ActiveInTree)
             return;
-        _isStale = false;
+        _needsUpdate = false;
         mSprite = Find(_spriteName);
         if (Sprite.OrNull() is not { } sprite)
         {
