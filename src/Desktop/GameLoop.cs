@@ -53,7 +53,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         {
             stage = Show(stage);
             if (!IsDone)
-                Bundles.Sweep();
+                Bundles.CollectGarbage();
         }
     }
 

@@ -19,23 +19,23 @@ public static class Angles
         var right = Vector3.Transform(Vector3.UnitX, rotation);
         var up = Vector3.Transform(Vector3.UnitY, rotation);
         var forward = Vector3.Transform(Vector3.UnitZ, rotation);
-        bool vertical = MathF.Abs(forward.Y) > 0.99999f;
+        bool isVertical = MathF.Abs(forward.Y) > 0.99999f;
         float pitch = MathF.Asin(Math.Clamp(-forward.Y, -1, 1));
-        float yaw = vertical ? MathF.Atan2(-right.Z, right.X) : MathF.Atan2(forward.X, forward.Z);
-        float roll = vertical ? 0 : MathF.Atan2(right.Y, up.Y);
-        return new Vector3(Positive(pitch), Positive(yaw), Positive(roll));
+        float yaw = isVertical ? MathF.Atan2(-right.Z, right.X) : MathF.Atan2(forward.X, forward.Z);
+        float roll = isVertical ? 0 : MathF.Atan2(right.Y, up.Y);
+        return new Vector3(ToPositiveDegrees(pitch), ToPositiveDegrees(yaw), ToPositiveDegrees(roll));
     }
 
-    /// <summary>The rotation that looks along a direction, upright where it can be.</summary>
+    /// <summary>The rotation that faces a direction, without roll.</summary>
     public static Quaternion LookAlong(Vector3 direction)
     {
         if (direction.LengthSquared() < 1e-12f)
             return Quaternion.Identity;
-        float flat = MathF.Sqrt(direction.X * direction.X + direction.Z * direction.Z);
-        return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), MathF.Atan2(-direction.Y, flat), 0);
+        float horizontal = MathF.Sqrt(direction.X * direction.X + direction.Z * direction.Z);
+        return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), MathF.Atan2(-direction.Y, horizontal), 0);
     }
 
-    private static float Positive(float radians)
+    private static float ToPositiveDegrees(float radians)
     {
         float degrees = radians / DegreesToRadians;
         if (MathF.Abs(degrees) < 1e-4f)

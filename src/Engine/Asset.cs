@@ -2,21 +2,21 @@ using Orrin.Framework;
 
 namespace Orrin.Engine;
 
-/// <summary>Base of what bundles hold and many nodes share: textures, meshes, clips, texts, templates and their like.</summary>
+/// <summary>The base class of textures, meshes, clips, texts and other data that many nodes can share.</summary>
 public abstract class Asset : EngineObject
 {
     protected Asset(string name) : base(name)
     {
     }
 
-    /// <summary>It came out of a bundle, which hands the same object to everybody who asks.</summary>
+    /// <summary>Whether it was loaded from a bundle, which returns the same object for every request.</summary>
     [NotStored]
     public bool IsShared { get; internal set; }
 
-    /// <summary>How many things show the asset that end it when the last of them goes.</summary>
+    /// <summary>The number of images that show the asset and own it. The last of them releases it.</summary>
     internal int Owners { get; set; }
 
-    /// <summary>Ends the asset and gives its memory back. Whoever still shows it shows a placeholder.</summary>
+    /// <summary>Frees the asset's memory. Whatever still shows the asset shows a placeholder instead.</summary>
     public void Release()
     {
         if (IsDestroyed)

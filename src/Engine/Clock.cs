@@ -6,7 +6,7 @@ public sealed class Clock
     /// <summary>Length of a fixed step in game time.</summary>
     public const double StepLength = 0.02;
 
-    /// <summary>Game seconds in a real second: 0 stands still, 0.3 is slow motion.</summary>
+    /// <summary>Game seconds per real second: 0 stops the game, 0.3 is slow motion.</summary>
     public double Scale { get; set; } = 1;
 
     private double _slowScale = 1;
@@ -26,8 +26,8 @@ public sealed class Clock
 
     public long FrameCount { get; private set; }
 
-    /// <summary>Slows the game down for a moment. It ends by itself, whatever becomes of who asked for it.</summary>
-    /// <param name="seconds">Of real time.</param>
+    /// <summary>Slows the game down for some time. This ends by itself, even if the caller no longer exists.</summary>
+    /// <param name="seconds">In real time.</param>
     public void SlowFor(double seconds, double scale) => (_slowScale, _slowEnd) = (scale, RealTime + seconds);
 
     internal void Advance(double seconds)

@@ -26,12 +26,12 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         return true;
     }
 
-    public static Color Lerp(Color from, Color to, float part)
+    public static Color Lerp(Color from, Color to, float progress)
     {
-        part = Math.Clamp(part, 0, 1);
+        progress = Math.Clamp(progress, 0, 1);
         return new(
-            from.R + (to.R - from.R) * part, from.G + (to.G - from.G) * part,
-            from.B + (to.B - from.B) * part, from.A + (to.A - from.A) * part);
+            from.R + (to.R - from.R) * progress, from.G + (to.G - from.G) * progress,
+            from.B + (to.B - from.B) * progress, from.A + (to.A - from.A) * progress);
     }
 
     public static Color operator *(Color left, Color right) => new(left.R * right.R, left.G * right.G, left.B * right.B, left.A * right.A);

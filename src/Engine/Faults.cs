@@ -7,7 +7,7 @@ namespace Orrin.Engine;
 /// </summary>
 public static class Faults
 {
-    /// <summary>Also told of every fault: tests and stages fail on them.</summary>
+    /// <summary>Raised for every fault. Tests and stages fail on it.</summary>
     public static event Action<string>? Reported;
 
     public static void Report(Exception error, string where) => Report($"{where}: {error}");

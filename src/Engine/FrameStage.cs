@@ -1,21 +1,21 @@
 namespace Orrin.Engine;
 
-/// <summary>The places in a frame at which parts of the engine do their work, in this order.</summary>
+/// <summary>The stages of a frame in which parts of the engine do their work, in this order.</summary>
 public enum FrameStage
 {
     /// <summary>Input is read; windows get their pointer and focus events.</summary>
     Input,
 
-    /// <summary>Loads, downloads and worker items answer.</summary>
+    /// <summary>The results of loads, downloads and other background work arrive.</summary>
     Answers,
 
-    /// <summary>After the frame hooks and routines, so that a tween has the last word on what it moves.</summary>
+    /// <summary>After the frame hooks and routines, so that tweens override the values that these have set.</summary>
     Tweens,
 
     /// <summary>State machines and clips move the bones; clip events fire.</summary>
     Animation,
 
-    /// <summary>After the late hooks: sizes, positions and texts that changed.</summary>
+    /// <summary>After the late hooks. Updates sizes, positions and texts that have changed.</summary>
     Layout,
 
     Drawing,

@@ -26,7 +26,7 @@ internal sealed class HookList(HookKinds kinds)
 
     public void Run() => Run(kinds);
 
-    /// <summary>Calls one hook on all live components. Those that join meanwhile wait for the next time.</summary>
+    /// <summary>Calls one hook on all live components. Components that are added meanwhile are called from the next time on.</summary>
     public void Run(HookKinds hook)
     {
         _running++;
@@ -42,7 +42,7 @@ internal sealed class HookList(HookKinds kinds)
 
         _running--;
         if (_running == 0 && _gaps > 0)
-            Close();
+            RemoveGaps();
     }
 
     private static void Measure(Component component, HookKinds hook)
@@ -52,7 +52,7 @@ internal sealed class HookList(HookKinds kinds)
         lap.End(component.GetType().Name);
     }
 
-    private void Close()
+    private void RemoveGaps()
     {
         _components.RemoveAll(static component => component is null);
         _gaps = 0;

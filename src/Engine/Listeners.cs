@@ -3,17 +3,17 @@ using System.Runtime.CompilerServices;
 namespace Orrin.Engine;
 
 /// <summary>
-/// Whoever hears of things as long as he lasts: every component, and so every window; every feature of the player's role.
+/// An owner of event listeners, which end together with it: every component, such as a window, and every feature of the player's role.
 /// </summary>
 public interface IListener
 {
-    /// <summary>From now on it hears nothing more.</summary>
+    /// <summary>Whether it has ended. Its listeners are then no longer called.</summary>
     bool HasEnded { get; }
 }
 
 /// <summary>
-/// Whoever wants to hear of one thing, in order. Listeners may come and go while it is told: who has left isn't called any more, and who
-/// has joined is called from the next time on. An error in one is logged and stops nobody else.
+/// The listeners of an event, in order. Listeners can be added and removed while the event is raised: a removed one isn't called any more,
+/// an added one is called from the next time on. An exception in one is logged, and the others are still called.
 /// </summary>
 public sealed class Listeners<T>
 {
@@ -30,12 +30,13 @@ public sealed class Listeners<T>
     public int Count => _entries.Count;
 
     /// <summary>
-    /// For who lasts no longer than this list, as a window and its buttons. A method of a listener that has ended isn't called either.
+    /// For a listener that doesn't outlive this list, such as a window that listens to its own buttons. A method of an owner that has ended
+    /// isn't called either.
     /// </summary>
     public void Add(Action<T> action) => _entries.Add(new(action, action.Target as IListener));
 
     /// <summary>
-    /// Calls back until the owner has ended; nobody has to remove it. Joining twice counts once, so a window may join at each opening.
+    /// Adds a listener until its owner ends. Adding the same one again has no effect, so a window can add it each time it opens.
     /// </summary>
     public void Add(IListener owner, Action<T> action)
     {
@@ -44,11 +45,14 @@ public sealed class Listeners<T>
             _entries.Add(new(action, owner));
     }
 
-    /// <summary>Whether both do the same with the same: a lambda that has caught something is a new one each time.</summary>
-    private static bool IsSame(Action<T> one, Action<T> other) => one == other
-        || (one.Method == other.Method && one.Target is { } caught && other.Target is { } alike
-            && caught.GetType().IsDefined(typeof(CompilerGeneratedAttribute), inherit: false)
-            && Array.TrueForAll(caught.GetType().GetFields(), field => Equals(field.GetValue(caught), field.GetValue(alike))));
+    /// <summary>
+    /// Whether both call the same method with the same values. A lambda that captures values is a new delegate each time.
+    /// </summary>
+    private static bool IsSame(Action<T> left, Action<T> right) => left == right
+        || (left.Method == right.Method && left.Target is { } leftClosure && right.Target is { } rightClosure
+            && leftClosure.GetType().IsDefined(typeof(CompilerGeneratedAttribute), inherit: false)
+            && Array.TrueForAll(leftClosure.GetType().GetFields(),
+                field => Equals(field.GetValue(leftClosure), field.GetValue(rightClosure))));
 
     public void Remove(Action<T> action)
     {

@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace Orrin.Engine;
 
-/// <summary>Calls of methods by name: listeners stored in layouts, clip events, key bindings.</summary>
+/// <summary>Calls methods by name, for listeners in layouts, clip events and key bindings.</summary>
 public static class Messages
 {
     private static readonly Dictionary<(Type, string), Receiver?> s_methods = [];
 
-    /// <summary>Whether the component has such a method. An error in it is logged.</summary>
+    /// <summary>Calls a public method of a component. Returns false if there is none of that name. An exception in it is logged.</summary>
     public static bool Call(Component target, string method, object? argument = null)
     {
         if (Find(target.GetType(), method) is not { } found)

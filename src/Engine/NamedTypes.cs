@@ -1,7 +1,10 @@
 namespace Orrin.Engine;
 
-/// <summary>All classes of a kind by name, over every assembly that uses the engine. The packer asks from many threads.</summary>
-internal sealed class NamedTypes(Type kind)
+/// <summary>
+/// Finds the classes that derive from a base class by their short name, in the engine and in all assemblies that use it. Several threads
+/// may call it, as the packer does.
+/// </summary>
+internal sealed class NamedTypes(Type baseClass)
 {
     private readonly Dictionary<string, Type> _types = [];
     private int _assemblies;
@@ -28,7 +31,7 @@ internal sealed class NamedTypes(Type kind)
             if (assembly.GetName().Name != engine && !Array.Exists(assembly.GetReferencedAssemblies(), name => name.Name == engine))
                 continue;
             foreach (var type in assembly.GetTypes())
-                if (type.IsSubclassOf(kind) && !type.IsAbstract)
+                if (type.IsSubclassOf(baseClass) && !type.IsAbstract)
                     _types.TryAdd(type.Name, type);
         }
     }

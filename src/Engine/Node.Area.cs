@@ -3,7 +3,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine;
 
-/// <summary>What windows need of a node: its rectangle, and whom to tell when it changes.</summary>
+/// <summary>What windows need of a node: its rectangle, and a redraw when something changes.</summary>
 public sealed partial class Node
 {
     /// <summary>The rectangle of a window node; null elsewhere.</summary>

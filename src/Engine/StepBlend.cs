@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Orrin.Engine;
 
 /// <summary>
-/// Things that move in fixed steps would jerk when steps and frames don't match. What the last step moved is shown between its pose before
-/// and after that step, and gets its true pose back once the picture is drawn.
+/// Makes movement in fixed steps smooth. Nodes that the last step has moved are drawn between their poses before and after it, and get
+/// their actual pose back after drawing.
 /// </summary>
 internal sealed class StepBlend
 {
-    /// <summary>A longer way within one step is a jump, not a movement.</summary>
-    private const float LongestMove = 2;
+    /// <summary>A node that moves further in one step has jumped, and isn't blended.</summary>
+    private const float MaxMoveDistance = 2;
 
     private readonly List<Move> _moves = [];
     private bool _inStep;
@@ -25,7 +25,10 @@ internal sealed class StepBlend
 
     public void EndStep() => _inStep = false;
 
-    /// <summary>Called before the game writes a pose: in a step the old one is kept, at any other time the written one rules.</summary>
+    /// <summary>
+    /// Called before a pose is set. In a step, the old pose is stored for blending. At any other time, the new pose ends the blending of
+    /// this node.
+    /// </summary>
     public void BeforeWrite(Node node)
     {
         if (_inStep)
@@ -38,13 +41,13 @@ internal sealed class StepBlend
         else if (node.StepMove >= 0)
         {
             var move = _moves[node.StepMove];
-            if (_showing && !move.Overruled)
-                node.ShowPose(move.TruePosition, move.TrueRotation);
-            _moves[node.StepMove] = move with { Overruled = true };
+            if (_showing && !move.IsExcluded)
+                node.ShowPose(move.ActualPosition, move.ActualRotation);
+            _moves[node.StepMove] = move with { IsExcluded = true };
         }
     }
 
-    /// <summary>Shows the poses at a fraction of the way through the last step.</summary>
+    /// <summary>Shows the poses at a fraction of the last step.</summary>
     public void Show(float fraction)
     {
         var lap = FrameCosts.Begin();
@@ -53,15 +56,16 @@ internal sealed class StepBlend
         {
             var move = _moves[i];
             var node = move.Node;
-            move = move with { TruePosition = node.LocalPosition, TrueRotation = node.LocalRotation };
-            // Whoever stands still shows his true pose already, and so does all that hangs on him.
-            if (move.Position == move.TruePosition && move.Rotation == move.TrueRotation)
-                move = move with { Overruled = true };
+            move = move with { ActualPosition = node.LocalPosition, ActualRotation = node.LocalRotation };
+            // A node that hasn't moved already has its actual pose, and so have the nodes below it.
+            if (move.Position == move.ActualPosition && move.Rotation == move.ActualRotation)
+                move = move with { IsExcluded = true };
             _moves[i] = move;
-            if (move.Overruled || node.IsDestroyed || Vector3.DistanceSquared(move.Position, move.TruePosition) > LongestMove * LongestMove)
+            if (move.IsExcluded || node.IsDestroyed
+                || Vector3.DistanceSquared(move.Position, move.ActualPosition) > MaxMoveDistance * MaxMoveDistance)
                 continue;
-            node.ShowPose(Vector3.Lerp(move.Position, move.TruePosition, fraction),
-                Quaternion.Slerp(move.Rotation, move.TrueRotation, fraction));
+            node.ShowPose(Vector3.Lerp(move.Position, move.ActualPosition, fraction),
+                Quaternion.Slerp(move.Rotation, move.ActualRotation, fraction));
         }
 
         lap.End(nameof(StepBlend));
@@ -72,12 +76,12 @@ internal sealed class StepBlend
         var lap = FrameCosts.Begin();
         _showing = false;
         foreach (var move in _moves)
-            if (!move.Overruled && !move.Node.IsDestroyed)
-                move.Node.ShowPose(move.TruePosition, move.TrueRotation);
+            if (!move.IsExcluded && !move.Node.IsDestroyed)
+                move.Node.ShowPose(move.ActualPosition, move.ActualRotation);
         lap.End(nameof(StepBlend));
     }
 
     private readonly record struct Move(
-        Node Node, Vector3 Position, Quaternion Rotation, Vector3 TruePosition = default,
-        Quaternion TrueRotation = default, bool Overruled = false);
+        Node Node, Vector3 Position, Quaternion Rotation, Vector3 ActualPosition = default,
+        Quaternion ActualRotation = default, bool IsExcluded = false);
 }

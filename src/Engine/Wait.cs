@@ -3,20 +3,20 @@ namespace Orrin.Engine;
 /// <summary>What a routine yields to be resumed later. Null stands for the next frame.</summary>
 public abstract class Wait
 {
-    /// <summary>For the moment when the picture is finished.</summary>
+    /// <summary>Waits until the frame has been drawn.</summary>
     public static Wait EndOfFrame { get; } = new Moment();
 
-    /// <summary>For the next fixed step.</summary>
+    /// <summary>Waits for the next fixed step.</summary>
     public static Wait FixedStep { get; } = new Moment();
 
     /// <summary>Whether the routine may go on.</summary>
     protected internal abstract bool IsOver { get; }
 
-    /// <summary>For some seconds of game time.</summary>
+    /// <summary>Waits for some seconds of game time.</summary>
     public static Wait Seconds(double seconds) => new Delay(World.Current.Clock, seconds);
 
-    /// <summary>Until the test holds; it runs once a frame.</summary>
-    public static Wait Until(Func<bool> test) => new Condition(test);
+    /// <summary>Waits until a condition is true. It is checked once per frame.</summary>
+    public static Wait Until(Func<bool> condition) => new Condition(condition);
 
     private sealed class Moment : Wait
     {
@@ -30,8 +30,8 @@ public abstract class Wait
         protected internal override bool IsOver => clock.Time >= _end;
     }
 
-    private sealed class Condition(Func<bool> test) : Wait
+    private sealed class Condition(Func<bool> condition) : Wait
     {
-        protected internal override bool IsOver => test();
+        protected internal override bool IsOver => condition();
     }
 }

@@ -16,15 +16,15 @@ namespace Orrin.Engine;
 /// </summary>
 public sealed class World
 {
-    private const int MostStepsInFrame = 5;
+    private const int MaxStepsPerFrame = 5;
 
     private static readonly string[] s_stages = Enum.GetNames<FrameStage>();
 
     private static World? s_current;
-    private readonly List<Action>[] _parts = new List<Action>[s_stages.Length];
+    private readonly List<Action>[] _stageWork = new List<Action>[s_stages.Length];
     private readonly Dictionary<Type, object> _services = [];
-    private readonly List<Component> _newcomers = [];
-    private readonly List<Node> _leaving = [];
+    private readonly List<Component> _newComponents = [];
+    private readonly List<Node> _destroyedNodes = [];
     private readonly Dictionary<string, Node> _tagged = [];
     private readonly HookList _fixedStep = new(HookKinds.FixedStep);
     private readonly HookList _frame = new(HookKinds.Frame);
@@ -37,14 +37,14 @@ public sealed class World
 
     public World()
     {
-        for (int i = 0; i < _parts.Length; i++)
-            _parts[i] = [];
+        for (int i = 0; i < _stageWork.Length; i++)
+            _stageWork[i] = [];
         Bundles = new Bundles(this);
         s_current = this;
         Canvases = new(this);
         Pointers = new(this);
         Input = new(this);
-        At(FrameStage.End, () => Sound.Pass(Clock.RealFrameTime));
+        At(FrameStage.End, () => Sound.Advance(Clock.RealFrameTime));
     }
 
     /// <summary>The world that was made last. New nodes join it.</summary>
@@ -85,7 +85,7 @@ public sealed class World
     public NodeChildren TopNodes => new(Roots);
 
     /// <summary>Adds work to a stage of every frame. It runs after the work that was added before.</summary>
-    public void At(FrameStage stage, Action work) => _parts[(int)stage].Add(work);
+    public void At(FrameStage stage, Action work) => _stageWork[(int)stage].Add(work);
 
     /// <summary>
     /// The world's only object of this type, made at the first call. Tweens, animation and drawing keep their common data in such objects.
@@ -118,7 +118,7 @@ public sealed class World
         Steps.Restore();
         Run(FrameStage.End);
         Routines.Run(Clock.FrameCount, Wait.EndOfFrame);
-        FreeLeaving();
+        FreeDestroyed();
     }
 
     /// <summary>The first node of that name in the scene, hidden ones included, or null.</summary>
@@ -183,17 +183,17 @@ public sealed class World
     internal void AwaitFirstFrame(Component component)
     {
         if (component.Hooks != HookKinds.None)
-            _newcomers.Add(component);
+            _newComponents.Add(component);
     }
 
-    internal void FreeLater(Node node) => _leaving.Add(node);
+    internal void FreeLater(Node node) => _destroyedNodes.Add(node);
 
     /// <summary>Runs the last hooks of all nodes that were destroyed in this frame.</summary>
-    internal void FreeLeaving()
+    internal void FreeDestroyed()
     {
-        for (int i = 0; i < _leaving.Count; i++)
-            _leaving[i].Free();
-        _leaving.Clear();
+        for (int i = 0; i < _destroyedNodes.Count; i++)
+            _destroyedNodes[i].Free();
+        _destroyedNodes.Clear();
     }
 
     private static Node? FindByTag(Node node, string tag)
@@ -211,12 +211,12 @@ public sealed class World
         var lap = FrameCosts.Begin();
 
         // Work that is added meanwhile first runs in the next frame.
-        var parts = _parts[(int)stage];
-        for (int i = 0, count = parts.Count; i < count; i++)
+        var work = _stageWork[(int)stage];
+        for (int i = 0, count = work.Count; i < count; i++)
         {
             try
             {
-                parts[i]();
+                work[i]();
             }
             catch (Exception error)
             {
@@ -233,7 +233,7 @@ public sealed class World
         _untilStep -= Clock.FrameTime;
         for (int done = 0; _untilStep <= 0; done++)
         {
-            if (done == MostStepsInFrame)
+            if (done == MaxStepsPerFrame)
             {
                 _untilStep = Clock.StepLength;
                 break;
@@ -257,15 +257,15 @@ public sealed class World
     /// </summary>
     private void RunFirstFrames()
     {
-        for (int i = 0; i < _newcomers.Count; i++)
+        for (int i = 0; i < _newComponents.Count; i++)
         {
-            var component = _newcomers[i];
+            var component = _newComponents[i];
             if (!component.IsLive || component.HadFirstFrame)
                 continue;
             component.HadFirstFrame = true;
             component.Call(HookKinds.FirstFrame);
         }
 
-        _newcomers.Clear();
+        _newComponents.Clear();
     }
 }

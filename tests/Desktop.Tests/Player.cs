@@ -42,7 +42,7 @@ internal sealed class Player : IDisposable
     public Player(Platform profile, string album)
     {
         Folders.UserData = _userData;
-        Texture.DecodesLate = Bundles.KeepsMemory = true;
+        Texture.DecodesLate = Bundles.SkipsGarbageCollection = true;
         // Half as fine takes the processor a quarter of the time.
         Screen.AffordableSceneScale = 0.5f;
         _album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", album)).FullName;

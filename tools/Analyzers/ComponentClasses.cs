@@ -4,11 +4,11 @@ using Microsoft.CodeAnalysis;
 
 namespace Orrin.Analyzers;
 
-/// <summary>Which components an element of a layout gets: see LayoutElement.cs.</summary>
+/// <summary>Finds out which components an element of a layout gets, as LayoutElement.cs decides it.</summary>
 internal sealed class ComponentClasses(Compilation compilation)
 {
-    /// <summary>What attributes bring along.</summary>
-    private static readonly Dictionary<string, string> s_companions = new()
+    /// <summary>The components that attributes add.</summary>
+    private static readonly Dictionary<string, string> s_addedComponents = new()
     {
         ["style"] = "Image", ["opacity"] = "OpacityGroup", ["clip"] = "ClipArea", ["share"] = "Sizing", ["ignored"] = "Sizing",
     };
@@ -17,7 +17,7 @@ internal sealed class ComponentClasses(Compilation compilation)
 
     public bool Has(LayoutNode node, ITypeSymbol wanted) =>
         wanted.Name == "Area"
-        || node.Attributes.Any(attribute => s_companions.TryGetValue(attribute, out string? companion) && companion == wanted.Name)
+        || node.Attributes.Any(attribute => s_addedComponents.TryGetValue(attribute, out string? component) && component == wanted.Name)
         || node.Classes.Any(name => _byName.GetOrAdd(name, Find)
             .Any(type => Is(type, wanted) || (wanted.Name == "Image" && IsNamed(type, "PointerTarget"))));
 
@@ -32,8 +32,8 @@ internal sealed class ComponentClasses(Compilation compilation)
         : [.. compilation.GetSymbolsWithName(name, SymbolFilter.Type).OfType<INamedTypeSymbol>(), .. InEngine(name)];
 
     private IEnumerable<INamedTypeSymbol> InEngine(string name) =>
-        compilation.GetTypeByMetadataName("Orrin.Engine.Component") is { } component ? Below(component.ContainingNamespace, name) : [];
+        compilation.GetTypeByMetadataName("Orrin.Engine.Component") is { } baseClass ? Below(baseClass.ContainingNamespace, name) : [];
 
-    private static IEnumerable<INamedTypeSymbol> Below(INamespaceSymbol space, string name) =>
-        space.GetTypeMembers(name).Concat(space.GetNamespaceMembers().SelectMany(inner => Below(inner, name)));
+    private static IEnumerable<INamedTypeSymbol> Below(INamespaceSymbol scope, string name) =>
+        scope.GetTypeMembers(name).Concat(scope.GetNamespaceMembers().SelectMany(inner => Below(inner, name)));
 }

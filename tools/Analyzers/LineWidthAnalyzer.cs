@@ -8,13 +8,13 @@ using Microsoft.CodeAnalysis.Text;
 namespace Orrin.Analyzers;
 
 /// <summary>
-/// No line is longer than max_line_length in .editorconfig, unless a text in quotes would hardly fit on a line of its own.
+/// Reports lines longer than max_line_length in .editorconfig, except those with a string that would hardly fit on a line of its own.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class LineWidthAnalyzer : DiagnosticAnalyzer
 {
-    /// <summary>What a text may have beside it on its line: a step of indentation, a word before it, brackets behind it.</summary>
-    private const int Beside = 16;
+    /// <summary>The columns that a string needs besides its own: a step of indentation, a word before it, brackets after it.</summary>
+    private const int AdditionalColumns = 16;
 
     private static readonly DiagnosticDescriptor s_rule = new(
         "ORR006", "Long line", "The line has {0} columns; break it before {1}", "Style",
@@ -36,14 +36,14 @@ public sealed class LineWidthAnalyzer : DiagnosticAnalyzer
             return;
         SourceText text = context.Tree.GetText(context.CancellationToken);
         foreach (TextLine line in text.Lines)
-            if (line.Span.Length > width && !HoldsLongText(context.Tree.GetRoot(context.CancellationToken), line, width))
+            if (line.Span.Length > width && !HasLongString(context.Tree.GetRoot(context.CancellationToken), line, width))
                 context.ReportDiagnostic(Diagnostic.Create(s_rule, Location.Create(context.Tree, line.Span), line.Span.Length, width));
     }
 
-    private static bool HoldsLongText(SyntaxNode root, TextLine line, int width)
+    private static bool HasLongString(SyntaxNode root, TextLine line, int width)
     {
         int indent = line.ToString().TakeWhile(char.IsWhiteSpace).Count();
         return root.DescendantNodes(line.Span).Any(node => node is InterpolatedStringExpressionSyntax or LiteralExpressionSyntax
-            && line.Span.Intersection(node.Span) is { } part && indent + part.Length + Beside > width);
+            && line.Span.Intersection(node.Span) is { } part && indent + part.Length + AdditionalColumns > width);
     }
 }

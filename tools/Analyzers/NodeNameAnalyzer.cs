@@ -8,28 +8,28 @@ using Microsoft.CodeAnalysis.Diagnostics;
 namespace Orrin.Analyzers;
 
 /// <summary>
-/// Windows find their nodes by name. Where a name is written out, in an argument or list marked [NodeName], this rule looks it up in the
-/// layout of the window: the file named like the class, or what [Layout] names.
+/// Windows find their nodes by name. This rule checks literal names, in arguments and lists marked [NodeName], against the layout of the
+/// window. That is the file with the name of the class, or the one that [Layout] names.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
 {
     private const string BaseClass = "Orrin.Client.Ui.UIBase";
-    private const string NameMark = "NodeNameAttribute";
-    private const string LayoutMark = "LayoutAttribute";
+    private const string NameAttribute = "NodeNameAttribute";
+    private const string LayoutAttribute = "LayoutAttribute";
 
     private static readonly DiagnosticDescriptor s_name = new(
-        "ORR002", "Node that the layout lacks", "{0}.xml has no node \"{1}\"", "Correctness",
+        "ORR002", "Node missing in the layout", "{0}.xml has no node \"{1}\"", "Correctness",
         DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
     private static readonly DiagnosticDescriptor s_class = new(
-        "ORR003", "Component that the node lacks", "\"{1}\" in {0}.xml has no {2}", "Correctness",
+        "ORR003", "Component missing on the node", "The node \"{1}\" in {0}.xml has no {2}", "Correctness",
         DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
     private static readonly DiagnosticDescriptor s_layout = new(
         "ORR004",
-        "Class without a layout",
-        "content/Windows/{0}.xml is missing or broken; if {0} is a part of a window, write [Layout(\"Window/Node\")] above it",
+        "Layout missing for the class",
+        "content/Windows/{0}.xml is missing or damaged; if {0} is a part of a window, mark it with [Layout(\"Window/Node\")]",
         "Correctness",
         DiagnosticSeverity.Warning,
         isEnabledByDefault: true);
@@ -44,37 +44,38 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         {
             if (start.Compilation.GetTypeByMetadataName(BaseClass) is not { } windows)
                 return;
-            var finders = new HashSet<string>(windows.GetMembers().OfType<IMethodSymbol>()
-                .Where(m => m.Parameters.Any(IsName))
-                .Select(m => m.Name));
+            var finderMethods = new HashSet<string>(windows.GetMembers().OfType<IMethodSymbol>()
+                .Where(method => method.Parameters.Any(IsName))
+                .Select(method => method.Name));
             var layouts = new WindowLayouts(start.Options.AdditionalFiles);
             var components = new ComponentClasses(start.Compilation);
-            start.RegisterSyntaxNodeAction(call => CheckCall(call, finders, layouts, components), SyntaxKind.InvocationExpression);
+            start.RegisterSyntaxNodeAction(call => CheckCall(call, finderMethods, layouts, components), SyntaxKind.InvocationExpression);
             start.RegisterSyntaxNodeAction(field => CheckList(field, layouts), SyntaxKind.FieldDeclaration);
         });
     }
 
-    private static bool IsName(ISymbol symbol) => symbol.GetAttributes().Any(mark => mark.AttributeClass?.Name == NameMark);
+    private static bool IsName(ISymbol symbol) => symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == NameAttribute);
 
     private static void CheckCall(
-        SyntaxNodeAnalysisContext context, HashSet<string> finders, WindowLayouts layouts, ComponentClasses components)
+        SyntaxNodeAnalysisContext context, HashSet<string> finderMethods, WindowLayouts layouts, ComponentClasses components)
     {
         var call = (InvocationExpressionSyntax)context.Node;
-        if (call.Expression is not SimpleNameSyntax name || !finders.Contains(name.Identifier.ValueText)
+        if (call.Expression is not SimpleNameSyntax name || !finderMethods.Contains(name.Identifier.ValueText)
             || context.SemanticModel.GetSymbolInfo(call).Symbol is not IMethodSymbol method)
             return;
         for (int i = 0; i < call.ArgumentList.Arguments.Count; i++)
         {
             var argument = call.ArgumentList.Arguments[i];
             var parameter = argument.NameColon is { } named
-                ? method.Parameters.First(one => one.Name == named.Name.Identifier.ValueText)
+                ? method.Parameters.First(candidate => candidate.Name == named.Name.Identifier.ValueText)
                 : method.Parameters[System.Math.Min(i, method.Parameters.Length - 1)];
             if (!IsName(parameter.OriginalDefinition))
                 continue;
             var wanted = method.TypeArguments.FirstOrDefault()
-                ?? parameter.OriginalDefinition.GetAttributes().First(
-                    mark => mark.AttributeClass?.Name == NameMark).ConstructorArguments.FirstOrDefault().Value as ITypeSymbol;
-            foreach (var text in Choices(argument.Expression))
+                ?? parameter.OriginalDefinition.GetAttributes()
+                    .First(attribute => attribute.AttributeClass?.Name == NameAttribute)
+                    .ConstructorArguments.FirstOrDefault().Value as ITypeSymbol;
+            foreach (var text in PossibleValues(argument.Expression))
                 Check(context, text, wanted, layouts, components);
         }
     }
@@ -82,16 +83,16 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
     private static void CheckList(SyntaxNodeAnalysisContext context, WindowLayouts layouts)
     {
         var field = (FieldDeclarationSyntax)context.Node;
-        if (!field.AttributeLists.Any(list => list.Attributes.Any(mark => mark.Name.ToString() + "Attribute" == NameMark)))
+        if (!field.AttributeLists.Any(list => list.Attributes.Any(attribute => attribute.Name.ToString() + "Attribute" == NameAttribute)))
             return;
         foreach (var text in field.DescendantNodes().OfType<LiteralExpressionSyntax>()
-            .Where(one => one.IsKind(SyntaxKind.StringLiteralExpression)))
+            .Where(literal => literal.IsKind(SyntaxKind.StringLiteralExpression)))
             Check(context, text, null, layouts, null);
     }
 
-    /// <summary>Both sides of "isOn ? "a" : "b"".</summary>
-    private static IEnumerable<ExpressionSyntax> Choices(ExpressionSyntax text) =>
-        text is ConditionalExpressionSyntax choice ? Choices(choice.WhenTrue).Concat(Choices(choice.WhenFalse)) : [text];
+    /// <summary>The possible values of an expression such as <c>isOn ? "a" : "b"</c>.</summary>
+    private static IEnumerable<ExpressionSyntax> PossibleValues(ExpressionSyntax text) =>
+        text is ConditionalExpressionSyntax choice ? PossibleValues(choice.WhenTrue).Concat(PossibleValues(choice.WhenFalse)) : [text];
 
     private static void Check(
         SyntaxNodeAnalysisContext context, ExpressionSyntax text, ITypeSymbol? wanted, WindowLayouts layouts, ComponentClasses? components)
@@ -115,7 +116,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         for (var type = window; type != null; type = type.BaseType)
         {
             string file = type.GetAttributes()
-                .FirstOrDefault(mark => mark.AttributeClass?.Name == LayoutMark)?.ConstructorArguments[0].Value as string ?? type.Name;
+                .FirstOrDefault(attribute => attribute.AttributeClass?.Name == LayoutAttribute)
+                ?.ConstructorArguments[0].Value as string ?? type.Name;
             if (layouts.Find(file) is { } root)
                 return (file, root);
         }

@@ -15,13 +15,13 @@ namespace Orrin.Analyzers;
 public sealed class NullTestAnalyzer : DiagnosticAnalyzer
 {
     private const string BaseClass = "Orrin.Engine.EngineObject";
-    private const string MarkedInterface = "EngineInterfaceAttribute";
-    private const string MarkedMember = "LiveResultAttribute";
+    private const string InterfaceAttribute = "EngineInterfaceAttribute";
+    private const string MemberAttribute = "LiveResultAttribute";
 
     private static readonly DiagnosticDescriptor s_rule = new(
         "ORR001",
         "Null test that misses destroyed objects",
-        "'{0}' takes a destroyed {1} for a living one: compare with == null, or call OrNull() first",
+        "'{0}' doesn't treat a destroyed {1} as null: compare with == null, or call OrNull() first",
         "Correctness",
         DiagnosticSeverity.Warning,
         isEnabledByDefault: true);
@@ -45,7 +45,7 @@ public sealed class NullTestAnalyzer : DiagnosticAnalyzer
 
     private static void Check(SyntaxNodeAnalysisContext context)
     {
-        var (tested, test) = context.Node switch
+        var (operand, operation) = context.Node switch
         {
             ConditionalAccessExpressionSyntax access => (access.Expression, "?."),
             AssignmentExpressionSyntax assignment => (assignment.Left, "??="),
@@ -55,11 +55,11 @@ public sealed class NullTestAnalyzer : DiagnosticAnalyzer
             SwitchStatementSyntax choice => (choice.Expression, "switch"),
             _ => (null, ""),
         };
-        if (tested == null || context.SemanticModel.GetTypeInfo(tested).Type is not { } type || !IsEngineObject(type))
+        if (operand == null || context.SemanticModel.GetTypeInfo(operand).Type is not { } type || !IsEngineObject(type))
             return;
-        if (IsSafe(tested, context.SemanticModel))
+        if (IsSafe(operand, context.SemanticModel))
             return;
-        context.ReportDiagnostic(Diagnostic.Create(s_rule, context.Node.GetLocation(), test, type.Name));
+        context.ReportDiagnostic(Diagnostic.Create(s_rule, context.Node.GetLocation(), operation, type.Name));
     }
 
     private static bool IsEngineObject(ITypeSymbol type)
@@ -67,7 +67,7 @@ public sealed class NullTestAnalyzer : DiagnosticAnalyzer
         if (type is ITypeParameterSymbol parameter)
             return parameter.ConstraintTypes.Any(IsEngineObject);
         if (type.TypeKind == TypeKind.Interface)
-            return type.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == MarkedInterface);
+            return type.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == InterfaceAttribute);
         for (ITypeSymbol? level = type; level != null; level = level.BaseType)
             if (level.ToDisplayString() == BaseClass)
                 return true;
@@ -75,15 +75,16 @@ public sealed class NullTestAnalyzer : DiagnosticAnalyzer
     }
 
     private static bool IsLive(ISymbol member) =>
-        member.Name == "OrNull" || member.OriginalDefinition.GetAttributes().Any(a => a.AttributeClass?.Name == MarkedMember);
+        member.Name == "OrNull"
+        || member.OriginalDefinition.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == MemberAttribute);
 
-    private static bool IsSafe(ExpressionSyntax tested, SemanticModel model)
+    private static bool IsSafe(ExpressionSyntax operand, SemanticModel model)
     {
-        while (tested is ParenthesizedExpressionSyntax inner)
-            tested = inner.Expression;
-        if (tested is ConditionalAccessExpressionSyntax chain)
-            tested = chain.WhenNotNull;
-        return tested is ThisExpressionSyntax
-            || (model.GetSymbolInfo(tested).Symbol is IMethodSymbol or IPropertySymbol && IsLive(model.GetSymbolInfo(tested).Symbol!));
+        while (operand is ParenthesizedExpressionSyntax inner)
+            operand = inner.Expression;
+        if (operand is ConditionalAccessExpressionSyntax chain)
+            operand = chain.WhenNotNull;
+        return operand is ThisExpressionSyntax
+            || (model.GetSymbolInfo(operand).Symbol is IMethodSymbol or IPropertySymbol && IsLive(model.GetSymbolInfo(operand).Symbol!));
     }
 }

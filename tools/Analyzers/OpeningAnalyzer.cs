@@ -8,13 +8,14 @@ using Microsoft.CodeAnalysis.Diagnostics;
 namespace Orrin.Analyzers;
 
 /// <summary>
-/// A window with a method marked [OpenWith] opens only with a call of that method, or through it: otherwise it would be empty.
+/// A window with a method marked [OpenWith] would be empty without a call of it. So the code that opens the window has to call that method
+/// or be inside it.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class OpeningAnalyzer : DiagnosticAnalyzer
 {
     private static readonly DiagnosticDescriptor s_rule = new(
-        "ORR005", "Window without what it shows", "{0} opens only with {1}", "Correctness",
+        "ORR005", "Window opened without its content", "Opening {0} requires a call of {1}", "Correctness",
         DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
     public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [s_rule];
@@ -35,12 +36,13 @@ public sealed class OpeningAnalyzer : DiagnosticAnalyzer
         var window = name is GenericNameSyntax generic ? context.SemanticModel.GetTypeInfo(generic.TypeArgumentList.Arguments[0]).Type
             : call.ArgumentList.Arguments.FirstOrDefault()?.Expression is LiteralExpressionSyntax text
                 ? context.Compilation.GetSymbolsWithName(text.Token.ValueText, SymbolFilter.Type).FirstOrDefault() as ITypeSymbol : null;
-        string[] needed = [.. (window?.GetMembers() ?? [])
-            .Where(member => member.GetAttributes().Any(mark => mark.AttributeClass?.Name == "OpenWithAttribute"))
+        string[] requiredMethods = [.. (window?.GetMembers() ?? [])
+            .Where(member => member.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == "OpenWithAttribute"))
             .Select(member => member.Name)];
-        if (needed.Length == 0 || needed.Contains(context.ContainingSymbol?.Name))
+        if (requiredMethods.Length == 0 || requiredMethods.Contains(context.ContainingSymbol?.Name))
             return;
-        if (!call.ArgumentList.DescendantNodes().OfType<SimpleNameSyntax>().Any(used => needed.Contains(used.Identifier.ValueText)))
-            context.ReportDiagnostic(Diagnostic.Create(s_rule, call.GetLocation(), window!.Name, string.Join(" or ", needed)));
+        if (!call.ArgumentList.DescendantNodes().OfType<SimpleNameSyntax>()
+            .Any(identifier => requiredMethods.Contains(identifier.Identifier.ValueText)))
+            context.ReportDiagnostic(Diagnostic.Create(s_rule, call.GetLocation(), window!.Name, string.Join(" or ", requiredMethods)));
     }
 }

@@ -9,7 +9,7 @@ using Orrin.Engine.Windows.Layouts;
 namespace Orrin.Analyzers;
 
 /// <summary>
-/// The layouts of all windows as their files describe them, read when a class asks for its own. The packer reports faults in them.
+/// The layouts of all windows. Each file is read when a class needs it. The packer reports errors in the files.
 /// </summary>
 internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
 {
@@ -22,8 +22,8 @@ internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
             .ToDictionary(file => file.Path.Substring(file.Path.IndexOf(Folder) + Folder.Length));
 
     /// <summary>
-    /// The node at the root of a layout, or at a path in it: "MailPanel", "MailPanel/Row". A part that many windows include is
-    /// a file: "Common/Person".
+    /// The node at the root of a layout, or at a path in it: "MailPanel", "MailPanel/Row". A part that many windows include
+    /// has its own file: "Common/Person".
     /// </summary>
     public LayoutNode? Find(string path)
     {
@@ -35,14 +35,14 @@ internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
         return slash < 0 ? window : window?.FindChild(path.Substring(slash + 1));
     }
 
-    private LayoutNode? Open(string folder, string file, XElement? from)
+    private LayoutNode? Open(string folder, string file, XElement? including)
     {
         if (!_files.TryGetValue(folder + file, out var text) || text.GetText() is not { } content)
             return null;
         try
         {
             var root = XDocument.Parse(content.ToString()).Root!;
-            foreach (var attribute in from?.Attributes() ?? [])
+            foreach (var attribute in including?.Attributes() ?? [])
                 root.SetAttributeValue(attribute.Name, attribute.Value);
             return Read(root, folder);
         }
@@ -77,7 +77,7 @@ internal sealed class LayoutNode(XElement element)
     /// <summary>The component classes that the file names: that of the element, and those added to it.</summary>
     public List<string> Classes { get; } = [element.Name.LocalName];
 
-    /// <summary>Attributes such as "style" and "opacity" bring components along.</summary>
+    /// <summary>Attributes such as "style" and "opacity" add components.</summary>
     public HashSet<string> Attributes { get; } = [.. element.Attributes().Select(attribute => attribute.Name.LocalName)];
 
     public List<LayoutNode> Children { get; } = [];

@@ -30,7 +30,7 @@ internal static class ClearView
     public static T Choose<T>(IReadOnlyList<T> views, Func<T, Vector3> positionOf, params ReadOnlySpan<Vector3> people)
     {
         Vector3[] cameras = [.. views.Select(positionOf)];
-        Sight sight = new(World.Current, Bounds.Around([.. cameras, .. people]).Grow(SearchMargin), Obstacles);
+        LineOfSight sight = new(World.Current, Bounds.Around([.. cameras, .. people]).Grow(SearchMargin), Obstacles);
         var (best, fewestHidden) = (0, int.MaxValue);
         for (int i = 0; i < cameras.Length && i < fewestHidden; i++)
         {
@@ -42,7 +42,7 @@ internal static class ClearView
         return views[best];
     }
 
-    private static int CountHidden(Sight sight, Vector3 camera, ReadOnlySpan<Vector3> people)
+    private static int CountHidden(LineOfSight sight, Vector3 camera, ReadOnlySpan<Vector3> people)
     {
         int hidden = 0;
         foreach (var person in people)

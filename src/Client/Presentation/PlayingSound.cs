@@ -103,7 +103,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
         if (clip == null)
             return;
         (source.Clip, source.Loops) = (clip, row.Loop && row.rest == 0);
-        (source.IsSpatial, source.LeastDistance, source.GreatestDistance) =
+        (source.IsSpatial, source.MinDistance, source.MaxDistance) =
             (row.type >= FirstSpatialType && row.type != Voice, row.minDistance, row.maxDistance);
         source.Play();
     }

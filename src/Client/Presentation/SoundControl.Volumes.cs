@@ -44,7 +44,7 @@ public sealed partial class SoundControl
             .Where(static sound => sound.Row is { Loop: true, type: Music }))
         {
             if (sound.Source != null)
-                sound.Source.Glide = fadeSeconds;
+                sound.Source.FadeSeconds = fadeSeconds;
             SetVolume(sound, SystemSetting.Music && !IsMuted(sound.Row) ? volume : 0);
         }
     }

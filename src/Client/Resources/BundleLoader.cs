@@ -42,9 +42,9 @@ public sealed class BundleLoader : Component
     public static void LoadObject(Bundle ab, string assetPath, AssetCallBack callback)
     {
         if (BundleManager.loadSync)
-            callback(ab.Take(assetPath));
+            callback(ab.Load(assetPath));
         else
-            ab.TakeAsync(assetPath).Then(asset => callback(asset));
+            ab.LoadAsync(assetPath).Then(asset => callback(asset));
     }
 
     /// <summary>A bundle that is open already, or null.</summary>

@@ -170,7 +170,7 @@ public static partial class CacheObjects
     private static void ReleaseUnused()
     {
         s_destroyedCount = 0;
-        Bundles.Sweep();
+        Bundles.CollectGarbage();
     }
 
     /// <summary>Removes a node from its parent.</summary>

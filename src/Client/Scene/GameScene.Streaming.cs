@@ -74,7 +74,7 @@ public partial class GameScene
         UpdateUnits();
         UpdateLook();
         if (++_frame % FramesBetweenSweeps == 0)
-            Bundles.Sweep();
+            Bundles.CollectGarbage();
     }
 
     /// <summary>Moves the bodies. Call it in every fixed step.</summary>

@@ -173,7 +173,7 @@ public static partial class GameSceneManager
 
     private static void CallLoadScene()
     {
-        Bundles.Sweep();
+        Bundles.CollectGarbage();
         mbSceneLoaded = false;
         var loading = scene = new GameScene();
         AsyncTrigger.CreateFrameTrigger(FramesBeforeLoad, _ => ReadScene(loading));

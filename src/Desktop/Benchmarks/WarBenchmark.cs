@@ -78,12 +78,12 @@ internal static class WarBenchmark
         long said = 0, messages = 0, messagesBefore = war.Messages;
         long bytes = BenchmarkGame.Measure(Frames, i =>
         {
-            long start = FrameCosts.Work, before = GC.GetAllocatedBytesForCurrentThread();
+            long start = FrameCosts.CpuNanoseconds, before = GC.GetAllocatedBytesForCurrentThread();
             war.SendAttacks();
-            messages += FrameCosts.Work - start;
+            messages += FrameCosts.CpuNanoseconds - start;
             said += GC.GetAllocatedBytesForCurrentThread() - before;
             game.Step();
-            works[i] = (FrameCosts.Work - start) / 1e6;
+            works[i] = (FrameCosts.CpuNanoseconds - start) / 1e6;
         }).Bytes;
         Array.Sort(works);
 

@@ -7,20 +7,19 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Assets;
 
-/// <summary>A packed file on its way to becoming an asset.</summary>
-/// <param name="Path">Its place in the bundle.</param>
-/// <param name="References">Finds the assets that it points at; only on the main thread.</param>
+/// <summary>A packed file from which an asset is created.</summary>
+/// <param name="Path">Its path in the bundle.</param>
+/// <param name="References">Finds the assets that it refers to; only on the main thread.</param>
 public readonly record struct AssetFile(string Path, byte[] Bytes, IStoredReferences References)
 {
-    /// <summary>The asset's name: that of the file without its suffix.</summary>
+    /// <summary>The asset's name: the file name without its suffix.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 }
 
 /// <summary>How files with one suffix become assets.</summary>
-/// <param name="Read">Makes the asset. An error in it means that the file is damaged.</param>
-/// <param name="NeedsMainThread">
-/// Makes nodes or touches the scene. All others are read on a worker, unless they point at other assets.
-/// </param>
+/// <param name="Read">Creates the asset. An exception means that the file is damaged.</param>
+/// <param name="NeedsMainThread">Whether reading creates nodes or changes the scene. Other kinds are read on a worker thread, unless they
+/// refer to other assets.</param>
 public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThread = false)
 {
     private static readonly AssetKind s_stored = new(ReadStored);
@@ -55,7 +54,7 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
     private static object ReadStored(AssetFile file)
     {
         object stored = StoredObjects.Read<object>(file.Bytes, file.Path, file.References);
-        // Paths are in lower case; whoever is found by an exact name brings it along.
+        // Paths are in lower case. Assets that are looked up by their exact name have it stored.
         if (stored is Asset { Name: "" } asset)
             asset.Name = file.Name;
         return stored;

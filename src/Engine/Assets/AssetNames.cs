@@ -1,7 +1,8 @@
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// Assets are asked for by their place below the asset folder, such as "textures/ui/logo.png". Inside a bundle the folder stands before it.
+/// The game requests assets by their path below the asset folder, such as "textures/ui/logo.png". In a bundle, the path includes that
+/// folder.
 /// </summary>
 public static class AssetNames
 {
@@ -10,7 +11,7 @@ public static class AssetNames
     /// <summary>Lower case and forward slashes: the form in which names are listed and compared.</summary>
     public static string Normalize(string name) => name.ToLowerInvariant().Replace('\\', '/');
 
-    /// <summary>Where a bundle holds the asset.</summary>
+    /// <summary>The path of an asset in its bundle.</summary>
     public static string ToBundlePath(string name) =>
         (name.StartsWith("res/", StringComparison.OrdinalIgnoreCase) ? "assets/" : Folder) + Normalize(name);
 }

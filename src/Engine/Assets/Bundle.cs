@@ -4,13 +4,13 @@ using System.IO.Compression;
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// An opened bundle: a zip file whose entries become assets when they are taken out. It doesn't keep them alive: an asset goes when its
-/// last user does, and until then taking it again gives the same object.
+/// An open bundle: a zip file from which assets are loaded. It doesn't keep them alive. While an asset is in use, loading it again returns
+/// the same object.
 /// </summary>
 public sealed class Bundle : EngineObject
 {
-    /// <summary>The zip format can't pack anything tighter than this.</summary>
-    private const long MostExpansion = 1032;
+    /// <summary>The highest compression ratio that is possible in a zip file.</summary>
+    private const long MaxCompressionRatio = 1032;
 
     private readonly Bundles _owner;
     private readonly ZipArchive _archive;
@@ -29,12 +29,12 @@ public sealed class Bundle : EngineObject
 
     public bool Contains(string path) => !IsDestroyed && _entries.ContainsKey(path);
 
-    /// <summary>Takes out an asset by its path, in any letter case; null and a logged fault when that fails.</summary>
-    public object? Take(string path)
+    /// <summary>Loads an asset by its path, in any letter case. If that fails, an error is logged and the result is null.</summary>
+    public object? Load(string path)
     {
         try
         {
-            return Find(path)?.Build() ?? throw new FileNotFoundException("there is no such entry");
+            return Find(path)?.GetAsset() ?? throw new FileNotFoundException("there is no such entry");
         }
         catch (Exception error)
         {
@@ -43,16 +43,16 @@ public sealed class Bundle : EngineObject
         }
     }
 
-    /// <summary>As <see cref="Take"/>, but workers read the asset and all that it points at.</summary>
-    public LoadRequest<object> TakeAsync(string path) => _owner.Run(() => Find(path)?.Prepare([]), () => Take(path));
+    /// <summary>As <see cref="Load"/>, but worker threads read the asset and all that it refers to.</summary>
+    public LoadRequest<object> LoadAsync(string path) => _owner.Run(() => Find(path)?.Prepare([]), () => Load(path));
 
-    /// <summary>Closes the file. Assets that were taken out live on with their users.</summary>
+    /// <summary>Closes the file. Assets that were loaded from it stay valid.</summary>
     public void Unload()
     {
         if (IsDestroyed)
             return;
         IsDestroyed = true;
-        _owner.Forget(this);
+        _owner.Remove(this);
         lock (_archive)
             _archive.Dispose();
     }
@@ -61,7 +61,7 @@ public sealed class Bundle : EngineObject
 
     private byte[] Unpack(ZipArchiveEntry packed)
     {
-        if (packed.Length > (packed.CompressedLength + 1) * MostExpansion)
+        if (packed.Length > (packed.CompressedLength + 1) * MaxCompressionRatio)
             throw new InvalidDataException("its size can't be right");
         byte[] bytes = new byte[packed.Length];
         lock (_archive)

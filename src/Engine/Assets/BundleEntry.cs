@@ -3,31 +3,33 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Assets;
 
-/// <summary>One file of a bundle and the asset made from it, while somebody holds that.</summary>
+/// <summary>One file of a bundle, and its asset while that is in use.</summary>
 internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleReferences references)
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly WeakReference<object?> _asset = new(null);
     private Lazy<Draft>? _draft;
-    private bool _building;
+    private bool _isCreating;
 
-    /// <summary>Reads the file and, as far as a worker may, makes the asset; then the same for everything that it points at.</summary>
-    public void Prepare(HashSet<BundleEntry> seen)
+    /// <summary>
+    /// Reads the file on a worker thread and, if possible, creates the asset there. Then does the same for all assets that it refers to.
+    /// </summary>
+    public void Prepare(HashSet<BundleEntry> visited)
     {
-        if (!seen.Add(this) || Living != null)
+        if (!visited.Add(this) || LiveAsset != null)
             return;
-        foreach (string other in ReadDraft().AssetPaths)
-            references.FindEntry(other)?.Prepare(seen);
+        foreach (string assetPath in ReadDraft().AssetPaths)
+            references.FindEntry(assetPath)?.Prepare(visited);
     }
 
-    /// <summary>The asset; only on the main thread.</summary>
-    public object? Build()
+    /// <summary>Returns the asset, and creates it if necessary; only on the main thread.</summary>
+    public object? GetAsset()
     {
-        if (Living is { } living)
-            return living;
-        if (_building)
+        if (LiveAsset is { } existing)
+            return existing;
+        if (_isCreating)
             throw new InvalidOperationException("it points back at itself");
-        _building = true;
+        _isCreating = true;
         try
         {
             var draft = ReadDraft();
@@ -39,18 +41,18 @@ internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleRefere
         }
         finally
         {
-            _building = false;
-            lock (_gate)
+            _isCreating = false;
+            lock (_lock)
                 _draft = null;
         }
     }
 
-    private object? Living => _asset.TryGetTarget(out object? asset) && asset is not EngineObject { IsDestroyed: true } ? asset : null;
+    private object? LiveAsset => _asset.TryGetTarget(out object? asset) && asset is not EngineObject { IsDestroyed: true } ? asset : null;
 
     private Draft ReadDraft()
     {
         Lazy<Draft> draft;
-        lock (_gate)
+        lock (_lock)
             draft = _draft ??= new(() => Draft.Read(new AssetFile(path, unpack(), references)));
         return draft.Value;
     }

@@ -5,39 +5,41 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Assets;
 
-/// <summary>An asset that others may point into, such as an atlas with its sprites.</summary>
+/// <summary>An asset with parts that others can refer to, such as an atlas with its sprites.</summary>
 public interface IAssetParts
 {
     object? FindPart(string name);
 }
 
-/// <summary>Finds what stored objects point at among the opened bundles.</summary>
+/// <summary>Finds the assets that stored objects refer to in the open bundles.</summary>
 internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
 {
-    /// <summary>Keeps an asset as long as somebody holds a part of it, or the next one to ask would get another copy of both.</summary>
-    private static readonly ConditionalWeakTable<object, object> s_wholes = [];
+    /// <summary>
+    /// The asset that each part belongs to. It stays alive while the part is in use; otherwise the next request would load both again.
+    /// </summary>
+    private static readonly ConditionalWeakTable<object, object> s_assetsByPart = [];
 
     public string GetName(object target) => throw new NotSupportedException();
 
     /// <summary>
-    /// The asset of a path, or the part of it that follows behind "#"; null and a logged fault where there is none. For
-    /// a mesh a cube stands in.
+    /// The asset at a path, or the part of it that is named after "#". If it can't be loaded, an error is logged, and the result is null
+    /// or, for a mesh, a cube.
     /// </summary>
     public object? Find(string name, Type type)
     {
         try
         {
             var (path, part) = Split(name);
-            object? found = FindEntry(path)?.Build() ?? throw new FileNotFoundException("no opened bundle has it");
+            object? found = FindEntry(path)?.GetAsset() ?? throw new FileNotFoundException("no opened bundle has it");
             if (part.Length > 0)
                 found = FindPart(found, part);
             if (type.IsInstanceOfType(found))
                 return found;
-            Faults.Report($"\"{name}\" is a {found.GetType().Name}, wanted is a {type.Name}");
+            Faults.Report($"\"{name}\" is a {found.GetType().Name} instead of a {type.Name}");
         }
         catch (Exception error)
         {
-            Faults.Report($"can't load \"{name}\", which a stored object points at: {error.Message}");
+            Faults.Report($"can't load \"{name}\", which a stored object refers to: {error.Message}");
         }
 
         return type == typeof(Mesh) ? MeshShapes.MakeCube() : null;
@@ -52,10 +54,10 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
         return bundles.BuiltIn.OrNull()?.Find(path);
     }
 
-    private static object FindPart(object whole, string name)
+    private static object FindPart(object asset, string name)
     {
-        object part = (whole as IAssetParts)?.FindPart(name) ?? throw new FileNotFoundException("it has no such part");
-        s_wholes.AddOrUpdate(part, whole);
+        object part = (asset as IAssetParts)?.FindPart(name) ?? throw new FileNotFoundException("it has no such part");
+        s_assetsByPart.AddOrUpdate(part, asset);
         return part;
     }
 

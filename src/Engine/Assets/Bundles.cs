@@ -10,15 +10,16 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// The opened bundles of a world. Files are read and decoded by workers; requests end in the frame's answer stage, within a budget.
+/// The open bundles of a world. Worker threads read and decode the files. Requests finish in the frame's stage
+/// <see cref="FrameStage.Answers"/>, within a time limit.
 /// </summary>
 public sealed class Bundles
 {
-    private static readonly TimeSpan s_budget = TimeSpan.FromMilliseconds(4);
+    private static readonly TimeSpan s_frameLimit = TimeSpan.FromMilliseconds(4);
 
-    /// <summary>Looked for at the first need. Tests and tools run without it.</summary>
+    /// <summary>Opened when first needed. Tests and tools can run without it.</summary>
     private readonly Lazy<Bundle?> _builtIn;
-    private readonly BlockingCollection<Action> _answers = [];
+    private readonly BlockingCollection<Action> _finishedWork = [];
     private Bundle[] _opened = [];
     private int _pending;
 
@@ -26,22 +27,22 @@ public sealed class Bundles
     {
         References = new(this);
         _builtIn = new(() => File.Exists(BuiltInFile) ? new Bundle(this, BuiltInFile) : null);
-        world.At(FrameStage.Answers, Answer);
+        world.At(FrameStage.Answers, FinishRequests);
     }
 
-    /// <summary>Whether a request is still without its answer.</summary>
+    /// <summary>Whether any request is still pending.</summary>
     public bool IsLoading => _pending > 0;
 
     /// <summary>
-    /// Ends every load in the frame that asked or the next, however long that takes: for pictures and tests, which
-    /// must not depend on speed.
+    /// Whether every load finishes in the same frame or the next one, however long that takes. Used for screenshots and tests, which must
+    /// not depend on the machine's speed.
     /// </summary>
     public bool WaitsForWorkers { get; set; }
 
-    /// <summary>A list of its own after each change, so that workers may walk through it.</summary>
+    /// <summary>Each change creates a new list, so that worker threads can enumerate it.</summary>
     public IReadOnlyList<Bundle> Opened => _opened;
 
-    /// <summary>Holds what is needed before any other bundle can be opened; null when it hasn't been packed.</summary>
+    /// <summary>The assets that are needed before any other bundle can be opened; null if they haven't been packed.</summary>
     internal Bundle? BuiltIn => _builtIn.Value;
 
     internal BundleReferences References { get; }
@@ -50,7 +51,7 @@ public sealed class Bundles
 
     private static string BuiltInFile => Path.Combine(Packed, "builtin");
 
-    /// <summary>For programs that can't even show a message without the built-in assets.</summary>
+    /// <summary>Throws if there are no built-in assets: without them, the program can't even show a message.</summary>
     /// <exception cref="IOException">They are missing or damaged; the message is for the player.</exception>
     public void RequireBuiltIn()
     {
@@ -66,9 +67,11 @@ public sealed class Bundles
     }
 
     /// <summary>A built-in asset by its name without a suffix, such as "Local/Config/InitString"; null when there is none.</summary>
-    public object? TakeBuiltIn(string name) => FindBuiltIn(name) is { } path ? BuiltIn!.Take(path) : null;
+    public object? LoadBuiltIn(string name) => FindBuiltIn(name) is { } path ? BuiltIn!.Load(path) : null;
 
-    /// <summary>Has workers read built-in assets that will be taken soon. Whoever takes one waits for its worker.</summary>
+    /// <summary>
+    /// Reads built-in assets that will be needed soon on worker threads. Loading one of them waits until it has been read.
+    /// </summary>
     public void PrepareBuiltIn(params ReadOnlySpan<string> names)
     {
         foreach (string name in names)
@@ -79,12 +82,12 @@ public sealed class Bundles
             });
     }
 
-    /// <summary>Opens a bundle file at once; null and a logged fault when it is missing or damaged.</summary>
+    /// <summary>Opens a bundle file. If it is missing or damaged, an error is logged and the result is null.</summary>
     public Bundle? Open(string file)
     {
         try
         {
-            return Join(new Bundle(this, file));
+            return Add(new Bundle(this, file));
         }
         catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
         {
@@ -94,11 +97,11 @@ public sealed class Bundles
     }
 
     /// <summary>
-    /// Opens a packed bundle by its name, for stages that show something without a running game; null where there is none.
+    /// Opens the newest version of a packed bundle by its name, for stages that run without the game; null if there is none.
     /// </summary>
     public Bundle? OpenPacked(string name)
     {
-        // The one before may still be there, for a game that was running while it was packed anew.
+        // The previous version may still exist, for a game that was running when the bundle was packed.
         string? newest = Directory.Exists(Packed)
             ? Directory.GetFiles(Packed, name + ".*").MaxBy(static file => int.Parse(Path.GetExtension(file)[1..]))
             : null;
@@ -108,35 +111,38 @@ public sealed class Bundles
     public LoadRequest<Bundle> OpenAsync(string file)
     {
         Bundle? bundle = null;
-        return Run(() => bundle = new Bundle(this, file), () => bundle == null ? Open(file) : Join(bundle));
+        return Run(() => bundle = new Bundle(this, file), () => bundle == null ? Open(file) : Add(bundle));
     }
 
     /// <summary>
-    /// Memory is given back when the runtime finds it time, and not at each change of scene: for tests, which change so often that it
-    /// takes a third of their time.
+    /// Whether <see cref="CollectGarbage"/> and <see cref="Compact"/> do nothing. Tests change scenes so often that these would take a
+    /// third of their time.
     /// </summary>
-    public static bool KeepsMemory { get; set; }
+    public static bool SkipsGarbageCollection { get; set; }
 
-    /// <summary>Asks for the memory of everything that nobody holds any more, without stopping the game for it.</summary>
-    public static void Sweep()
+    /// <summary>Starts to free unused memory in the background.</summary>
+    public static void CollectGarbage()
     {
-        if (!KeepsMemory)
+        if (!SkipsGarbageCollection)
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     /// <summary>
-    /// Gives back what loading took for a while. It stops the game for a moment, so that its place is before the end of a loading window.
+    /// Frees unused memory and returns it to the system. This stops the game for a moment, so it should be called before a loading window
+    /// closes.
     /// </summary>
     public static void Compact()
     {
-        if (KeepsMemory)
+        if (SkipsGarbageCollection)
             return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         SystemMemory.Trim();
     }
 
-    /// <summary>Lets a worker do the first part and the main thread the second, which gives the result.</summary>
+    /// <summary>
+    /// Runs <paramref name="work"/> on a worker thread, and then <paramref name="finish"/> on the main thread, which returns the result.
+    /// </summary>
     public LoadRequest<T> Run<T>(Action work, Func<T?> finish) where T : class
     {
         var request = new LoadRequest<T>();
@@ -149,10 +155,10 @@ public sealed class Bundles
             }
             catch (Exception)
             {
-                // The main thread meets the same error and reports it.
+                // The main thread gets the same error and reports it.
             }
 
-            _answers.Add(() => request.Finish(Guarded(finish)));
+            _finishedWork.Add(() => request.Finish(RunFinish(finish)));
         });
         return request;
     }
@@ -163,9 +169,9 @@ public sealed class Bundles
         return BuiltIn.OrNull()?.Paths.FirstOrDefault(path => path.StartsWith(start, StringComparison.Ordinal));
     }
 
-    internal void Forget(Bundle bundle) => _opened = Array.FindAll(_opened, opened => !ReferenceEquals(opened, bundle));
+    internal void Remove(Bundle bundle) => _opened = Array.FindAll(_opened, opened => !ReferenceEquals(opened, bundle));
 
-    private static T? Guarded<T>(Func<T?> finish) where T : class
+    private static T? RunFinish<T>(Func<T?> finish) where T : class
     {
         try
         {
@@ -178,19 +184,19 @@ public sealed class Bundles
         }
     }
 
-    private void Answer()
+    private void FinishRequests()
     {
         long start = Stopwatch.GetTimestamp();
-        while (_pending > 0 && (WaitsForWorkers || Stopwatch.GetElapsedTime(start) < s_budget))
+        while (_pending > 0 && (WaitsForWorkers || Stopwatch.GetElapsedTime(start) < s_frameLimit))
         {
-            if (!_answers.TryTake(out var answer, WaitsForWorkers ? Timeout.Infinite : 0))
+            if (!_finishedWork.TryTake(out var finishRequest, WaitsForWorkers ? Timeout.Infinite : 0))
                 return;
             _pending--;
-            answer();
+            finishRequest();
         }
     }
 
-    private Bundle Join(Bundle bundle)
+    private Bundle Add(Bundle bundle)
     {
         _opened = [.. _opened, bundle];
         return bundle;

@@ -1,11 +1,11 @@
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// Something that is on its way. It always ends, with null where it failed, on the main thread and never inside the call that asked.
+/// A load in progress. It always finishes on the main thread, with null if it failed, and never inside the call that started it.
 /// </summary>
 public sealed class LoadRequest<T> : Wait where T : class
 {
-    private Action<T?>? _waiting;
+    private Action<T?>? _callbacks;
 
     public bool IsDone { get; private set; }
 
@@ -13,24 +13,24 @@ public sealed class LoadRequest<T> : Wait where T : class
 
     protected internal override bool IsOver => IsDone;
 
-    /// <summary>Calls back with the result, at once when it is there already.</summary>
-    public void Then(Action<T?> answer)
+    /// <summary>Calls back with the result, at once if the load has already finished.</summary>
+    public void Then(Action<T?> callback)
     {
         if (IsDone)
-            answer(Result);
+            callback(Result);
         else
-            _waiting += answer;
+            _callbacks += callback;
     }
 
     internal void Finish(T? result)
     {
         Result = result;
         IsDone = true;
-        foreach (var answer in Delegate.EnumerateInvocationList(_waiting))
+        foreach (var callback in Delegate.EnumerateInvocationList(_callbacks))
         {
             try
             {
-                answer(result);
+                callback(result);
             }
             catch (Exception error)
             {
@@ -38,6 +38,6 @@ public sealed class LoadRequest<T> : Wait where T : class
             }
         }
 
-        _waiting = null;
+        _callbacks = null;
     }
 }

@@ -8,7 +8,7 @@ public sealed class StoredMaterial
 {
     public string Shader { get; set; } = "";
 
-    /// <summary>Place in the order of drawing; -1 leaves it to the shader.</summary>
+    /// <summary>The position in the drawing order; -1 uses that of the shader.</summary>
     public int Queue { get; set; } = -1;
 
     /// <summary>Numbers, colours and vectors.</summary>

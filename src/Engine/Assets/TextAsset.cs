@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Orrin.Engine.Assets;
 
-/// <summary>A file that the game reads by itself.</summary>
+/// <summary>A file whose content the game parses itself.</summary>
 public sealed class TextAsset(string name, byte[] bytes) : Asset(name)
 {
     private string? _text;

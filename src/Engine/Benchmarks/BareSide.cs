@@ -8,12 +8,12 @@ using Silk.NET.OpenGL;
 namespace Orrin.Engine.Benchmarks;
 
 /// <summary>
-/// The reference scene in the fewest plain OpenGL calls that we know: everything that never changes lies ready, nothing is looked up,
-/// left out or sorted.
+/// The reference scene, drawn with as few plain OpenGL calls as possible: static data is uploaded once, and nothing is looked up, culled or
+/// sorted.
 /// </summary>
 internal sealed unsafe class BareSide : IBenchmarkSide
 {
-    private const string Scene = """
+    private const string SceneShader = """
         #version 330 core
         layout(std140) uniform Frame { mat4 Projection; vec4 Sun; };
         #ifdef VERTEX
@@ -53,7 +53,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         #endif
         """;
 
-    private const string Flat = """
+    private const string WidgetShader = """
         #version 330 core
         #ifdef VERTEX
         layout(location = 0) in vec2 inPosition;
@@ -73,37 +73,39 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         """;
 
     private const int QuadsPerWindow = ReferenceScene.QuadsPerWindow + ReferenceScene.GlyphsPerWindow;
-    private const int BonesSize = ReferenceScene.Bones * 48;
+    private const int BoneBytes = ReferenceScene.Bones * 48;
 
     private readonly GL _gl;
     private readonly ReferenceScene _scene;
     private readonly HashSet<ScenePart> _shown = [.. Enum.GetValues<ScenePart>()];
-    private readonly uint _still, _moving, _flat, _frame, _bones, _picture, _ground, _body, _canvas, _canvasVertices;
-    private readonly uint[] _kinds = new uint[ReferenceScene.Kinds];
-    private readonly uint _weights;
-    private readonly Vector4[] _rows = new Vector4[ReferenceScene.Characters * ReferenceScene.Bones * 3];
+    private readonly uint _staticProgram, _skinnedProgram, _widgetProgram, _frameConstants, _boneConstants, _texture, _groundMesh,
+        _bodyMesh, _widgetMesh, _widgetVertices;
+    private readonly uint[] _unitMeshes = new uint[ReferenceScene.Kinds];
+    private readonly uint _groundTexture;
+    private readonly Vector4[] _boneRows = new Vector4[ReferenceScene.Characters * ReferenceScene.Bones * 3];
     private readonly FlatVertex[] _quads = new FlatVertex[ReferenceScene.Windows * QuadsPerWindow * 4];
 
     public BareSide(GL gl, ReferenceScene scene)
     {
         (_gl, _scene) = (gl, scene);
-        (_still, _moving, _flat) = (MakeProgram(Scene, ""), MakeProgram(Scene, "#define SKINNED\n"), MakeProgram(Flat, ""));
-        _weights = MakeTexture(ReferenceScene.Tiles);
-        (_frame, _bones, _picture) = (gl.GenBuffer(), gl.GenBuffer(), MakeTexture());
+        (_staticProgram, _skinnedProgram, _widgetProgram) = (MakeProgram(SceneShader, ""), MakeProgram(SceneShader, "#define SKINNED\n"),
+            MakeProgram(WidgetShader, ""));
+        _groundTexture = MakeTexture(ReferenceScene.Tiles);
+        (_frameConstants, _boneConstants, _texture) = (gl.GenBuffer(), gl.GenBuffer(), MakeTexture());
 
-        _ground = MakeMesh(
+        _groundMesh = MakeMesh(
             [.. scene.Regions.SelectMany(Vertices)],
             [.. scene.Regions.SelectMany((region, number) => region.SubMeshes
                 .SelectMany(tile => tile)
                 .Select(corner => number * region.Positions.Length + corner))]);
-        for (int kind = 0; kind < _kinds.Length; kind++)
+        for (int kind = 0; kind < _unitMeshes.Length; kind++)
         {
-            _kinds[kind] = MakeMesh(Vertices(scene.KindMeshes[kind]), scene.KindMeshes[kind].Triangles);
-            AddPlaces([.. scene.UnitPlaces.Where((_, unit) => unit % ReferenceScene.Kinds == kind)]);
+            _unitMeshes[kind] = MakeMesh(Vertices(scene.KindMeshes[kind]), scene.KindMeshes[kind].Triangles);
+            AddInstances([.. scene.UnitTransforms.Where((_, unit) => unit % ReferenceScene.Kinds == kind)]);
         }
 
-        _body = MakeMesh(Vertices(scene.Body), scene.Body.Triangles);
-        (_canvas, _canvasVertices) = MakeCanvas();
+        _bodyMesh = MakeMesh(Vertices(scene.Body), scene.Body.Triangles);
+        (_widgetMesh, _widgetVertices) = MakeCanvas();
         gl.FrontFace(FrontFaceDirection.CW);
         gl.Enable(EnableCap.CullFace);
     }
@@ -135,7 +137,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
 
     private static SceneVertex[] Vertices(Mesh mesh) =>
     [
-        .. mesh.Positions.Select((place, i) => new SceneVertex(place, mesh.Normals![i], mesh.Uv![i], mesh.BoneWeights is { } weights
+        .. mesh.Positions.Select((position, i) => new SceneVertex(position, mesh.Normals![i], mesh.Uv![i], mesh.BoneWeights is { } weights
             ? new(weights[i].Bone0, weights[i].Bone1, 0, 0) : default, new(0.7f, 0.3f, 0, 0))),
     ];
 
@@ -151,32 +153,32 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         Span<byte> block = stackalloc byte[80];
         MemoryMarshal.Write(block, in projection);
         MemoryMarshal.Write(block[64..], new Vector4(0.4f, 0.8f, -0.4f, 0));
-        _gl.BindBuffer(BufferTargetARB.UniformBuffer, _frame);
+        _gl.BindBuffer(BufferTargetARB.UniformBuffer, _frameConstants);
         _gl.BufferData<byte>(BufferTargetARB.UniformBuffer, block, BufferUsageARB.StreamDraw);
-        _gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, _frame);
+        _gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, _frameConstants);
     }
 
     private void DrawGround()
     {
-        _gl.UseProgram(_still);
-        _gl.BindVertexArray(_ground);
+        _gl.UseProgram(_staticProgram);
+        _gl.BindVertexArray(_groundMesh);
         _gl.VertexAttrib4(3, 1f, 0f, 0f, 0f);
         _gl.VertexAttrib4(4, 0f, 1f, 0f, 0f);
         _gl.VertexAttrib4(5, 0f, 0f, 1f, 0f);
-        _gl.BindTexture(TextureTarget.Texture2D, _weights);
+        _gl.BindTexture(TextureTarget.Texture2D, _groundTexture);
         _gl.DrawElements(PrimitiveType.Triangles, (uint)(ReferenceScene.Tiles * _scene.Regions[0].Triangles.Length),
             DrawElementsType.UnsignedShort, null);
         CallCount++;
-        _gl.BindTexture(TextureTarget.Texture2D, _picture);
+        _gl.BindTexture(TextureTarget.Texture2D, _texture);
     }
 
     private void DrawUnits()
     {
-        _gl.UseProgram(_still);
-        for (int kind = 0; kind < _kinds.Length; kind++)
+        _gl.UseProgram(_staticProgram);
+        for (int kind = 0; kind < _unitMeshes.Length; kind++)
         {
             int count = (ReferenceScene.Units - kind + ReferenceScene.Kinds - 1) / ReferenceScene.Kinds;
-            _gl.BindVertexArray(_kinds[kind]);
+            _gl.BindVertexArray(_unitMeshes[kind]);
             _gl.DrawElementsInstanced(
                 PrimitiveType.Triangles, (uint)_scene.KindMeshes[kind].Triangles.Length, DrawElementsType.UnsignedShort, null, (uint)count);
             CallCount++;
@@ -186,13 +188,13 @@ internal sealed unsafe class BareSide : IBenchmarkSide
     private void DrawCharacters(float time)
     {
         Animate(time);
-        _gl.BindBuffer(BufferTargetARB.UniformBuffer, _bones);
-        _gl.BufferData<Vector4>(BufferTargetARB.UniformBuffer, _rows, BufferUsageARB.StreamDraw);
-        _gl.UseProgram(_moving);
-        _gl.BindVertexArray(_body);
+        _gl.BindBuffer(BufferTargetARB.UniformBuffer, _boneConstants);
+        _gl.BufferData<Vector4>(BufferTargetARB.UniformBuffer, _boneRows, BufferUsageARB.StreamDraw);
+        _gl.UseProgram(_skinnedProgram);
+        _gl.BindVertexArray(_bodyMesh);
         for (int character = 0; character < ReferenceScene.Characters; character++)
         {
-            _gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, _bones, character * BonesSize, BonesSize);
+            _gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, _boneConstants, character * BoneBytes, BoneBytes);
             _gl.DrawElements(PrimitiveType.Triangles, (uint)_scene.Body.Triangles.Length, DrawElementsType.UnsignedShort, null);
             CallCount++;
         }
@@ -203,16 +205,16 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         int row = 0;
         for (int character = 0; character < ReferenceScene.Characters; character++)
         {
-            var place = Matrix4x4.CreateTranslation(_scene.CharacterPlaces[character]);
+            var transform = Matrix4x4.CreateTranslation(_scene.CharacterPositions[character]);
             for (int bone = 0; bone < ReferenceScene.Bones; bone++)
             {
-                var local = Matrix4x4.CreateFromQuaternion(ReferenceScene.Turn(character, bone, time));
+                var local = Matrix4x4.CreateFromQuaternion(ReferenceScene.BoneRotation(character, bone, time));
                 local.M42 = bone == 0 ? 0 : BenchmarkView.BoneStep;
-                place = local * place;
-                var matrix = _scene.Body.BindPoses![bone] * place;
-                _rows[row++] = new(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
-                _rows[row++] = new(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
-                _rows[row++] = new(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
+                transform = local * transform;
+                var matrix = _scene.Body.BindPoses![bone] * transform;
+                _boneRows[row++] = new(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
+                _boneRows[row++] = new(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
+                _boneRows[row++] = new(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
             }
         }
     }
@@ -237,10 +239,10 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.Enable(EnableCap.Blend);
         _gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha);
         _gl.Enable(EnableCap.ScissorTest);
-        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, _canvasVertices);
+        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, _widgetVertices);
         _gl.BufferData<FlatVertex>(BufferTargetARB.ArrayBuffer, _quads, BufferUsageARB.StreamDraw);
-        _gl.UseProgram(_flat);
-        _gl.BindVertexArray(_canvas);
+        _gl.UseProgram(_widgetProgram);
+        _gl.BindVertexArray(_widgetMesh);
         for (int window = 0; window < ReferenceScene.Windows; window++)
         {
             var area = BenchmarkView.Window(window);
@@ -254,13 +256,13 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.Disable(EnableCap.ScissorTest);
     }
 
-    private uint MakeProgram(string text, string defines)
+    private uint MakeProgram(string source, string defines)
     {
         uint program = _gl.CreateProgram();
         foreach (var (type, define) in new[] { (ShaderType.VertexShader, "#define VERTEX\n"), (ShaderType.FragmentShader, "") })
         {
             uint shader = _gl.CreateShader(type);
-            _gl.ShaderSource(shader, text.Insert(text.IndexOf('\n') + 1, define + defines));
+            _gl.ShaderSource(shader, source.Insert(source.IndexOf('\n') + 1, define + defines));
             _gl.CompileShader(shader);
             _gl.AttachShader(program, shader);
         }
@@ -276,11 +278,11 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         return program;
     }
 
-    private uint MakeTexture(uint pictures = 1)
+    private uint MakeTexture(uint tiles = 1)
     {
         uint texture = _gl.GenTexture();
         _gl.BindTexture(TextureTarget.Texture2D, texture);
-        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64 * pictures, 0,
+        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64 * tiles, 0,
             PixelFormat.Rgba, PixelType.UnsignedByte, null);
         _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         return texture;
@@ -292,21 +294,21 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.BindVertexArray(array);
         MakeBuffer<SceneVertex>(BufferTargetARB.ArrayBuffer, vertices);
         MakeBuffer<ushort>(BufferTargetARB.ElementArrayBuffer, [.. triangles.Select(index => (ushort)index)]);
-        Point<SceneVertex>(0, 3, 0);
-        Point<SceneVertex>(1, 3, 12);
-        Point<SceneVertex>(2, 2, 24);
-        Point<SceneVertex>(6, 4, 32);
-        Point<SceneVertex>(7, 4, 48);
+        SetAttribute<SceneVertex>(0, 3, 0);
+        SetAttribute<SceneVertex>(1, 3, 12);
+        SetAttribute<SceneVertex>(2, 2, 24);
+        SetAttribute<SceneVertex>(6, 4, 32);
+        SetAttribute<SceneVertex>(7, 4, 48);
         return array;
     }
 
-    /// <summary>Adds a place for each copy of the mesh that was made last.</summary>
-    private void AddPlaces(Matrix4x4[] places)
+    /// <summary>Adds a transform for each instance of the mesh that was created last.</summary>
+    private void AddInstances(Matrix4x4[] transforms)
     {
-        MakeBuffer<Matrix4x4>(BufferTargetARB.ArrayBuffer, [.. places.Select(Matrix4x4.Transpose)]);
+        MakeBuffer<Matrix4x4>(BufferTargetARB.ArrayBuffer, [.. transforms.Select(Matrix4x4.Transpose)]);
         for (uint row = 0; row < 3; row++)
         {
-            Point<Matrix4x4>(3 + row, 4, (int)row * 16);
+            SetAttribute<Matrix4x4>(3 + row, 4, (int)row * 16);
             _gl.VertexAttribDivisor(3 + row, 1);
         }
     }
@@ -319,8 +321,8 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         MakeBuffer<ushort>(
             BufferTargetARB.ElementArrayBuffer,
             [.. Enumerable.Range(0, _quads.Length / 4).SelectMany(quad => new[] { 0, 1, 2, 0, 2, 3 }.Select(i => (ushort)(quad * 4 + i)))]);
-        Point<FlatVertex>(0, 2, 0);
-        Point<FlatVertex>(1, 2, 8);
+        SetAttribute<FlatVertex>(0, 2, 0);
+        SetAttribute<FlatVertex>(1, 2, 8);
         _gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(FlatVertex), (void*)16);
         _gl.EnableVertexAttribArray(2);
         return (array, vertices);
@@ -334,7 +336,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         return buffer;
     }
 
-    private void Point<T>(uint location, int count, int offset) where T : unmanaged
+    private void SetAttribute<T>(uint location, int count, int offset) where T : unmanaged
     {
         _gl.VertexAttribPointer(location, count, VertexAttribPointerType.Float, false, (uint)sizeof(T), (void*)offset);
         _gl.EnableVertexAttribArray(location);

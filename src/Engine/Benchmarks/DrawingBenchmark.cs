@@ -6,38 +6,40 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Benchmarks;
 
 /// <summary>
-/// What our layer costs: the reference scene drawn by the engine beside the bare calls that draw the same. The graphics card's own work is
-/// left out where the driver can do that.
+/// Compares the engine with plain OpenGL calls that draw the same reference scene. The graphics card's own work is left out if the driver
+/// can skip it.
 /// </summary>
 public static class DrawingBenchmark
 {
     private const int Frames = 400;
 
-    /// <summary>The sides take turns, so that a slow moment of the machine doesn't count against one of them.</summary>
+    /// <summary>
+    /// Both sides are measured several times in turn, so that a slow moment of the machine doesn't affect only one of them.
+    /// </summary>
     private const int Rounds = 3;
 
-    /// <summary>The runtime makes code fast only after it has run for a while.</summary>
+    /// <summary>The runtime optimises code only after it has run for a while.</summary>
     private static readonly TimeSpan s_warmUp = TimeSpan.FromSeconds(0.5);
 
-    /// <summary>Measures both sides, each in a window of its own, and returns the lines to show.</summary>
+    /// <summary>Measures both sides, each in its own window, and returns the lines of the report.</summary>
     public static IEnumerable<string> Run()
     {
-        KeepFreedMemory();
+        KeepAllocatedMemory();
         var scene = new ReferenceScene();
         var options = new WindowOptions("benchmark") { IsOffscreen = true, SkipsDrawing = true };
-        Dictionary<string, Result> bare = [], ours = [];
+        Dictionary<string, Result> bareResults = [], engineResults = [];
         for (int round = 0; round < Rounds; round++)
         {
             using (var window = new GameWindow(options))
-                KeepBest(bare, Measure(window, new BareSide(window.OpenGL, scene)));
+                KeepBest(bareResults, Measure(window, new BareSide(window.OpenGL, scene)));
             using (var window = new GameWindow(options))
-                KeepBest(ours, Measure(window, new EngineSide(window, scene)));
+                KeepBest(engineResults, Measure(window, new EngineSide(window, scene)));
         }
 
         yield return $"{"a frame of",-12} {"engine",10} {"bare calls",11} {"times",6} {"draw calls",14} {"allocated",10}";
-        foreach (var (name, engine) in ours)
-            yield return $"{name,-12} {engine.Microseconds,7:F0} µs {bare[name].Microseconds,8:F0} µs {engine.Microseconds / bare[name].Microseconds,6:F1} "
-                + $"{engine.Calls,6} / {bare[name].Calls,-5} {engine.Bytes,8} B";
+        foreach (var (name, engine) in engineResults)
+            yield return $"{name,-12} {engine.Microseconds,7:F0} µs {bareResults[name].Microseconds,8:F0} µs {engine.Microseconds / bareResults[name].Microseconds,6:F1} "
+                + $"{engine.Calls,6} / {bareResults[name].Calls,-5} {engine.Bytes,8} B";
     }
 
     private static void KeepBest(Dictionary<string, Result> best, Dictionary<string, Result> round)
@@ -48,10 +50,9 @@ public static class DrawingBenchmark
     }
 
     /// <summary>
-    /// Mesa's driver that draws nothing takes memory for each buffer from the system and gives it back, on both
-    /// sides. Real drivers keep it.
+    /// Mesa's driver that skips drawing allocates memory for each buffer and returns it to the system, on both sides. Real drivers keep it.
     /// </summary>
-    private static void KeepFreedMemory()
+    private static void KeepAllocatedMemory()
     {
         const int trimThreshold = -1, mapThreshold = -3, large = 1 << 30;
         if (!OperatingSystem.IsLinux())
@@ -101,7 +102,7 @@ public static class DrawingBenchmark
         }
 
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames;
-        // A quiet frame: other programs disturb the rest.
+        // The 10th percentile, since other programs slow some frames down.
         return new(times.Order().ElementAt(Frames / 10), 0, bytes);
     }
 

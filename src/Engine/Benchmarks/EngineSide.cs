@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Benchmarks;
 
-/// <summary>The reference scene as the game would show it: nodes, renderers, a canvas that changes in every frame.</summary>
+/// <summary>The reference scene, drawn as the game does it: with nodes, renderers, and a canvas that changes in every frame.</summary>
 internal sealed class EngineSide : IBenchmarkSide
 {
     private readonly World _world = new();
@@ -49,7 +49,7 @@ internal sealed class EngineSide : IBenchmarkSide
         if (_parts[ScenePart.Characters].Active)
             for (int character = 0; character < _skeletons.Count; character++)
                 for (int bone = 0; bone < ReferenceScene.Bones; bone++)
-                    _skeletons[character][bone].LocalRotation = ReferenceScene.Turn(character, bone, time);
+                    _skeletons[character][bone].LocalRotation = ReferenceScene.BoneRotation(character, bone, time);
         if (_parts[ScenePart.Widgets].Active)
             FillCanvas((int)(time * 60));
         _world.Step(1 / 60.0);
@@ -71,16 +71,16 @@ internal sealed class EngineSide : IBenchmarkSide
     private void AddUnits(ReferenceScene scene)
     {
         var material = new Material("Vururodidi/Diffuse");
-        for (int i = 0; i < scene.UnitPlaces.Length; i++)
-            Add(ScenePart.Units, scene.KindMeshes[i % ReferenceScene.Kinds], material, scene.UnitPlaces[i]);
+        for (int i = 0; i < scene.UnitTransforms.Length; i++)
+            Add(ScenePart.Units, scene.KindMeshes[i % ReferenceScene.Kinds], material, scene.UnitTransforms[i]);
     }
 
     private void AddCharacters(ReferenceScene scene)
     {
         var material = new Material("Custom/CharacterWithRimLight");
-        foreach (var place in scene.CharacterPlaces)
+        foreach (var position in scene.CharacterPositions)
         {
-            var renderer = new Node("character", _parts[ScenePart.Characters]) { LocalPosition = place }
+            var renderer = new Node("character", _parts[ScenePart.Characters]) { LocalPosition = position }
                 .AddComponent<SkinnedMeshRenderer>();
             var bones = new Node[ReferenceScene.Bones];
             for (int bone = 0; bone < bones.Length; bone++)
@@ -91,9 +91,9 @@ internal sealed class EngineSide : IBenchmarkSide
         }
     }
 
-    private MeshRenderer Add(ScenePart part, Mesh mesh, Material material, Matrix4x4 place)
+    private MeshRenderer Add(ScenePart part, Mesh mesh, Material material, Matrix4x4 transform)
     {
-        Matrix4x4.Decompose(place, out _, out var rotation, out var position);
+        Matrix4x4.Decompose(transform, out _, out var rotation, out var position);
         var renderer = new Node("thing", _parts[part]) { LocalPosition = position, LocalRotation = rotation }.AddComponent<MeshRenderer>();
         (renderer.Mesh, renderer.Material) = (mesh, material);
         return renderer;

@@ -4,7 +4,7 @@ using System.Linq;
 namespace Orrin.Engine.Benchmarks;
 
 /// <summary>
-/// What a frame of a world with 10,000 nodes costs, half of whose components have a frame hook, beside plain calls of as many hooks.
+/// The cost of a frame with 10,000 nodes, half of which have a component with a frame hook, compared with direct calls of these hooks.
 /// </summary>
 public static class HookBenchmark
 {

@@ -20,7 +20,7 @@ internal interface IBenchmarkSide : IDisposable
     void DrawFrame(float time);
 }
 
-/// <summary>Where everything stands on both sides; all of it is in view.</summary>
+/// <summary>The camera and the positions that both sides use. Everything is in view.</summary>
 internal static class BenchmarkView
 {
     public const float FieldOfView = 60;

@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Benchmarks;
 
-/// <summary>What both sides of the drawing benchmark show: the amounts of a busy scene, as plain data.</summary>
+/// <summary>What both sides of the drawing benchmark show, as plain data. The numbers are those of a busy scene.</summary>
 internal sealed class ReferenceScene
 {
     public const int RegionsPerSide = 3;
@@ -25,31 +25,34 @@ internal sealed class ReferenceScene
         var random = new Random(7);
         Regions = [.. Enumerable.Range(0, RegionsPerSide * RegionsPerSide).Select(MakeRegion)];
         KindMeshes = [.. Enumerable.Range(0, Kinds).Select(kind => MakeTube(10 + kind % 5, 12, 0.5f, 2 + kind % 4))];
-        UnitPlaces =
+        UnitTransforms =
         [
             .. Enumerable.Range(0, Units).Select(_ =>
-                Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau) * Matrix4x4.CreateTranslation(Spread(), 0, Spread())),
+                Matrix4x4.CreateRotationY(random.NextSingle() * MathF.Tau)
+                    * Matrix4x4.CreateTranslation(RandomCoordinate(), 0, RandomCoordinate())),
         ];
-        CharacterPlaces = [.. Enumerable.Range(0, Characters).Select(i => new Vector3((i % 10 - 4.5f) * 2.2f, 0, i / 10 * 3 - 60))];
+        CharacterPositions = [.. Enumerable.Range(0, Characters).Select(i => new Vector3((i % 10 - 4.5f) * 2.2f, 0, i / 10 * 3 - 60))];
         Body = MakeBody();
 
-        float Spread() => random.NextSingle() * 200 - 100;
+        float RandomCoordinate() => random.NextSingle() * 200 - 100;
     }
 
-    /// <summary>As in the game's scenes, each is a ground of several tiles with their weights in one stack.</summary>
+    /// <summary>
+    /// Each is a ground of several tiles, as in the game's scenes. The splat textures of the tiles lie in one texture array.
+    /// </summary>
     public Mesh[] Regions { get; }
 
     public Mesh[] KindMeshes { get; }
 
     /// <summary>Unit n is of kind n modulo <see cref="Kinds"/>.</summary>
-    public Matrix4x4[] UnitPlaces { get; }
+    public Matrix4x4[] UnitTransforms { get; }
 
-    public Vector3[] CharacterPlaces { get; }
+    public Vector3[] CharacterPositions { get; }
 
     /// <summary>A column of 64 bones, each a step above the one before.</summary>
     public Mesh Body { get; }
 
-    public static Quaternion Turn(int character, int bone, float time) =>
+    public static Quaternion BoneRotation(int character, int bone, float time) =>
         Quaternion.CreateFromAxisAngle(Vector3.UnitX, 0.02f * MathF.Sin(time * 2 + character + bone));
 
     private static Mesh MakeRegion(int region)
@@ -118,7 +121,7 @@ internal sealed class ReferenceScene
         body.BoneWeights =
         [
             .. body.Positions
-                .Select(place => (int)MathF.Round(place.Y / step))
+                .Select(position => (int)MathF.Round(position.Y / step))
                 .Select(bone => new BoneWeight(bone, Math.Max(0, bone - 1), 0, 0, 0.7f, 0.3f, 0, 0)),
         ];
         return body;

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Picking;
 
-/// <summary>The shapes of a world that can be hit now.</summary>
+/// <summary>The enabled colliders of a world.</summary>
 internal sealed class ColliderList
 {
     public HashSet<Collider> All { get; } = [];

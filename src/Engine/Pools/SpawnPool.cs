@@ -8,19 +8,19 @@ namespace Orrin.Engine.Pools;
 /// <summary>How the copies of one template are kept.</summary>
 public sealed record SpawnRules
 {
-    /// <summary>Copies in use at once; beyond it the oldest ends. 0 sets no limit.</summary>
+    /// <summary>The most copies in use at the same time. Beyond it, the oldest one is destroyed. 0 means no limit.</summary>
     public int Limit { get; init; }
 
-    /// <summary>Idle copies beyond this number are destroyed after a while.</summary>
+    /// <summary>Idle copies beyond this number are destroyed, some at a time.</summary>
     public int CullAbove { get; init; } = int.MaxValue;
 
-    /// <summary>Seconds between two looks at the idle copies.</summary>
+    /// <summary>The seconds between two checks of the idle copies.</summary>
     public double CullDelay { get; init; } = 60;
 
-    /// <summary>Copies destroyed at each of these looks.</summary>
+    /// <summary>The most copies that a check destroys.</summary>
     public int CullAtOnce { get; init; } = 10;
 
-    /// <summary>Copies made in advance.</summary>
+    /// <summary>The number of copies that are created in advance.</summary>
     public int Preload { get; init; }
 }
 
@@ -31,7 +31,7 @@ public sealed class SpawnPool : Component
     private readonly Dictionary<Node, SpawnSet> _sets = [];
     private readonly Dictionary<Node, SpawnSet> _used = [];
 
-    /// <summary>Holds templates and idle copies, all switched off.</summary>
+    /// <summary>The parent of the templates and of idle copies, which are all inactive.</summary>
     public Node Group { get; private set; } = null!;
 
     /// <summary>All copies, in use or idle.</summary>
@@ -42,8 +42,8 @@ public sealed class SpawnPool : Component
     public bool Has(string name) => _named.ContainsKey(name);
 
     /// <summary>
-    /// Takes a template in under a name, which becomes the template's own. It leaves the layout that it came from and stays switched off;
-    /// of a loaded asset, which others use too, the pool takes a copy. A second template under a known name is ignored.
+    /// Adds a template and gives it the name. The template is moved out of its layout and becomes inactive. If it belongs to a loaded
+    /// asset, which is shared, the pool uses a copy. Another template with the same name is ignored.
     /// </summary>
     public void Add(string name, Node template, SpawnRules rules)
     {
@@ -66,7 +66,9 @@ public sealed class SpawnPool : Component
     /// <summary>An active copy of the template of that name; null when the pool has none.</summary>
     public Node? Spawn(string name) => _named.TryGetValue(name, out var set) ? Spawn(set, default, default) : null;
 
-    /// <summary>An active copy of a template, which the pool comes to know by this. The rules count when it does.</summary>
+    /// <summary>
+    /// An active copy of a template. The first call adds the template to the pool with the rules; later calls ignore them.
+    /// </summary>
     public Node Spawn(Node template, SpawnRules rules, Vector3 position, Quaternion rotation)
     {
         if (!_sets.TryGetValue(template, out var set))
@@ -74,7 +76,9 @@ public sealed class SpawnPool : Component
         return Spawn(set, position, rotation);
     }
 
-    /// <summary>Takes a copy back, switches it off and puts it away or below another parent. A second time does nothing.</summary>
+    /// <summary>
+    /// Returns a copy to the pool. It becomes inactive and moves below the pool's group or another parent. A second call does nothing.
+    /// </summary>
     public void Despawn(Node node, Node? parent = null)
     {
         if (!_used.Remove(node, out var set))
@@ -103,15 +107,15 @@ public sealed class SpawnPool : Component
 
     protected internal override void OnFrame()
     {
-        bool looked = false;
+        bool wasChecked = false;
         foreach (var set in _sets.Values)
-            looked |= set.Tidy(World.Clock.RealTime);
-        if (looked)
-            ForgetDestroyed();
+            wasChecked |= set.DestroyExcess(World.Clock.RealTime);
+        if (wasChecked)
+            RemoveDestroyed();
     }
 
-    /// <summary>Copies that went with a window never come back.</summary>
-    private void ForgetDestroyed()
+    /// <summary>Copies that were destroyed together with a window are never returned.</summary>
+    private void RemoveDestroyed()
     {
         foreach (var node in _used.Keys)
             if (node == null)

@@ -7,11 +7,11 @@ public sealed class SpawnPools
 {
     private readonly Dictionary<string, SpawnPool> _pools = [];
 
-    /// <summary>The pool of that name, or null; a pool whose node was destroyed is gone.</summary>
+    /// <summary>The pool of that name, or null if there is none or its node was destroyed.</summary>
     [LiveResult]
     public SpawnPool? Find(string name) => _pools.GetValueOrDefault(name).OrNull();
 
-    /// <summary>The pool of that name, made with a node of its own where there is none.</summary>
+    /// <summary>The pool of that name. If there is none, it is created on a new node.</summary>
     [LiveResult]
     public SpawnPool FindOrCreate(string name, Node? parent = null)
     {
@@ -22,7 +22,7 @@ public sealed class SpawnPools
         return _pools[name] = pool;
     }
 
-    /// <summary>Destroys a pool with all its instances, those in use included.</summary>
+    /// <summary>Destroys a pool with all its copies, also those in use.</summary>
     public void Destroy(string name)
     {
         Find(name)?.Clear();

@@ -7,24 +7,24 @@ internal sealed class SpawnSet
 {
     private readonly List<Node> _used = [];
     private readonly Stack<Node> _idle = [];
-    private readonly Node _home;
+    private readonly Node _group;
     private readonly SpawnRules _rules;
-    private double _nextLook;
+    private double _nextCheck;
 
-    public SpawnSet(Node template, Node home, SpawnRules rules)
+    public SpawnSet(Node template, Node group, SpawnRules rules)
     {
         Template = template;
-        _home = home;
+        _group = group;
         _rules = rules;
         for (int i = 0; i < rules.Preload; i++)
-            _idle.Push(template.Copy(home));
+            _idle.Push(template.Copy(group));
     }
 
     public Node Template { get; }
 
     public int Count => _used.Count(node => node != null) + _idle.Count(node => node != null);
 
-    /// <summary>An idle copy or a new one, switched off. At the limit the oldest in use goes: whoever holds that one finds out.</summary>
+    /// <summary>An inactive copy, idle or new. At the limit, the oldest copy in use is destroyed; whoever uses it then sees null.</summary>
     public Node Take()
     {
         Node? node = null;
@@ -33,7 +33,7 @@ internal sealed class SpawnSet
         if (node == null)
         {
             MakeRoom();
-            node = Template.Copy(_home);
+            node = Template.Copy(_group);
         }
 
         node.Active = false;
@@ -56,14 +56,14 @@ internal sealed class SpawnSet
         _idle.Clear();
     }
 
-    /// <summary>Destroys some idle copies when there are too many. False while it isn't time to look.</summary>
-    public bool Tidy(double time)
+    /// <summary>Destroys some idle copies if there are too many. Returns false if the next check isn't due yet.</summary>
+    public bool DestroyExcess(double time)
     {
-        if (time < _nextLook)
+        if (time < _nextCheck)
             return false;
-        _nextLook = time + _rules.CullDelay;
-        Forget();
-        for (int left = _rules.CullAtOnce; left > 0 && _idle.Count > _rules.CullAbove; left--)
+        _nextCheck = time + _rules.CullDelay;
+        RemoveDestroyed();
+        for (int remaining = _rules.CullAtOnce; remaining > 0 && _idle.Count > _rules.CullAbove; remaining--)
         {
             var node = _idle.Pop();
             if (node != null)
@@ -77,13 +77,13 @@ internal sealed class SpawnSet
     {
         if (_rules.Limit <= 0 || _used.Count < _rules.Limit)
             return;
-        Forget();
+        RemoveDestroyed();
         if (_used.Count < _rules.Limit)
             return;
         _used[0].Destroy();
         _used.RemoveAt(0);
     }
 
-    /// <summary>Copies that went with a window are no longer ours.</summary>
-    private void Forget() => _used.RemoveAll(static node => node == null);
+    /// <summary>Removes copies that were destroyed together with a window.</summary>
+    private void RemoveDestroyed() => _used.RemoveAll(static node => node == null);
 }

@@ -3,40 +3,40 @@ using NVorbis;
 
 namespace Orrin.Engine.Sound;
 
-/// <summary>A sound or a piece of music. Long ones stay packed and are decoded while they play.</summary>
+/// <summary>A sound or a piece of music. Long ones stay compressed, and are decoded while they play.</summary>
 public sealed class AudioClip : Asset
 {
-    private static readonly TimeSpan s_longestSound = TimeSpan.FromSeconds(12);
+    private static readonly TimeSpan s_maxDecodedLength = TimeSpan.FromSeconds(12);
 
-    private readonly byte[]? _packed;
+    private readonly byte[]? _compressed;
     private readonly ISoundStream? _stream;
 
-    /// <summary>Makes a clip out of samples from −1 to 1; two channels take turns.</summary>
-    public AudioClip(string name, float[] samples, int channels = 1, int rate = Mixer.Rate) : base(name)
+    /// <summary>Creates a clip from samples between −1 and 1. The samples of two channels alternate.</summary>
+    public AudioClip(string name, float[] samples, int channels = 1, int rate = Mixer.SampleRate) : base(name)
     {
         Channels = channels;
         Samples = Resampler.Convert(samples, channels, rate);
         Length = Samples.Length / channels;
     }
 
-    /// <summary>Makes a clip of what others make while it plays. It can be heard once, and lasts until they end.</summary>
+    /// <summary>Creates a clip that plays a stream. It can be played only once, and lasts until the stream ends.</summary>
     internal AudioClip(string name, ISoundStream stream) : base(name) => (_stream, Channels, Length) = (stream, 2, long.MaxValue);
 
-    private AudioClip(string name, byte[] packed, TimeSpan length) : base(name)
+    private AudioClip(string name, byte[] compressed, TimeSpan length) : base(name)
     {
-        _packed = packed;
+        _compressed = compressed;
         Channels = 2;
-        Length = (long)(length.TotalSeconds * Mixer.Rate);
+        Length = (long)(length.TotalSeconds * Mixer.SampleRate);
     }
 
-    public double Seconds => Length / (double)Mixer.Rate;
+    public double Seconds => Length / (double)Mixer.SampleRate;
 
-    /// <summary>In samples of a channel.</summary>
+    /// <summary>In samples per channel.</summary>
     internal long Length { get; }
 
     internal int Channels { get; }
 
-    /// <summary>Null for what is decoded while it plays.</summary>
+    /// <summary>Null if the clip is decoded while it plays.</summary>
     internal float[]? Samples { get; private set; }
 
     /// <summary>Reads an Ogg Vorbis file; on any thread.</summary>
@@ -46,14 +46,14 @@ public sealed class AudioClip : Asset
         try
         {
             using var reader = new VorbisReader(new MemoryStream(file));
-            if (reader.TotalTime > s_longestSound)
+            if (reader.TotalTime > s_maxDecodedLength)
                 return new(name, file, reader.TotalTime);
             float[] samples = new float[reader.TotalSamples * reader.Channels];
             int read = 0;
             while (read < samples.Length && reader.ReadSamples(samples, read, samples.Length - read) is > 0 and int count)
                 read += count;
-            return HasEqualSides(samples, reader.Channels)
-                ? new(name, TakeLeft(samples), 1, reader.SampleRate)
+            return HasEqualChannels(samples, reader.Channels)
+                ? new(name, GetLeftChannel(samples), 1, reader.SampleRate)
                 : new(name, samples, reader.Channels, reader.SampleRate);
         }
         catch (Exception error) when (error is not InvalidDataException)
@@ -62,8 +62,8 @@ public sealed class AudioClip : Asset
         }
     }
 
-    /// <summary>Files of one sound often hold it twice; it is kept once.</summary>
-    private static bool HasEqualSides(float[] samples, int channels)
+    /// <summary>Stereo files often have two equal channels. Such a sound is kept as mono.</summary>
+    private static bool HasEqualChannels(float[] samples, int channels)
     {
         for (int i = 1; i < samples.Length; i += 2)
             if (channels != 2 || samples[i] != samples[i - 1])
@@ -71,7 +71,7 @@ public sealed class AudioClip : Asset
         return channels == 2;
     }
 
-    private static float[] TakeLeft(float[] samples)
+    private static float[] GetLeftChannel(float[] samples)
     {
         float[] left = new float[samples.Length / 2];
         for (int i = 0; i < left.Length; i++)
@@ -81,10 +81,10 @@ public sealed class AudioClip : Asset
 
     internal ISoundStream? OpenStream(bool loops)
     {
-        if (_packed == null)
+        if (_compressed == null)
             return _stream;
-        var music = new MusicStream(_packed, loops);
-        music.Prepare();
+        var music = new MusicStream(_compressed, loops);
+        music.DecodeAhead();
         return music;
     }
 

@@ -3,21 +3,21 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Sound;
 
-/// <summary>The ears of the player. Of several, the one enabled last hears.</summary>
+/// <summary>The point at which the player hears. If there are several, the one that was enabled last counts.</summary>
 public sealed class AudioListener : Component
 {
-    private static readonly List<AudioListener> s_live = [];
+    private static readonly List<AudioListener> s_enabled = [];
 
-    /// <summary>Whose left and right count, such as those of the camera; else the ears' own.</summary>
+    /// <summary>The node that determines left and right, such as the camera; null for the listener's own node.</summary>
     [NotStored]
     public Node? View { get; set; }
 
     [LiveResult]
-    public static AudioListener? Active => s_live.FindLast(static ears => ears.World == World.Current);
+    public static AudioListener? Active => s_enabled.FindLast(static listener => listener.World == World.Current);
 
     internal Vector3 Right => (View.OrNull() ?? Node).Right;
 
-    protected internal override void OnEnabled() => s_live.Add(this);
+    protected internal override void OnEnabled() => s_enabled.Add(this);
 
-    protected internal override void OnDisabled() => s_live.Remove(this);
+    protected internal override void OnDisabled() => s_enabled.Remove(this);
 }

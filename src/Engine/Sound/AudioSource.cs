@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Orrin.Engine.Sound;
 
-/// <summary>Plays a clip at its node. Switched off and on again, it starts anew.</summary>
+/// <summary>Plays a clip at its node. It stops when it is disabled.</summary>
 public class AudioSource : Component
 {
-    /// <summary>What comes from one side is heard by the other ear, too, 12 dB quieter: a head lets that much past.</summary>
-    private const float Width = 0.7f;
+    /// <summary>A sound from one side is also heard on the other, 12 dB quieter.</summary>
+    private const float StereoWidth = 0.7f;
 
     private Voice? _voice;
-    private int _turn;
-    private bool _isWaiting;
+    private int _playCount;
+    private bool _isWaitingForVoice;
 
-    /// <summary>Another clip ends the one that plays.</summary>
+    /// <summary>Setting another clip stops the current one.</summary>
     public AudioClip? Clip
     {
         get;
@@ -30,27 +30,27 @@ public class AudioSource : Component
     /// <summary>0 to 1.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>Seconds in which it follows a change of its loudness; with 0 at once.</summary>
-    public float Glide { get; set; }
+    /// <summary>The time in which a change of the loudness takes effect; 0 for at once.</summary>
+    public float FadeSeconds { get; set; }
 
-    /// <summary>Comes from the node's place in the world, else from everywhere.</summary>
+    /// <summary>Whether the sound comes from the node's position. Otherwise it is equally loud everywhere.</summary>
     public bool IsSpatial { get; set; }
 
-    /// <summary>Up to here it has its full volume.</summary>
-    public float LeastDistance { get; set; } = 1;
+    /// <summary>Up to this distance, the sound has its full volume.</summary>
+    public float MinDistance { get; set; } = 1;
 
-    /// <summary>From here on it can't be heard.</summary>
-    public float GreatestDistance { get; set; } = 500;
+    /// <summary>From this distance on, the sound can't be heard.</summary>
+    public float MaxDistance { get; set; } = 500;
 
-    /// <summary>Starts by itself whenever it is switched on.</summary>
+    /// <summary>Whether it starts to play when it is enabled.</summary>
     public bool PlaysWhenEnabled { get; set; } = true;
 
-    public bool IsPlaying => _isWaiting || Playing != null;
+    public bool IsPlaying => _isWaitingForVoice || ActiveVoice != null;
 
-    /// <summary>The voice, as long as it plays for this source.</summary>
-    private Voice? Playing => _voice is { IsPlaying: true } voice && voice.Turn == _turn ? voice : null;
+    /// <summary>The voice, while it plays this source's sound.</summary>
+    private Voice? ActiveVoice => _voice is { IsPlaying: true } voice && voice.PlayCount == _playCount ? voice : null;
 
-    /// <summary>Starts from the beginning.</summary>
+    /// <summary>Plays the clip from its start.</summary>
     public void Play()
     {
         Stop();
@@ -58,11 +58,11 @@ public class AudioSource : Component
             Start();
     }
 
-    /// <param name="fade">Seconds until nothing is heard any more.</param>
+    /// <param name="fade">The seconds until it is silent.</param>
     public void Stop(float fade = 0)
     {
-        Playing?.Stop(fade);
-        (_voice, _isWaiting) = (null, false);
+        ActiveVoice?.Stop(fade);
+        (_voice, _isWaitingForVoice) = (null, false);
     }
 
     protected internal override void OnEnabled()
@@ -75,23 +75,23 @@ public class AudioSource : Component
 
     protected internal override void OnLateFrame()
     {
-        // A loop that had to make room for louder sounds comes back when there is some.
-        if (_isWaiting || (Loops && _voice != null && Playing == null))
+        // A loop that was stopped for a louder sound starts again when it gets a voice.
+        if (_isWaitingForVoice || (Loops && _voice != null && ActiveVoice == null))
             Start();
-        if (Playing is not { } voice)
+        if (ActiveVoice is not { } voice)
             return;
         var (left, right) = Loudness();
-        voice.SetLoudness(left, right, Glide);
+        voice.SetLoudness(left, right, FadeSeconds);
     }
 
     private void Start()
     {
         var (left, right) = Loudness();
         _voice = World.Sound.Start(Clip!, Loops, left, right);
-        _turn = _voice?.Turn ?? 0;
+        _playCount = _voice?.PlayCount ?? 0;
 
-        // Music and wind may wait for a free voice; a blow that comes late is worse than none.
-        _isWaiting = _voice == null && Loops && Clip != null;
+        // Loops such as music wait for a voice. Other sounds are dropped, since they would come too late.
+        _isWaitingForVoice = _voice == null && Loops && Clip != null;
     }
 
     private (float Left, float Right) Loudness()
@@ -99,18 +99,18 @@ public class AudioSource : Component
         float volume = Math.Clamp(Volume, 0, 1);
         if (!IsSpatial)
             return (volume, volume);
-        if (AudioListener.Active is not { } ears)
+        if (AudioListener.Active is not { } listener)
             return default;
-        var way = Node.Position - ears.Node.Position;
-        float distance = way.Length();
-        if (distance >= GreatestDistance)
+        var offset = Node.Position - listener.Node.Position;
+        float distance = offset.Length();
+        if (distance >= MaxDistance)
             return default;
-        if (distance > LeastDistance)
-            volume *= LeastDistance / distance * (GreatestDistance - distance) / (GreatestDistance - LeastDistance);
+        if (distance > MinDistance)
+            volume *= MinDistance / distance * (MaxDistance - distance) / (MaxDistance - MinDistance);
 
-        // Close to the ears a sound comes from both sides.
-        float side = distance <= 0 ? 0 : Vector3.Dot(way, ears.Right) / Math.Max(distance, LeastDistance);
-        var (right, left) = MathF.SinCos(((side * Width) + 1) * MathF.PI / 4);
+        // Close to the listener, a sound is heard on both sides.
+        float pan = distance <= 0 ? 0 : Vector3.Dot(offset, listener.Right) / Math.Max(distance, MinDistance);
+        var (right, left) = MathF.SinCos(((pan * StereoWidth) + 1) * MathF.PI / 4);
         return (volume * left * MathF.Sqrt(2), volume * right * MathF.Sqrt(2));
     }
 }

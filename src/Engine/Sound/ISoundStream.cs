@@ -1,11 +1,11 @@
 namespace Orrin.Engine.Sound;
 
-/// <summary>Sound that is made while it plays, in stereo at the mixer's rate.</summary>
+/// <summary>Sound that is generated or decoded while it plays, in stereo at the mixer's sample rate.</summary>
 internal interface ISoundStream
 {
-    /// <summary>Everything was made and taken.</summary>
+    /// <summary>Whether everything has been read.</summary>
     bool IsOver { get; }
 
-    /// <summary>Takes samples as far as they are there. They stay until the next call.</summary>
-    ReadOnlySpan<float> Take(int count);
+    /// <summary>Reads up to <paramref name="count"/> samples, as many as are ready. They are valid until the next call.</summary>
+    ReadOnlySpan<float> Read(int count);
 }

@@ -3,21 +3,21 @@ namespace Orrin.Engine.Sound;
 /// <summary>Mixes all sounds of the game into one stream. Starting and changing sounds never waits for it.</summary>
 public sealed class Mixer
 {
-    /// <summary>Samples a second in each channel.</summary>
-    public const int Rate = 48000;
+    /// <summary>Samples per second in each channel.</summary>
+    public const int SampleRate = 48000;
 
-    /// <summary>Sounds at the same time; beyond it a new one takes the place of the quietest.</summary>
-    public const int Voices = 64;
+    /// <summary>The most sounds that play at the same time. Beyond it, a new sound replaces the quietest one if it is louder.</summary>
+    public const int MaxSounds = 64;
 
-    /// <summary>Above this the peaks are rounded instead of cut.</summary>
-    private const float Headroom = 0.8f;
+    /// <summary>Samples above this level are compressed instead of clipped.</summary>
+    private const float LimiterThreshold = 0.8f;
 
-    private const float ClearlyLouder = 1.5f;
+    private const float MinReplacementRatio = 1.5f;
 
-    /// <summary>A voice that has to make room fades out first.</summary>
-    private const int Spare = 8;
+    /// <summary>Additional voices, for replaced sounds that still fade out.</summary>
+    private const int FadingVoices = 8;
 
-    private readonly Voice[] _voices = new Voice[Voices + Spare];
+    private readonly Voice[] _voices = new Voice[MaxSounds + FadingVoices];
     private volatile float _volume = 1;
 
     public Mixer()
@@ -26,24 +26,27 @@ public sealed class Mixer
             _voices[i] = new();
     }
 
-    /// <summary>Of everything, 0 to 1.</summary>
+    /// <summary>The volume of all sounds, 0 to 1.</summary>
     public float Volume
     {
         get => _volume;
         set => _volume = Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>Somebody takes the mix; without it the sounds only take their time.</summary>
+    /// <summary>Whether something reads the mix. Otherwise the sounds only advance with the clock.</summary>
     public bool HasOutput { get; set; }
 
-    /// <summary>Hears of each sound that starts, and how loud it is left and right.</summary>
+    /// <summary>Called for each sound that starts, with its loudness on the left and right.</summary>
     internal Action<AudioClip, float, float>? Started { get; set; }
 
-    /// <summary>Music that isn't decoded yet is waited for; a loudspeaker would have to go on without it.</summary>
-    internal bool Waits { get; set; }
+    /// <summary>
+    /// Whether the mixer waits for music that isn't decoded yet. This is only possible for recordings: loudspeakers need their samples in
+    /// time.
+    /// </summary>
+    internal bool WaitsForStreams { get; set; }
 
-    /// <summary>Sounds that play now.</summary>
-    public int Playing
+    /// <summary>The number of sounds that are playing.</summary>
+    public int PlayingCount
     {
         get
         {
@@ -54,24 +57,26 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Fills a buffer in which left and right take turns; on the thread of the sound output.</summary>
+    /// <summary>Fills a buffer with samples, alternately for left and right. Loudspeakers call this on a thread of their own.</summary>
     public void Mix(Span<float> buffer)
     {
         buffer.Clear();
         foreach (var voice in _voices)
             if (!voice.IsFree)
-                voice.AddTo(buffer, Waits);
+                voice.AddTo(buffer, WaitsForStreams);
         float volume = _volume;
         for (int i = 0; i < buffer.Length; i++)
             buffer[i] = Limit(buffer[i] * volume);
     }
 
-    /// <summary>A voice that plays the clip, or null when all others are louder, or the clip has gone.</summary>
+    /// <summary>
+    /// Plays a clip. Returns null if the clip no longer exists, if the same sound has just started, or if all voices play louder sounds.
+    /// </summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {
-        if (clip == null || (!loops && !TryStandOut(clip, Math.Max(left, right))))
+        if (clip == null || (!loops && !TryReplaceEqualSounds(clip, Math.Max(left, right))))
             return null;
-        if (Playing >= Voices && !TryMakeRoom(Math.Max(left, right)))
+        if (PlayingCount >= MaxSounds && !TryFreeVoice(Math.Max(left, right)))
             return null;
         var free = Array.Find(_voices, static voice => voice.IsFree);
         free?.Start(clip, loops, left, right);
@@ -80,25 +85,26 @@ public sealed class Mixer
         return free;
     }
 
-    internal void Pass(double seconds)
+    internal void Advance(double seconds)
     {
         if (HasOutput)
             return;
         foreach (var voice in _voices)
             if (!voice.IsFree)
-                voice.Skip((long)(seconds * Rate));
+                voice.Skip((long)(seconds * SampleRate));
     }
 
     /// <summary>
-    /// The ear takes equal sounds of one moment for one, only far too loud: the first of them plays, or one that is clearly louder.
+    /// Equal sounds that start almost together are heard as a single one that is far too loud. So only the first one plays, unless a later
+    /// one is clearly louder and replaces it.
     /// </summary>
-    private bool TryStandOut(AudioClip clip, float loudness)
+    private bool TryReplaceEqualSounds(AudioClip clip, float loudness)
     {
         foreach (var voice in _voices)
         {
-            if (!voice.HasJustBegun(clip))
+            if (!voice.HasJustStarted(clip))
                 continue;
-            if (voice.Loudness * ClearlyLouder >= loudness)
+            if (voice.Loudness * MinReplacementRatio >= loudness)
                 return false;
             voice.Stop();
         }
@@ -106,7 +112,7 @@ public sealed class Mixer
         return true;
     }
 
-    private bool TryMakeRoom(float loudness)
+    private bool TryFreeVoice(float loudness)
     {
         Voice? quietest = null;
         foreach (var voice in _voices)
@@ -120,10 +126,10 @@ public sealed class Mixer
 
     private static float Limit(float sample)
     {
-        float size = MathF.Abs(sample);
-        if (size <= Headroom)
+        float level = MathF.Abs(sample);
+        if (level <= LimiterThreshold)
             return sample;
-        float over = (size - Headroom) / (1 - Headroom);
-        return MathF.CopySign(Headroom + (1 - Headroom) * over / (1 + over), sample);
+        float excess = (level - LimiterThreshold) / (1 - LimiterThreshold);
+        return MathF.CopySign(LimiterThreshold + (1 - LimiterThreshold) * excess / (1 + excess), sample);
     }
 }

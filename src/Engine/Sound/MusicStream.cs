@@ -4,38 +4,38 @@ using NVorbis;
 
 namespace Orrin.Engine.Sound;
 
-/// <summary>Decodes a long clip ahead of the mixer, on a worker. The mixer never waits: what isn't there yet is silence.</summary>
-internal sealed class MusicStream(byte[] packed, bool loops) : ISoundStream, IThreadPoolWorkItem
+/// <summary>Decodes a long clip on a worker thread, ahead of the mixer.</summary>
+internal sealed class MusicStream(byte[] compressed, bool loops) : ISoundStream, IThreadPoolWorkItem
 {
-    /// <summary>Stereo samples for a second and a half.</summary>
-    private const int Room = 1 << 17;
+    /// <summary>In samples of both channels. This is enough for 1.4 seconds.</summary>
+    private const int BufferLength = 1 << 17;
 
-    private readonly float[] _ring = new float[Room];
+    private readonly float[] _buffer = new float[BufferLength];
     private VorbisReader? _reader;
     private Resampler? _resampler;
-    private float[] _piece = [];
+    private float[] _decoded = [];
     private float[] _converted = [];
-    private long _written;
-    private long _read;
+    private long _writtenCount;
+    private long _readCount;
     private int _isDecoding;
     private volatile bool _isOver;
 
-    /// <summary>Everything was decoded and read.</summary>
-    public bool IsOver => _isOver && Volatile.Read(ref _written) == _read;
+    /// <summary>Whether everything was decoded and read.</summary>
+    public bool IsOver => _isOver && Volatile.Read(ref _writtenCount) == _readCount;
 
-    /// <summary>Takes stereo samples as far as they are there, and has more made.</summary>
-    public ReadOnlySpan<float> Take(int count)
+    /// <summary>Reads samples that are already decoded, and starts to decode more.</summary>
+    public ReadOnlySpan<float> Read(int count)
     {
-        int start = (int)(_read % Room);
-        count = (int)Math.Min(Math.Min(count, Room - start), Volatile.Read(ref _written) - _read);
-        Volatile.Write(ref _read, _read + count);
-        Prepare();
-        return _ring.AsSpan(start, count);
+        int start = (int)(_readCount % BufferLength);
+        count = (int)Math.Min(Math.Min(count, BufferLength - start), Volatile.Read(ref _writtenCount) - _readCount);
+        Volatile.Write(ref _readCount, _readCount + count);
+        DecodeAhead();
+        return _buffer.AsSpan(start, count);
     }
 
-    public void Prepare()
+    public void DecodeAhead()
     {
-        bool isLow = Volatile.Read(ref _written) - _read < Room / 2;
+        bool isLow = Volatile.Read(ref _writtenCount) - _readCount < BufferLength / 2;
         if (isLow && !_isOver && Interlocked.Exchange(ref _isDecoding, 1) == 0)
             ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
     }
@@ -44,11 +44,11 @@ internal sealed class MusicStream(byte[] packed, bool loops) : ISoundStream, ITh
     {
         try
         {
-            // The part that the mixer reads now stays untouched.
+            // A quarter of the buffer stays free: the mixer may still use the samples that it read last.
             if (_reader == null)
                 Open();
-            while (!_isOver && _written - Volatile.Read(ref _read) < Room * 3 / 4)
-                DecodePiece();
+            while (!_isOver && _writtenCount - Volatile.Read(ref _readCount) < BufferLength * 3 / 4)
+                DecodeBlock();
         }
         catch (Exception error)
         {
@@ -61,17 +61,17 @@ internal sealed class MusicStream(byte[] packed, bool loops) : ISoundStream, ITh
         }
     }
 
-    /// <summary>Reading the head of a file takes longer than a frame has to spare.</summary>
+    /// <summary>Called on the worker thread, since reading a file's header would delay a frame.</summary>
     private void Open()
     {
-        _reader = new(new MemoryStream(packed));
+        _reader = new(new MemoryStream(compressed));
         _resampler = new(_reader.Channels, _reader.SampleRate);
-        _piece = new float[4096 * _reader.Channels];
+        _decoded = new float[4096 * _reader.Channels];
     }
 
-    private void DecodePiece()
+    private void DecodeBlock()
     {
-        int count = _reader!.ReadSamples(_piece, 0, _piece.Length);
+        int count = _reader!.ReadSamples(_decoded, 0, _decoded.Length);
         if (count == 0)
         {
             _isOver = !loops;
@@ -80,17 +80,17 @@ internal sealed class MusicStream(byte[] packed, bool loops) : ISoundStream, ITh
             return;
         }
 
-        int channels = _reader.Channels, converted = _resampler!.CountOf(count);
+        int channels = _reader.Channels, converted = _resampler!.OutputCountOf(count);
         if (_converted.Length < converted)
             _converted = new float[converted * 2];
-        _resampler.Read(_piece.AsSpan(0, count), _converted.AsSpan(0, converted));
-        long place = _written;
+        _resampler.Resample(_decoded.AsSpan(0, count), _converted.AsSpan(0, converted));
+        long position = _writtenCount;
         for (int i = 0; i < converted; i += channels)
         {
-            _ring[place++ % Room] = _converted[i];
-            _ring[place++ % Room] = _converted[i + channels - 1];
+            _buffer[position++ % BufferLength] = _converted[i];
+            _buffer[position++ % BufferLength] = _converted[i + channels - 1];
         }
 
-        Volatile.Write(ref _written, place);
+        Volatile.Write(ref _writtenCount, position);
     }
 }

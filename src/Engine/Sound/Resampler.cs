@@ -1,53 +1,55 @@
 namespace Orrin.Engine.Sound;
 
-/// <summary>Brings sounds of any rate to the mixer's. Pieces of one sound may come one after the other.</summary>
+/// <summary>Converts sounds to the mixer's sample rate. A sound can be passed in several blocks, one after the other.</summary>
 internal sealed class Resampler(int channels, int rate)
 {
-    private readonly double _step = rate / (double)Mixer.Rate;
-    private readonly float[] _last = new float[channels];
+    private readonly double _step = rate / (double)Mixer.SampleRate;
+    private readonly float[] _lastSamples = new float[channels];
 
-    /// <summary>Of the next sample, counted from the last one of the piece before.</summary>
-    private double _place = 1;
+    /// <summary>
+    /// The position of the next output sample among the input samples. The last sample of the previous block has position 0.
+    /// </summary>
+    private double _position = 1;
 
     public static float[] Convert(float[] samples, int channels, int rate)
     {
-        if (rate == Mixer.Rate)
+        if (rate == Mixer.SampleRate)
             return samples;
         var resampler = new Resampler(channels, rate);
-        float[] result = new float[resampler.CountOf(samples.Length)];
-        resampler.Read(samples, result);
+        float[] result = new float[resampler.OutputCountOf(samples.Length)];
+        resampler.Resample(samples, result);
         return result;
     }
 
-    /// <summary>How many samples come out of so many.</summary>
-    public int CountOf(int samples) =>
-        _step == 1 ? samples : Math.Max(0, (int)Math.Ceiling((samples / channels + 1 - _place) / _step)) * channels;
+    /// <summary>The number of output samples for a number of input samples.</summary>
+    public int OutputCountOf(int samples) =>
+        _step == 1 ? samples : Math.Max(0, (int)Math.Ceiling((samples / channels + 1 - _position) / _step)) * channels;
 
-    public void Read(ReadOnlySpan<float> from, Span<float> to)
+    public void Resample(ReadOnlySpan<float> input, Span<float> output)
     {
         if (_step == 1)
         {
-            from.CopyTo(to);
+            input.CopyTo(output);
             return;
         }
 
-        int frames = from.Length / channels;
-        for (int i = 0; i < to.Length; i += channels)
+        int frames = input.Length / channels;
+        for (int i = 0; i < output.Length; i += channels)
         {
-            int whole = (int)_place;
-            float part = (float)(_place - whole);
+            int index = (int)_position;
+            float fraction = (float)(_position - index);
             for (int channel = 0; channel < channels; channel++)
             {
-                float left = whole == 0 ? _last[channel] : from[(whole - 1) * channels + channel];
-                float right = from[Math.Min(whole, frames - 1) * channels + channel];
-                to[i + channel] = left + (right - left) * part;
+                float previous = index == 0 ? _lastSamples[channel] : input[(index - 1) * channels + channel];
+                float next = input[Math.Min(index, frames - 1) * channels + channel];
+                output[i + channel] = previous + (next - previous) * fraction;
             }
 
-            _place += _step;
+            _position += _step;
         }
 
-        _place -= frames;
+        _position -= frames;
         if (frames > 0)
-            from[^channels..].CopyTo(_last);
+            input[^channels..].CopyTo(_lastSamples);
     }
 }

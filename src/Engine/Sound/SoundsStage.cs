@@ -13,10 +13,10 @@ public sealed class SoundsStage : WindowStage
 {
     private const float UnitsPerMetre = 12;
 
-    private static readonly (string Clip, float X, float Y)[] s_around =
+    private static readonly (string Clip, float X, float Y)[] s_worldSounds =
         [("world/river", -150, 60), ("world/wind_bamboo", 130, 130), ("steps/role_stone_foot", 60, -90), ("world/market_crowd", -90, -150)];
 
-    private static readonly string[] s_windows =
+    private static readonly string[] s_windowSounds =
         ["ui_click", "ui_tab", "ui_open", "ui_fail", "ui_reward", "ui_coins", "ui_task_done", "ui_level_up", "ui_equip",
             "ui_power_up", "ui_drink", "ui_inlay"];
 
@@ -28,32 +28,32 @@ public sealed class SoundsStage : WindowStage
         World.Current.Bundles.OpenPacked("sounds");
         new Node("Ears").AddComponent<AudioListener>();
         var frame = window.Find("Frame")!;
-        foreach (var (clip, x, y) in s_around)
-            AddAround(frame.Find("Field")!, clip, new(x, y));
+        foreach (var (clip, x, y) in s_worldSounds)
+            AddWorldSound(frame.Find("Field")!, clip, new(x, y));
 
         var side = frame.Find("Side")!;
         side.Find("Volume")!.GetComponent<Slider>()!.Changed.Add(value => World.Current.Sound.Volume = value);
         var music = AddSource(window, "music/login_music_01");
         music.Loops = true;
-        side.Find("Music")!.GetComponent<Toggle>()!.Changed.Add(isOn => Switch(music, isOn));
-        foreach (string name in s_windows)
+        side.Find("Music")!.GetComponent<Toggle>()!.Changed.Add(isOn => SetPlaying(music, isOn));
+        foreach (string name in s_windowSounds)
             AddButton(side.Find("Sounds")!, name);
         side.Find("Playing")!.AddComponent<Counter>();
     }
 
-    /// <summary>A sound of the store; a plain tone where there is none.</summary>
-    private static AudioClip Take(string name) =>
+    /// <summary>A clip from the asset store, or a plain tone if it isn't there.</summary>
+    private static AudioClip FindClip(string name) =>
         World.Current.Bundles.Opened
-            .Select(bundle => bundle.Take($"assets/assetdata/sounds/{name}.ogg")).OfType<AudioClip>().Append(s_tone).First();
+            .Select(bundle => bundle.Load($"assets/assetdata/sounds/{name}.ogg")).OfType<AudioClip>().Append(s_tone).First();
 
     private static AudioSource AddSource(Node parent, string clip)
     {
         var source = new Node(clip, parent).AddComponent<AudioSource>();
-        source.Clip = Take(clip);
+        source.Clip = FindClip(clip);
         return source;
     }
 
-    private static void Switch(AudioSource source, bool isOn)
+    private static void SetPlaying(AudioSource source, bool isOn)
     {
         if (isOn)
             source.Play();
@@ -61,11 +61,11 @@ public sealed class SoundsStage : WindowStage
             source.Stop();
     }
 
-    private static void AddAround(Node field, string clip, Vector2 place)
+    private static void AddWorldSound(Node field, string clip, Vector2 position)
     {
         var dot = new Node(clip, field);
         dot.AddComponent<Area>().Size = new(28);
-        dot.Area!.AnchoredPosition = place;
+        dot.Area!.AnchoredPosition = position;
         dot.AddComponent<Image>().Style = "dot";
         var title = new Node("title", dot).AddComponent<Text>();
         title.Node.AddComponent<Area>().Size = new(160, 20);
@@ -73,10 +73,10 @@ public sealed class SoundsStage : WindowStage
         (title.Content, title.FontSize, title.Align, title.Color) = (Path.GetFileName(clip), 14, Alignment.Centre, Palette.Paper);
 
         var source = AddSource(new Node("place"), clip);
-        (source.Loops, source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (true, true, 2, 25);
+        (source.Loops, source.IsSpatial, source.MinDistance, source.MaxDistance) = (true, true, 2, 25);
         var marker = dot.AddComponent<Marker>();
         marker.Source = source;
-        marker.Follow();
+        marker.MoveSource();
         source.Play();
     }
 
@@ -92,7 +92,7 @@ public sealed class SoundsStage : WindowStage
         (title.Content, title.FontSize, title.Align, title.Color) = (name, 15, Alignment.Centre, Palette.Paper);
     }
 
-    /// <summary>Shows a source on the map, and moves it.</summary>
+    /// <summary>Shows a source on the map. Dragging it moves the source.</summary>
     private sealed class Marker : PointerTarget
     {
         public AudioSource Source { get; set; } = null!;
@@ -100,18 +100,19 @@ public sealed class SoundsStage : WindowStage
         public override void OnDrag(PointerEvent pointer)
         {
             Node.Area!.AnchoredPosition = Node.Parent!.Area!.ToLocal(pointer.Position);
-            Follow();
+            MoveSource();
         }
 
-        public void Follow()
+        public void MoveSource()
         {
-            var place = Node.Area!.AnchoredPosition / UnitsPerMetre;
-            Source.Node.Position = new(place.X, 0, place.Y);
+            var position = Node.Area!.AnchoredPosition / UnitsPerMetre;
+            Source.Node.Position = new(position.X, 0, position.Y);
         }
     }
 
     private sealed class Counter : Component
     {
-        protected internal override void OnLateFrame() => Node.GetComponent<Text>()!.Content = $"{World.Sound.Playing} sounds play now.";
+        protected internal override void OnLateFrame() =>
+            Node.GetComponent<Text>()!.Content = $"{World.Sound.PlayingCount} sounds play now.";
     }
 }

@@ -29,6 +29,6 @@ public abstract class Stage
         world.Quit();
         foreach (var node in world.TopNodes)
             node.DestroyNow();
-        world.FreeLeaving();
+        world.FreeDestroyed();
     }
 }

@@ -47,15 +47,15 @@ public sealed class ComponentDraft(Type type)
         set => _values[Find(member).Name] = value;
     }
 
-    /// <summary>The type of a value, for whoever has to read it from a text.</summary>
+    /// <summary>The type of a value, for parsing it from text.</summary>
     public Type TypeOf(string member) => Find(member).Type;
 
     private StoredMember Find(string member)
     {
         var members = StoredMembers.Of(Type).ToArray();
-        return Array.Find(members, known => known.Name == member)
+        return Array.Find(members, candidate => candidate.Name == member)
             ?? throw new ArgumentException(
-                $"{Type.Name} has no \"{member}\"; it has {string.Join(", ", members.Select(known => known.Name).Order())}");
+                $"{Type.Name} has no \"{member}\"; it has {string.Join(", ", members.Select(candidate => candidate.Name).Order())}");
     }
 }
 

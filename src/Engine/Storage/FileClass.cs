@@ -3,13 +3,13 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>A class as a stored file describes it, tied to the program's own class when its first object is read.</summary>
+/// <summary>A class as a stored file describes it. It is matched with the program's own class when its first object is read.</summary>
 internal sealed class FileClass(string name, FileMember[] members)
 {
-    /// <summary>Each is told once.</summary>
-    private static readonly ConcurrentDictionary<(string Class, string Member), bool> s_lost = [];
+    /// <summary>Stored members that the program doesn't have. Each is logged only once.</summary>
+    private static readonly ConcurrentDictionary<(string Class, string Member), bool> s_missingMembers = [];
 
-    private StoredClass? _known;
+    private StoredClass? _class;
 
     public string Name => name;
 
@@ -17,33 +17,33 @@ internal sealed class FileClass(string name, FileMember[] members)
 
     public StoredClass Bind(Type expected)
     {
-        if (_known == null)
+        if (_class == null)
         {
             var type = StoredTypes.Find(name, expected);
             if (type == null)
                 StoredObjects.Fail($"this program has no class \"{name}\"");
-            var known = StoredClass.Of(type);
+            var storedClass = StoredClass.Of(type);
             foreach (ref var member in members.AsSpan())
             {
-                member = member with { Known = known.Find(member.Name, member.Shape) };
-                if (member.Known == null && s_lost.TryAdd((name, member.Name), true))
+                member = member with { Slot = storedClass.Find(member.Name, member.Shape) };
+                if (member.Slot == null && s_missingMembers.TryAdd((name, member.Name), true))
                     LogSystem.LogWarning($"this program has no {name}.{member.Name} as it is stored");
             }
 
-            _known = known;
+            _class = storedClass;
         }
 
-        if (!expected.IsAssignableFrom(_known.Type))
-            StoredObjects.Fail($"it holds a {_known.Type.Name} in place of a {expected.Name}");
-        return _known;
+        if (!expected.IsAssignableFrom(_class.Type))
+            StoredObjects.Fail($"it holds a {_class.Type.Name} in place of a {expected.Name}");
+        return _class;
     }
 }
 
-/// <summary>A member as a stored file describes it; without a known one its values are skipped.</summary>
+/// <summary>A member as a stored file describes it. Without a <see cref="Slot"/> in the program, its values are skipped.</summary>
 internal readonly record struct FileMember(string Name, string Shape)
 {
-    public StoredSlot? Known { get; init; }
+    public StoredSlot? Slot { get; init; }
 
-    /// <summary>A number that the program keeps in another kind by now.</summary>
-    public bool IsConverted => Known is { } known && known.Form.Shape != Shape;
+    /// <summary>Whether it is a number whose type in the program has changed, so that it must be converted.</summary>
+    public bool IsConverted => Slot is { } slot && slot.Serializer.Shape != Shape;
 }

@@ -4,53 +4,56 @@ using System.Linq;
 namespace Orrin.Engine.Storage;
 
 /// <summary>One member of a class with the form of its values.</summary>
-internal sealed record StoredSlot(StoredMember Member, StoredForm Form);
+internal sealed record StoredSlot(StoredMember Member, ValueSerializer Serializer);
 
 /// <summary>How objects of one class are stored.</summary>
 internal sealed class StoredClass
 {
-    private static readonly ConcurrentDictionary<Type, StoredClass> s_known = [];
+    private static readonly ConcurrentDictionary<Type, StoredClass> s_classes = [];
 
     /// <summary>
-    /// A new object, to compare others with; made at the first need, since the constructors of components belong to the main thread.
+    /// A new object, for comparing others with the defaults. It is created when first needed, since components may only be created on the
+    /// main thread.
     /// </summary>
-    private readonly Lazy<object> _fresh;
-    private readonly Lazy<StoredSlot[]> _emptyTexts;
+    private readonly Lazy<object> _defaults;
+    private readonly Lazy<StoredSlot[]> _nullTexts;
 
     private StoredClass(Type type)
     {
         Type = type;
-        Slots = [.. StoredMembers.Of(type).ToArray().Select(member => new StoredSlot(member, StoredForm.Of(member.Type)))];
-        _fresh = new(Make);
-        _emptyTexts = new(() => Array.FindAll(Slots, slot => slot.Member.Type == typeof(string) && slot.Member.Get(_fresh.Value) == null));
+        Slots = [.. StoredMembers.Of(type).ToArray().Select(member => new StoredSlot(member, ValueSerializer.Of(member.Type)))];
+        _defaults = new(CreateInstance);
+        _nullTexts = new(() => Array.FindAll(Slots,
+            slot => slot.Member.Type == typeof(string) && slot.Member.Get(_defaults.Value) == null));
     }
 
     public Type Type { get; }
 
     public StoredSlot[] Slots { get; }
 
-    public static StoredClass Of(Type type) => s_known.GetOrAdd(type, static type => new StoredClass(type));
+    public static StoredClass Of(Type type) => s_classes.GetOrAdd(type, static type => new StoredClass(type));
 
-    /// <summary>A new object, whose texts are empty rather than missing.</summary>
+    /// <summary>Creates an object. Texts that are null by default become empty.</summary>
     public object Create()
     {
-        object created = Make();
-        foreach (var slot in _emptyTexts.Value)
+        object created = CreateInstance();
+        foreach (var slot in _nullTexts.Value)
             slot.Member.Set(created, "");
         return created;
     }
 
-    /// <summary>Whether a new object has the value anyway.</summary>
-    public bool IsDefault(StoredSlot slot, object? value) => slot.Form.AreSame(value, slot.Member.Get(_fresh.Value));
+    /// <summary>Whether a new object has the same value.</summary>
+    public bool IsDefault(StoredSlot slot, object? value) => slot.Serializer.IsSame(value, slot.Member.Get(_defaults.Value));
 
-    /// <summary>The member of exactly that name, if it still has the shape that was stored, or is a number of another kind.</summary>
+    /// <summary>The member with exactly this name, if its type is the stored one, or both are numbers.</summary>
     public StoredSlot? Find(string name, string shape) =>
         Array.Find(Slots,
-            slot => slot.Member.Name == name && (slot.Form.Shape == shape || (StoredShape.IsNumber(shape) && IsNumber(slot.Member.Type))));
+            slot => slot.Member.Name == name && (slot.Serializer.Shape == shape
+                || (StoredShape.IsNumber(shape) && IsNumber(slot.Member.Type))));
 
     private static bool IsNumber(Type type) => Type.GetTypeCode(type) is >= TypeCode.SByte and <= TypeCode.Double;
 
-    private object Make()
+    private object CreateInstance()
     {
         if (Type.IsAbstract || (Type.IsClass && Type.GetConstructor(Type.EmptyTypes) == null))
             throw new NotSupportedException($"{Type} has no public constructor without arguments");

@@ -6,11 +6,11 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>Marks a small class that belongs to whoever holds it: it is copied and stored with its holder.</summary>
+/// <summary>Marks a class whose objects belong to a single owner. They are copied and stored together with it.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class StoredRecordAttribute : Attribute;
 
-/// <summary>One value of a class that is stored and copied.</summary>
+/// <summary>A field or property that is stored and copied.</summary>
 public sealed class StoredMember
 {
     private readonly FieldInfo? _field;
@@ -19,7 +19,7 @@ public sealed class StoredMember
     internal StoredMember(MemberInfo member)
     {
         _property = member as PropertyInfo;
-        _field = _property == null ? (FieldInfo)member : PlainFieldOf(_property);
+        _field = _property == null ? (FieldInfo)member : FindBackingField(_property);
         Name = member.Name;
         Type = _property?.PropertyType ?? _field!.FieldType;
     }
@@ -39,34 +39,33 @@ public sealed class StoredMember
     }
 
     /// <summary>
-    /// The field behind a property whose accessors do nothing of their own. Going through it saves the program from compiling thousands of
-    /// accessors at start.
+    /// The backing field of an automatic property, or null. Using it directly saves compiling thousands of accessors at the start.
     /// </summary>
-    private static FieldInfo? PlainFieldOf(PropertyInfo property)
+    private static FieldInfo? FindBackingField(PropertyInfo property)
     {
-        bool isPlain = property.GetAccessors()
+        bool isAutomatic = property.GetAccessors()
             .All(accessor => accessor.IsDefined(typeof(CompilerGeneratedAttribute)) && (!accessor.IsVirtual || accessor.IsFinal));
-        return isPlain
+        return isAutomatic
             ? property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic)
             : null;
     }
 }
 
 /// <summary>
-/// The values of a class that stored files and copies carry: public fields and read-write properties, inherited ones first, but for
-/// delegates and what is marked as not stored. A member that hides an inherited one takes its place.
+/// The members of a class that are stored and copied: public fields and read-write properties, inherited ones first. Delegates and members
+/// marked [NotStored] are left out. A member that hides an inherited one replaces it.
 /// </summary>
 public static class StoredMembers
 {
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly;
-    private static readonly ConcurrentDictionary<Type, StoredMember[]> s_known = [];
+    private static readonly ConcurrentDictionary<Type, StoredMember[]> s_members = [];
 
-    public static ReadOnlySpan<StoredMember> Of(Type type) => s_known.GetOrAdd(type, static type => [.. Find(type).Values]);
+    public static ReadOnlySpan<StoredMember> Of(Type type) => s_members.GetOrAdd(type, static type => [.. Find(type).Values]);
 
     private static OrderedDictionary<string, StoredMember> Find(Type type)
     {
-        var members = type.BaseType is { } above && above != typeof(object) && above != typeof(Component)
-            ? Find(above)
+        var members = type.BaseType is { } baseType && baseType != typeof(object) && baseType != typeof(Component)
+            ? Find(baseType)
             : new(StringComparer.Ordinal);
         foreach (var field in type.GetFields(Declared))
             if (!field.IsInitOnly && IsStored(field, field.FieldType))

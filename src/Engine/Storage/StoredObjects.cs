@@ -4,22 +4,22 @@ using System.IO;
 namespace Orrin.Engine.Storage;
 
 /// <summary>
-/// The one stored form of tables, data objects, layouts and templates: it names the class and holds the public fields and read-write
-/// properties, nested as deep as they go. Members that the program no longer has are skipped, new ones keep their defaults.
+/// The binary format of tables, data objects, layouts and templates. It contains the name of the class and the values of its public fields
+/// and read-write properties, at any depth. Members that the program no longer has are skipped, and new ones keep their defaults.
 /// </summary>
 /// <remarks>
-/// A file is: the mark "ORRN" and a version; the texts; the classes, each with the names and shapes of the members in use; the paths of the
-/// assets that the object points at; the object.
-/// Only values that differ from those of a new object are written.
+/// The parts of a file, in order: the signature "ORRN" and a version; all texts; the classes, each with the names and shapes of the members
+/// in use; the paths of the assets that the object refers to; the object itself. Only values that differ from those of a new object are
+/// written.
 /// </remarks>
 public static class StoredObjects
 {
-    /// <summary>Nesting beyond this is taken for an object that contains itself.</summary>
+    /// <summary>An object that is nested deeper than this is assumed to contain itself.</summary>
     internal const int MaxDepth = 64;
 
     internal const byte Version = 1;
 
-    internal static ReadOnlySpan<byte> Mark => "ORRN"u8;
+    internal static ReadOnlySpan<byte> Signature => "ORRN"u8;
 
     /// <exception cref="NotSupportedException">A value has no stored form; the message says which member.</exception>
     public static byte[] Write(object root, IStoredReferences? references = null)
@@ -29,7 +29,9 @@ public static class StoredObjects
         return writer.ToFile();
     }
 
-    /// <summary>Any damage, and any class that isn't a <typeparamref name="T"/>, ends in the one exception.</summary>
+    /// <summary>
+    /// Reads a stored object. Damaged data and an object that isn't a <typeparamref name="T"/> lead to the same exception.
+    /// </summary>
     /// <exception cref="InvalidDataException">The data is damaged or of another kind; the message names it.</exception>
     public static T Read<T>(ReadOnlyMemory<byte> data, string name, IStoredReferences? references = null) where T : class
     {
@@ -43,7 +45,7 @@ public static class StoredObjects
         }
     }
 
-    public static bool IsStored(ReadOnlySpan<byte> data) => data.StartsWith(Mark);
+    public static bool IsStored(ReadOnlySpan<byte> data) => data.StartsWith(Signature);
 
     /// <summary>The assets that a stored object points at, by their paths.</summary>
     public static IReadOnlyList<string> ReadAssetPaths(ReadOnlyMemory<byte> data, string name) => Open(data, name).AssetPaths;
@@ -70,7 +72,7 @@ public static class StoredObjects
         new($"\"{name}\" can't be read: {(error.InnerException ?? error).Message}", error);
 
     [DoesNotReturn]
-    internal static void Fail(string what) => throw new InvalidDataException(what);
+    internal static void Fail(string message) => throw new InvalidDataException(message);
 }
 
 /// <summary>Gives names to the nodes, components and assets that a stored object points at, and finds them again.</summary>

@@ -4,10 +4,12 @@ using System.Text;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>Reads a stored file. Every count is checked against the bytes that are left, so damaged data can't ask for memory.</summary>
+/// <summary>
+/// Reads a stored file. Every count is checked against the remaining bytes, so damaged data can't cause large allocations.
+/// </summary>
 internal sealed class StoredReader
 {
-    /// <summary>Lists and maps between the objects count too.</summary>
+    /// <summary>Higher than for writing, since lists and maps count here, too.</summary>
     private const int MaxDepth = StoredObjects.MaxDepth * 4;
 
     private readonly ReadOnlyMemory<byte> _data;
@@ -21,14 +23,14 @@ internal sealed class StoredReader
     {
         _data = data;
         _references = references;
-        if (!Take(StoredObjects.Mark.Length).SequenceEqual(StoredObjects.Mark))
+        if (!ReadBytes(StoredObjects.Signature.Length).SequenceEqual(StoredObjects.Signature))
             StoredObjects.Fail("it is no stored object");
         if (ReadByte() is var version && version != StoredObjects.Version)
             StoredObjects.Fail($"it has the format {version}, this program reads {StoredObjects.Version}");
 
         _texts = new string[ReadCount()];
         for (int i = 0; i < _texts.Length; i++)
-            _texts[i] = Encoding.UTF8.GetString(Take(ReadCount()));
+            _texts[i] = Encoding.UTF8.GetString(ReadBytes(ReadCount()));
 
         _classes = new FileClass[ReadCount()];
         for (int i = 0; i < _classes.Length; i++)
@@ -45,35 +47,35 @@ internal sealed class StoredReader
 
     public string[] AssetPaths { get; }
 
-    public string[] ClassNames => Array.ConvertAll(_classes, static one => one.Name);
+    public string[] ClassNames => Array.ConvertAll(_classes, static fileClass => fileClass.Name);
 
-    public byte ReadByte() => Take(1)[0];
+    public byte ReadByte() => ReadBytes(1)[0];
 
-    public ReadOnlySpan<byte> Take(int count)
+    public ReadOnlySpan<byte> ReadBytes(int count)
     {
         if ((uint)count > (uint)(_data.Length - _position))
             StoredObjects.Fail($"it ends too early, at byte {_data.Length}");
-        var taken = _data.Span.Slice(_position, count);
+        var bytes = _data.Span.Slice(_position, count);
         _position += count;
-        return taken;
+        return bytes;
     }
 
-    public long ReadWhole()
+    public long ReadInteger()
     {
-        ulong value = ReadNumber();
+        ulong value = ReadVarint();
         return (long)(value >> 1) ^ -(long)(value & 1);
     }
 
-    /// <summary>The number of things that follow, each of which takes a byte or more.</summary>
+    /// <summary>The number of items that follow. Each takes at least one byte.</summary>
     private int ReadCount()
     {
-        ulong count = ReadNumber();
+        ulong count = ReadVarint();
         if (count > (ulong)(_data.Length - _position))
             StoredObjects.Fail($"it names {count} things at byte {_position}, more than the rest can hold");
         return (int)count;
     }
 
-    public string ReadText() => Pick(_texts, ReadNumber());
+    public string ReadText() => ItemAt(_texts, ReadVarint());
 
     public object? ReadReference(Type type)
     {
@@ -82,11 +84,11 @@ internal sealed class StoredReader
         return type.IsInstanceOfType(found) ? found : null;
     }
 
-    public float ReadSingle() => BinaryPrimitives.ReadSingleLittleEndian(Take(sizeof(float)));
+    public float ReadSingle() => BinaryPrimitives.ReadSingleLittleEndian(ReadBytes(sizeof(float)));
 
-    public double ReadDouble() => BinaryPrimitives.ReadDoubleLittleEndian(Take(sizeof(double)));
+    public double ReadDouble() => BinaryPrimitives.ReadDoubleLittleEndian(ReadBytes(sizeof(double)));
 
-    /// <summary>False for what was null.</summary>
+    /// <summary>Returns false if null was stored.</summary>
     public bool TryReadSize(out int size)
     {
         size = ReadCount() - 1;
@@ -95,24 +97,24 @@ internal sealed class StoredReader
 
     public bool TryReadBlock(out ReadOnlySpan<byte> bytes)
     {
-        bytes = TryReadSize(out int size) ? Take(size) : default;
+        bytes = TryReadSize(out int size) ? ReadBytes(size) : default;
         return size >= 0;
     }
 
     /// <summary>An object of the expected class or one derived from it; null where none was stored.</summary>
     public object? ReadRecord(Type expected)
     {
-        ulong number = ReadNumber();
+        ulong number = ReadVarint();
         if (number == 0)
             return null;
-        var fileClass = Pick(_classes, number - 1);
+        var fileClass = ItemAt(_classes, number - 1);
         var type = fileClass.Bind(expected);
         object record = type.Create();
         ReadMembers(record, fileClass);
         return record;
     }
 
-    /// <summary>Gives an object that exists already its stored values. Without one they are skipped.</summary>
+    /// <summary>Reads the stored values into an existing object. If it is null, they are skipped.</summary>
     public void ReadInto(object? target)
     {
         if (target == null)
@@ -121,19 +123,19 @@ internal sealed class StoredReader
             return;
         }
 
-        var fileClass = Pick(_classes, ReadNumber() - 1);
+        var fileClass = ItemAt(_classes, ReadVarint() - 1);
         fileClass.Bind(target.GetType());
         ReadMembers(target, fileClass);
     }
 
     private void ReadMembers(object record, FileClass fileClass)
     {
-        Enter();
-        while (ReadNumber() is var number and not 0)
+        EnterLevel();
+        while (ReadVarint() is var number and not 0)
         {
-            ref readonly var member = ref Pick(fileClass.Members, number - 1);
-            if (member.Known is { } known)
-                known.Member.Set(record, member.IsConverted ? ReadConverted(member.Shape, known.Member.Type) : known.Form.Read(this));
+            ref readonly var member = ref ItemAt(fileClass.Members, number - 1);
+            if (member.Slot is { } slot)
+                slot.Member.Set(record, member.IsConverted ? ReadConverted(member.Shape, slot.Member.Type) : slot.Serializer.Read(this));
             else
                 Skip(member.Shape);
         }
@@ -145,56 +147,56 @@ internal sealed class StoredReader
     {
         object number = shape[0] switch
         {
-            StoredShape.Whole => ReadWhole(),
+            StoredShape.Integer => ReadInteger(),
             StoredShape.Single => ReadSingle(),
             _ => ReadDouble(),
         };
         return type.IsEnum ? Enum.ToObject(type, Convert.ToInt64(number)) : Convert.ChangeType(number, type, CultureInfo.InvariantCulture);
     }
 
-    private void Enter()
+    private void EnterLevel()
     {
         if (++_depth > MaxDepth)
             StoredObjects.Fail("its objects are nested too deep");
     }
 
-    /// <summary>Passes over a value that the program has no member for.</summary>
+    /// <summary>Skips a value whose member the program doesn't have.</summary>
     private void Skip(ReadOnlySpan<char> shape)
     {
-        Enter();
+        EnterLevel();
         switch (shape.Length == 0 ? '\0' : shape[0])
         {
-            case StoredShape.Whole or StoredShape.Text or StoredShape.Reference:
-                ReadNumber();
+            case StoredShape.Integer or StoredShape.Text or StoredShape.Reference:
+                ReadVarint();
                 break;
             case StoredShape.Single:
-                Take(sizeof(float));
+                ReadBytes(sizeof(float));
                 break;
             case StoredShape.Double:
-                Take(sizeof(double));
+                ReadBytes(sizeof(double));
                 break;
             case StoredShape.Block:
                 TryReadBlock(out _);
                 break;
             case StoredShape.List:
-                for (int left = ReadCount(); left > 1; left--)
+                for (int remaining = ReadCount(); remaining > 1; remaining--)
                     Skip(shape[1..]);
                 break;
             case StoredShape.Map:
-                int split = 1 + StoredShape.LengthOf(shape[1..]);
-                for (int left = ReadCount(); left > 1; left--)
+                int keyEnd = 1 + StoredShape.LengthOf(shape[1..]);
+                for (int remaining = ReadCount(); remaining > 1; remaining--)
                 {
-                    Skip(shape[1..split]);
-                    Skip(shape[split..]);
+                    Skip(shape[1..keyEnd]);
+                    Skip(shape[keyEnd..]);
                 }
 
                 break;
             case StoredShape.Record:
-                if (ReadNumber() is var number and not 0)
+                if (ReadVarint() is var number and not 0)
                 {
-                    var members = Pick(_classes, number - 1).Members;
-                    while (ReadNumber() is var next and not 0)
-                        Skip(Pick(members, next - 1).Shape);
+                    var members = ItemAt(_classes, number - 1).Members;
+                    while (ReadVarint() is var next and not 0)
+                        Skip(ItemAt(members, next - 1).Shape);
                 }
 
                 break;
@@ -206,7 +208,7 @@ internal sealed class StoredReader
         _depth--;
     }
 
-    private ulong ReadNumber()
+    private ulong ReadVarint()
     {
         ulong value = 0;
         for (int shift = 0; shift < 64; shift += 7)
@@ -221,7 +223,7 @@ internal sealed class StoredReader
         return 0;
     }
 
-    private ref T Pick<T>(T[] items, ulong index)
+    private ref T ItemAt<T>(T[] items, ulong index)
     {
         if (index >= (ulong)items.Length)
             StoredObjects.Fail($"it points at {typeof(T).Name} {index} of {items.Length} at byte {_position}");

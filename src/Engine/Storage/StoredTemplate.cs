@@ -5,8 +5,8 @@ using System.Numerics;
 namespace Orrin.Engine.Storage;
 
 /// <summary>
-/// Templates in their stored form: first the whole tree with the classes of its components, then the components' values, which may point
-/// anywhere in the tree.
+/// The binary format of templates: first the whole tree with the classes of its components, then the values of the components, which may
+/// refer to any node of the tree.
 /// </summary>
 public static class StoredTemplate
 {
@@ -21,7 +21,7 @@ public static class StoredTemplate
         return writer.ToFile();
     }
 
-    /// <summary>Makes the template's nodes. They wait outside the scene, so no hook of theirs runs.</summary>
+    /// <summary>Creates the template's nodes. They stay outside the scene, so none of their hooks is called.</summary>
     /// <exception cref="InvalidDataException">The data is damaged; the message names it.</exception>
     public static Node Read(ReadOnlyMemory<byte> data, string name, IStoredReferences? assets = null)
     {
@@ -32,7 +32,7 @@ public static class StoredTemplate
             var tree = new TemplateTree(assets);
             var reader = new StoredReader(data, tree);
             var record = (TreeRecord?)reader.ReadRecord(typeof(TreeRecord));
-            tree.Grow(record?.Nodes ?? [], name);
+            tree.CreateNodes(record?.Nodes ?? [], name);
             foreach (var component in tree.Components)
                 reader.ReadInto(component);
             return tree.Root;
@@ -47,7 +47,7 @@ public static class StoredTemplate
         }
     }
 
-    /// <summary>Inside the tree nodes are named by "#" and their number, components by "#." and theirs.</summary>
+    /// <summary>Names nodes of the tree by "#" and their index, and components by "#." and theirs.</summary>
     private sealed class DraftNames : IStoredReferences
     {
         private readonly Dictionary<object, string> _names = [];
@@ -88,7 +88,7 @@ internal sealed class TemplateTree(IStoredReferences? assets) : IStoredReference
     /// <summary>In stored order; null for those whose class the program no longer has.</summary>
     public List<Component?> Components { get; } = [];
 
-    public void Grow(NodeRecord[] records, string name)
+    public void CreateNodes(NodeRecord[] records, string name)
     {
         if (records.Length == 0)
             StoredObjects.Fail("it holds no node");
@@ -98,7 +98,7 @@ internal sealed class TemplateTree(IStoredReferences? assets) : IStoredReference
             if (i == 0 ? records[i].Parent != -1 : (uint)records[i].Parent >= (uint)i)
                 StoredObjects.Fail($"its node {i} hangs below a later one");
             _nodes[i] = i == 0 ? Node.CreateDormant(name) : Root.CopyBare(_nodes[records[i].Parent]);
-            Fill(_nodes[i], records[i], isRoot: i == 0);
+            ApplyRecord(_nodes[i], records[i], isRoot: i == 0);
         }
     }
 
@@ -111,7 +111,7 @@ internal sealed class TemplateTree(IStoredReferences? assets) : IStoredReference
         return name.StartsWith("#.") ? Components[int.Parse(name.AsSpan(2))] : _nodes[int.Parse(name.AsSpan(1))];
     }
 
-    private void Fill(Node node, NodeRecord record, bool isRoot)
+    private void ApplyRecord(Node node, NodeRecord record, bool isRoot)
     {
         if (!isRoot)
             node.Name = record.Name;
@@ -121,19 +121,19 @@ internal sealed class TemplateTree(IStoredReferences? assets) : IStoredReference
         node.LocalPosition = record.Position;
         node.LocalRotation = record.Rotation;
         node.LocalScale = record.Scale;
-        foreach (var stored in record.Components ?? [])
-            Components.Add(Add(node, stored));
+        foreach (var component in record.Components ?? [])
+            Components.Add(AddComponent(node, component));
     }
 
-    private static Component? Add(Node node, ComponentRecord stored)
+    private static Component? AddComponent(Node node, ComponentRecord record)
     {
-        if (ComponentTypes.Find(stored.Class) is not { } type)
+        if (ComponentTypes.Find(record.Class) is not { } type)
         {
-            Faults.Report($"the program has no component \"{stored.Class}\", wanted on {node.Path}");
+            Faults.Report($"the program has no component \"{record.Class}\", wanted on {node.Path}");
             return null;
         }
 
-        return node.AddComponent(type, stored.Enabled);
+        return node.AddComponent(type, record.Enabled);
     }
 }
 

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>Finds the class that a stored file names. Only this program's own classes count, whatever a file asks for.</summary>
+/// <summary>Finds the class that a stored file names. Only classes of this program are allowed, whatever the file names.</summary>
 internal static class StoredTypes
 {
     public static string NameOf(Type type) => type.ToString();

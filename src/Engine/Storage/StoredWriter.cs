@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>Collects the body of a stored file together with the texts and classes that it uses.</summary>
+/// <summary>Writes a stored file. Collects the texts and classes that the object uses.</summary>
 internal sealed class StoredWriter(IStoredReferences? references)
 {
     private readonly MemoryStream _body = new();
@@ -15,16 +15,16 @@ internal sealed class StoredWriter(IStoredReferences? references)
 
     public void WriteBytes(ReadOnlySpan<byte> bytes) => _body.Write(bytes);
 
-    public void WriteWhole(long value) => WriteCount((ulong)(value << 1) ^ (ulong)(value >> 63));
+    public void WriteInteger(long value) => WriteVarint((ulong)(value << 1) ^ (ulong)(value >> 63));
 
-    public void WriteCount(ulong value) => WriteCount(_body, value);
+    public void WriteVarint(ulong value) => WriteVarint(_body, value);
 
-    public void WriteText(string? text) => WriteCount((ulong)TextIndex(text ?? ""));
+    public void WriteText(string? text) => WriteVarint((ulong)IndexOfText(text ?? ""));
 
-    /// <summary>Answers whether there is anything to write behind it: null has no size.</summary>
+    /// <summary>Writes the number of items, or null. Returns whether any items follow.</summary>
     public bool WriteSize(int? size)
     {
-        WriteCount(size == null ? 0 : (ulong)size + 1);
+        WriteVarint(size == null ? 0 : (ulong)size + 1);
         return size > 0;
     }
 
@@ -38,65 +38,65 @@ internal sealed class StoredWriter(IStoredReferences? references)
     {
         string name = target == null ? "" : references?.GetName(target) ?? throw new NotSupportedException($"nothing names {target}");
         if (!name.StartsWith('#') && name.Length > 0)
-            _assets.Add(TextIndex(name));
+            _assets.Add(IndexOfText(name));
         WriteText(name);
     }
 
-    /// <summary>Writes an object under the name of its own class, or its absence.</summary>
+    /// <summary>Writes an object with its class, or null.</summary>
     public void WriteRecord(object? record)
     {
         if (record == null)
         {
-            WriteCount(0);
+            WriteVarint(0);
             return;
         }
 
         if (++_depth > StoredObjects.MaxDepth)
             throw new NotSupportedException($"{record.GetType()} contains itself");
         var stored = StoredClass.Of(record.GetType());
-        var used = Use(record.GetType());
+        var used = WriteClass(record.GetType());
         foreach (var slot in stored.Slots)
             if (slot.Member.Get(record) is var value && !stored.IsDefault(slot, value))
                 WriteMember(used, slot, value);
-        WriteCount(0);
+        WriteVarint(0);
         _depth--;
     }
 
     public void WriteDraft(ComponentDraft draft)
     {
-        var used = Use(draft.Type);
+        var used = WriteClass(draft.Type);
         foreach (var slot in StoredClass.Of(draft.Type).Slots)
             if (draft.Values.TryGetValue(slot.Member.Name, out object? value))
                 WriteMember(used, slot, value);
-        WriteCount(0);
+        WriteVarint(0);
     }
 
     public byte[] ToFile()
     {
         var classes = new MemoryStream();
-        WriteCount(classes, (ulong)_classes.Count);
+        WriteVarint(classes, (ulong)_classes.Count);
         foreach (var (type, used) in _classes)
         {
-            WriteCount(classes, (ulong)TextIndex(StoredTypes.NameOf(type)));
-            WriteCount(classes, (ulong)used.Slots.Count);
+            WriteVarint(classes, (ulong)IndexOfText(StoredTypes.NameOf(type)));
+            WriteVarint(classes, (ulong)used.Slots.Count);
             foreach (var slot in used.Slots.Keys)
             {
-                WriteCount(classes, (ulong)TextIndex(slot.Member.Name));
-                WriteCount(classes, (ulong)TextIndex(slot.Form.Shape));
+                WriteVarint(classes, (ulong)IndexOfText(slot.Member.Name));
+                WriteVarint(classes, (ulong)IndexOfText(slot.Serializer.Shape));
             }
         }
 
-        WriteCount(classes, (ulong)_assets.Count);
+        WriteVarint(classes, (ulong)_assets.Count);
         foreach (int path in _assets)
-            WriteCount(classes, (ulong)path);
+            WriteVarint(classes, (ulong)path);
 
         var file = new MemoryStream();
-        file.Write(StoredObjects.Mark);
+        file.Write(StoredObjects.Signature);
         file.WriteByte(StoredObjects.Version);
-        WriteCount(file, (ulong)_texts.Count);
+        WriteVarint(file, (ulong)_texts.Count);
         foreach (byte[] text in _texts.Keys.Select(Encoding.UTF8.GetBytes))
         {
-            WriteCount(file, (ulong)text.Length);
+            WriteVarint(file, (ulong)text.Length);
             file.Write(text);
         }
 
@@ -105,22 +105,22 @@ internal sealed class StoredWriter(IStoredReferences? references)
         return file.ToArray();
     }
 
-    private UsedClass Use(Type type)
+    private UsedClass WriteClass(Type type)
     {
         if (!_classes.TryGetValue(type, out var used))
             _classes.Add(type, used = new UsedClass(type, _classes.Count));
-        WriteCount((ulong)used.Index + 1);
+        WriteVarint((ulong)used.Index + 1);
         return used;
     }
 
     private void WriteMember(UsedClass used, StoredSlot slot, object? value)
     {
-        if (!used.Slots.TryGetValue(slot, out int number))
-            used.Slots.Add(slot, number = used.Slots.Count);
-        WriteCount((ulong)number + 1);
+        if (!used.Slots.TryGetValue(slot, out int index))
+            used.Slots.Add(slot, index = used.Slots.Count);
+        WriteVarint((ulong)index + 1);
         try
         {
-            slot.Form.Write(this, value);
+            slot.Serializer.Write(this, value);
         }
         catch (Exception error) when (error is InvalidCastException or NotSupportedException { InnerException: null })
         {
@@ -128,14 +128,14 @@ internal sealed class StoredWriter(IStoredReferences? references)
         }
     }
 
-    private int TextIndex(string text)
+    private int IndexOfText(string text)
     {
         if (!_texts.TryGetValue(text, out int index))
             _texts.Add(text, index = _texts.Count);
         return index;
     }
 
-    private static void WriteCount(Stream target, ulong value)
+    private static void WriteVarint(Stream target, ulong value)
     {
         for (; value >= 0x80; value >>= 7)
             target.WriteByte((byte)(value | 0x80));

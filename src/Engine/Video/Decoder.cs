@@ -9,50 +9,47 @@ using System.Threading.Tasks;
 
 namespace Orrin.Engine.Video;
 
-/// <summary>
-/// Has the program ffmpeg decode the pictures or the sound of a file into pieces of equal size. It stays a little ahead of whoever takes
-/// them; neither the game nor the mixer ever waits for it.
-/// </summary>
+/// <summary>Lets ffmpeg decode the pictures or the sound of a file into blocks of equal size, a little ahead of the reader.</summary>
 internal sealed class Decoder
 {
-    private readonly Channel<byte[]> _pieces;
+    private readonly Channel<byte[]> _blocks;
 
-    /// <param name="wanted">Arguments that say what comes out.</param>
-    /// <param name="readHead">Reads what stands before the first piece, and answers how many bytes each has; 0 when there are none.</param>
-    /// <param name="ahead">So many pieces are kept.</param>
-    public Decoder(string file, string[] wanted, Func<Stream, int> readHead, int ahead, CancellationToken end)
+    /// <param name="outputArguments">The arguments of ffmpeg for its output.</param>
+    /// <param name="readHeader">Reads the header, and returns the size of each block in bytes; 0 if there are none.</param>
+    /// <param name="maxBlocks">The most blocks that are decoded in advance.</param>
+    public Decoder(string file, string[] outputArguments, Func<Stream, int> readHeader, int maxBlocks, CancellationToken cancellation)
     {
-        _pieces = Channel.CreateBounded<byte[]>(ahead);
-        Task.Run(() => Decode(file, wanted, readHead, end), CancellationToken.None);
+        _blocks = Channel.CreateBounded<byte[]>(maxBlocks);
+        Task.Run(() => Decode(file, outputArguments, readHeader, cancellation), CancellationToken.None);
     }
 
-    /// <summary>Where the player's system finds ffmpeg; null when he doesn't have it.</summary>
+    /// <summary>The path of ffmpeg on the player's machine; null if it isn't installed.</summary>
     public static string? Program => (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator)
         .Where(Path.IsPathFullyQualified)
         .Select(static folder => Path.Combine(folder, OperatingSystem.IsWindows() ? "ffmpeg.exe" : "ffmpeg"))
         .FirstOrDefault(File.Exists);
 
-    /// <summary>Everything was decoded and taken, or nothing more can be.</summary>
-    public bool IsOver => _pieces.Reader.Completion.IsCompleted;
+    /// <summary>Whether everything was decoded and read, or decoding has failed.</summary>
+    public bool IsOver => _blocks.Reader.Completion.IsCompleted;
 
-    /// <summary>A piece is there, or none will come.</summary>
-    public bool IsReady => IsOver || _pieces.Reader.TryPeek(out _);
+    /// <summary>Whether a block can be read, or none will follow.</summary>
+    public bool IsReady => IsOver || _blocks.Reader.TryPeek(out _);
 
-    /// <summary>What was wrong first, if anything.</summary>
+    /// <summary>The first error message, or null.</summary>
     public string? Fault { get; private set; }
 
-    /// <summary>Whoever takes a piece gives it back to the shared pool.</summary>
-    public bool TryTake([NotNullWhen(true)] out byte[]? piece) => _pieces.Reader.TryRead(out piece);
+    /// <summary>The caller returns the block to the shared array pool.</summary>
+    public bool TryRead([NotNullWhen(true)] out byte[]? block) => _blocks.Reader.TryRead(out block);
 
-    private async Task Decode(string file, string[] wanted, Func<Stream, int> readHead, CancellationToken end)
+    private async Task Decode(string file, string[] outputArguments, Func<Stream, int> readHeader, CancellationToken cancellation)
     {
         try
         {
-            using var ffmpeg = Start(file, wanted);
-            using var stop = end.Register(ffmpeg.Kill);
+            using var ffmpeg = Start(file, outputArguments);
+            using var registration = cancellation.Register(ffmpeg.Kill);
             try
             {
-                await Read(ffmpeg, readHead, end);
+                await Read(ffmpeg, readHeader, cancellation);
             }
             finally
             {
@@ -65,18 +62,18 @@ internal sealed class Decoder
         }
         finally
         {
-            _pieces.Writer.Complete();
+            _blocks.Writer.Complete();
         }
     }
 
-    private static Process Start(string file, string[] wanted)
+    private static Process Start(string file, string[] outputArguments)
     {
-        // Playlists, whatever they are called, would lead to other files and addresses: only kinds that hold all of a film are read.
-        // Each thread takes memory, and two keep up with any film.
+        // Only formats that contain the whole video are allowed: playlists, whatever their files are called, could refer to other files and
+        // addresses. Each thread takes memory, and two are fast enough for any video.
         string[] arguments =
         [
             "-nostdin", "-loglevel", "error", "-threads", "2", "-protocol_whitelist", "file", "-format_whitelist", "mov,matroska",
-            "-i", "file:" + file, .. wanted, "pipe:1",
+            "-i", "file:" + file, .. outputArguments, "pipe:1",
         ];
         return Process.Start(new ProcessStartInfo(Program!, arguments)
         {
@@ -86,20 +83,20 @@ internal sealed class Decoder
         })!;
     }
 
-    private async Task Read(Process ffmpeg, Func<Stream, int> readHead, CancellationToken end)
+    private async Task Read(Process ffmpeg, Func<Stream, int> readHeader, CancellationToken cancellation)
     {
         ffmpeg.ErrorDataReceived += (_, line) => Fault ??= line.Data;
         ffmpeg.BeginErrorReadLine();
         await using var output = ffmpeg.StandardOutput.BaseStream;
-        int size = readHead(output);
+        int size = readHeader(output);
         while (size > 0)
         {
-            byte[] piece = ArrayPool<byte>.Shared.Rent(size);
-            if (await output.ReadAtLeastAsync(piece.AsMemory(0, size), size, throwOnEndOfStream: false, end) < size)
+            byte[] block = ArrayPool<byte>.Shared.Rent(size);
+            if (await output.ReadAtLeastAsync(block.AsMemory(0, size), size, throwOnEndOfStream: false, cancellation) < size)
                 break;
-            await _pieces.Writer.WriteAsync(piece, end);
+            await _blocks.Writer.WriteAsync(block, cancellation);
         }
 
-        await ffmpeg.WaitForExitAsync(end);
+        await ffmpeg.WaitForExitAsync(cancellation);
     }
 }

@@ -12,58 +12,57 @@ using Orrin.Engine.Sound;
 namespace Orrin.Engine.Video;
 
 /// <summary>
-/// Shows a video in place of what the camera on its node sees, and lets it be heard. Players who don't have the program ffmpeg can't see
-/// any.
+/// Shows a video in place of the picture of the camera on its node, and plays its sound. This needs ffmpeg on the player's machine.
 /// </summary>
 public sealed class VideoPlayer : ImageEffect
 {
     private const int PicturesAhead = 4;
 
-    /// <summary>A second of sound.</summary>
-    private const int SoundsAhead = 50;
+    /// <summary>In blocks: one second.</summary>
+    private const int SoundBlocksAhead = 50;
 
-    /// <summary>Each picture begins with "FRAME" and the end of the line.</summary>
-    private const int MarkLength = 6;
+    /// <summary>In bytes. Each picture starts with "FRAME" and a line feed.</summary>
+    private const int PictureHeaderLength = 6;
 
-    /// <summary>For stages and tests, whose time must not depend on the machine's.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
+    /// <summary>How long stages and tests wait for the decoder, so that they don't depend on its speed.</summary>
+    private static readonly TimeSpan s_decoderTimeout = TimeSpan.FromSeconds(10);
 
-    private static readonly string[] s_planes = ["_MainTex", "_Blue", "_Red"];
+    private static readonly string[] s_planeTextures = ["_MainTex", "_Blue", "_Red"];
 
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
     private readonly Material _material = new("Effect/Video");
-    private readonly Texture[] _planes = new Texture[s_planes.Length];
+    private readonly Texture[] _planes = new Texture[s_planeTextures.Length];
     private Decoder? _pictures;
     private Decoder? _sounds;
     private int _width, _height;
     private double _pictureSeconds;
-    private double _untilNext;
+    private double _secondsToNext;
     private bool _isPlaying;
 
-    /// <summary>The program that decodes videos; null when the player doesn't have it.</summary>
+    /// <summary>The path of ffmpeg on the player's machine; null if it isn't installed.</summary>
     public static string? Program => Decoder.Program;
 
-    /// <summary>It can begin, or never will.</summary>
+    /// <summary>Whether the video can start, or never will.</summary>
     public bool IsReady => _pictures is { IsReady: true } && _sounds is { IsReady: true };
 
-    /// <summary>It has been seen to its end, or can't be seen.</summary>
-    public bool IsOver => _pictures is { IsOver: true } && _untilNext <= 0;
+    /// <summary>Whether the video has ended, or can't be shown.</summary>
+    public bool IsOver => _pictures is { IsOver: true } && _secondsToNext <= 0;
 
-    /// <summary>What was wrong with the file first, if anything.</summary>
+    /// <summary>The first error message about the file, or null.</summary>
     public string? Fault => _pictures?.Fault;
 
-    /// <summary>Begins to decode a file. The picture stays black until <see cref="Play"/>.</summary>
+    /// <summary>Starts to decode a file. The picture stays black until <see cref="Play"/>.</summary>
     public void Open(string file)
     {
-        // A small film is enlarged by the graphics card.
+        // A small video isn't scaled up here: the graphics card does that.
         string size = $"scale='min({Screen.Width},iw)':'min({Screen.Height},ih)'"
             + ":force_original_aspect_ratio=decrease:force_divisible_by=2:out_range=tv";
         _pictures = new(file, ["-map", "0:v:0", "-vf", size, "-pix_fmt", "yuv420p", "-f", "yuv4mpegpipe"],
-            ReadHead, PicturesAhead, _end.Token);
+            ReadHeader, PicturesAhead, _cancellation.Token);
 
-        // Where it has gaps, silence keeps it in step.
-        _sounds = new(file, ["-map", "0:a:0", "-ac", "2", "-af", $"aresample={Mixer.Rate}:async=1:first_pts=0", "-f", "f32le"],
-            static _ => VideoSound.Size, SoundsAhead, _end.Token);
+        // Gaps in the sound are filled with silence, so that it stays in sync.
+        _sounds = new(file, ["-map", "0:a:0", "-ac", "2", "-af", $"aresample={Mixer.SampleRate}:async=1:first_pts=0", "-f", "f32le"],
+            static _ => VideoSound.BlockSize, SoundBlocksAhead, _cancellation.Token);
     }
 
     /// <param name="volume">0 to 1.</param>
@@ -78,14 +77,14 @@ public sealed class VideoPlayer : ImageEffect
     protected internal override void OnFrame()
     {
         if (World.Bundles.WaitsForWorkers && _pictures != null)
-            SpinWait.SpinUntil(() => IsReady, s_patience);
+            SpinWait.SpinUntil(() => IsReady, s_decoderTimeout);
         if (!_isPlaying)
             return;
         byte[]? newest = null;
-        _untilNext -= World.Clock.RealFrameTime;
-        while (_untilNext <= 0 && _pictures!.TryTake(out byte[]? next))
+        _secondsToNext -= World.Clock.RealFrameTime;
+        while (_secondsToNext <= 0 && _pictures!.TryRead(out byte[]? next))
         {
-            _untilNext += _pictureSeconds;
+            _secondsToNext += _pictureSeconds;
             if (newest != null)
                 ArrayPool<byte>.Shared.Return(newest);
             newest = next;
@@ -93,7 +92,7 @@ public sealed class VideoPlayer : ImageEffect
 
         if (newest == null)
             return;
-        Show(newest.AsSpan(MarkLength));
+        ShowPicture(newest.AsSpan(PictureHeaderLength));
         ArrayPool<byte>.Shared.Return(newest);
     }
 
@@ -101,42 +100,44 @@ public sealed class VideoPlayer : ImageEffect
     {
         if (_planes[0] == null)
             return;
-        float wider = source.Width * _height / (float)(source.Height * _width);
-        _material.Set("_Fit", new Vector4(Math.Max(1, wider), Math.Max(1, 1 / wider), 0, 0));
+        float aspectRatio = source.Width * _height / (float)(source.Height * _width);
+        _material.Set("_Fit", new Vector4(Math.Max(1, aspectRatio), Math.Max(1, 1 / aspectRatio), 0, 0));
         Pictures.Draw(_planes[0], destination, _material);
     }
 
     protected internal override void OnDestroyed()
     {
-        _end.Cancel();
+        _cancellation.Cancel();
         foreach (var plane in _planes)
             plane.OrNull()?.Release();
     }
 
-    private int ReadHead(Stream film)
+    private int ReadHeader(Stream stream)
     {
         var head = new StringBuilder();
-        for (int letter = film.ReadByte(); letter > 0 && letter != '\n'; letter = film.ReadByte())
+        for (int letter = stream.ReadByte(); letter > 0 && letter != '\n'; letter = stream.ReadByte())
             head.Append((char)letter);
-        var known = Regex.Match(head.ToString(), @"^YUV4MPEG2 W(\d+) H(\d+) F(\d+):(\d+) ");
-        if (!known.Success)
+        var match = Regex.Match(head.ToString(), @"^YUV4MPEG2 W(\d+) H(\d+) F(\d+):(\d+) ");
+        if (!match.Success)
             return 0;
         (_width, _height, _pictureSeconds) = (Number(1), Number(2), Number(4) / (double)Number(3));
-        return MarkLength + (_width * _height * 3 / 2);
+        return PictureHeaderLength + (_width * _height * 3 / 2);
 
-        int Number(int group) => int.Parse(known.Groups[group].Value, CultureInfo.InvariantCulture);
+        int Number(int group) => int.Parse(match.Groups[group].Value, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The brightness of each pixel comes first, then two colours for four at a time.</summary>
-    private void Show(ReadOnlySpan<byte> picture)
+    /// <summary>
+    /// The picture consists of three planes: the brightness of each pixel, and two colour planes with half the width and height.
+    /// </summary>
+    private void ShowPicture(ReadOnlySpan<byte> picture)
     {
         for (int i = 0; i < _planes.Length; i++)
         {
-            int part = i == 0 ? 1 : 2;
+            int divisor = i == 0 ? 1 : 2;
             if (_planes[i] == null)
             {
-                _planes[i] = new(_width / part, _height / part, TextureFormat.Red, "video") { KeepsPixels = true, Repeats = false };
-                _material.Set(s_planes[i], _planes[i]);
+                _planes[i] = new(_width / divisor, _height / divisor, TextureFormat.Red, "video") { KeepsPixels = true, Repeats = false };
+                _material.Set(s_planeTextures[i], _planes[i]);
             }
 
             var plane = _planes[i];

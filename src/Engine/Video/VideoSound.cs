@@ -7,32 +7,32 @@ namespace Orrin.Engine.Video;
 /// <summary>The sound of a video on its way to the mixer.</summary>
 internal sealed class VideoSound(Decoder decoder) : ISoundStream
 {
-    /// <summary>Of a piece, in bytes: a fiftieth of a second.</summary>
-    public const int Size = Mixer.Rate / 50 * 2 * sizeof(float);
+    /// <summary>In bytes: a fiftieth of a second.</summary>
+    public const int BlockSize = Mixer.SampleRate / 50 * 2 * sizeof(float);
 
-    private byte[]? _piece;
-    private int _taken;
+    private byte[]? _block;
+    private int _readCount;
 
-    public bool IsOver => _piece == null && decoder.IsOver;
+    public bool IsOver => _block == null && decoder.IsOver;
 
-    public ReadOnlySpan<float> Take(int count)
+    public ReadOnlySpan<float> Read(int count)
     {
-        if (_piece != null && _taken == Size / sizeof(float))
+        if (_block != null && _readCount == BlockSize / sizeof(float))
         {
-            ArrayPool<byte>.Shared.Return(_piece);
-            _piece = null;
+            ArrayPool<byte>.Shared.Return(_block);
+            _block = null;
         }
 
-        if (_piece == null)
+        if (_block == null)
         {
-            if (!decoder.TryTake(out _piece))
+            if (!decoder.TryRead(out _block))
                 return default;
-            _taken = 0;
+            _readCount = 0;
         }
 
-        var rest = MemoryMarshal.Cast<byte, float>(_piece.AsSpan(0, Size))[_taken..];
-        rest = rest[..Math.Min(count, rest.Length)];
-        _taken += rest.Length;
-        return rest;
+        var samples = MemoryMarshal.Cast<byte, float>(_block.AsSpan(0, BlockSize))[_readCount..];
+        samples = samples[..Math.Min(count, samples.Length)];
+        _readCount += samples.Length;
+        return samples;
     }
 }

@@ -38,7 +38,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
             ObjectManager.mRole = null;
             Faults.Reported -= faults.Add;
             ResourceManager.Clear();
-            Bundles.Sweep();
+            Bundles.CollectGarbage();
         }
     }
 

@@ -30,10 +30,10 @@ public sealed class BundleTests : EngineFixture
         var bundle = World.Bundles.Open(Pack("a.1", ("assets/Data/Rows.asset", StoredObjects.Write(new Table { Rows = ["x"] })),
             ("assets/readme.txt", "\uFEFFhello"u8.ToArray())))!;
 
-        var table = (Table)bundle.Take("Assets/data/rows.ASSET")!;
+        var table = (Table)bundle.Load("Assets/data/rows.ASSET")!;
         Assert.Equal("x", table.Rows![0]);
-        Assert.Same(table, bundle.Take("assets/data/rows.asset"));
-        Assert.Equal(("readme", "hello"), bundle.Take("assets/readme.txt") is TextAsset text ? (text.Name, text.Text) : default);
+        Assert.Same(table, bundle.Load("assets/data/rows.asset"));
+        Assert.Equal(("readme", "hello"), bundle.Load("assets/readme.txt") is TextAsset text ? (text.Name, text.Text) : default);
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class BundleTests : EngineFixture
         ExpectFaults("can't open bundle");
 
         foreach (string path in new[] { "a.txt", "b.txt", "broken.asset" })
-            opening.Result!.TakeAsync(path)
+            opening.Result!.LoadAsync(path)
                 .Then(answer => answers.Add(Environment.CurrentManagedThreadId == thread ? answer : "wrong thread"));
         Assert.Single(answers);
         StepUntilLoaded();
@@ -68,7 +68,7 @@ public sealed class BundleTests : EngineFixture
         World.Bundles.Open(Pack("b.1", (AssetNames.ToBundlePath("Note.txt"), "n"u8.ToArray()),
             (AssetNames.ToBundlePath("sword.prefab"), StoredTemplate.Write(new("x")))));
 
-        var request = bundle.TakeAsync(AssetNames.ToBundlePath("body.prefab"));
+        var request = bundle.LoadAsync(AssetNames.ToBundlePath("body.prefab"));
         StepUntilLoaded();
 
         var holder = ((Node)request.Result!).GetComponent<Holder>()!;
@@ -88,10 +88,10 @@ public sealed class BundleTests : EngineFixture
         var material = new StoredMaterial { Shader = "Vururodidi/Diffuse", Values = { ["_Color"] = new(1, 0, 0, 1) }, Queue = 7 };
         var bundle = World.Bundles.Open(Pack("a.1", ("a.mesh", StoredObjects.Write(mesh)), ("b.mat", StoredObjects.Write(material))))!;
 
-        var loaded = (Mesh)bundle.Take("a.mesh")!;
+        var loaded = (Mesh)bundle.Load("a.mesh")!;
         Assert.Equal(("a", mesh.Positions[0], mesh.BoneWeights[0], 3, mesh.Bounds),
             (loaded.Name, loaded.Positions[0], loaded.BoneWeights![0], loaded.SubMeshCount, loaded.Bounds));
-        var made = (Material)bundle.Take("b.mat")!;
+        var made = (Material)bundle.Load("b.mat")!;
         Assert.Equal(("Vururodidi/Diffuse", new Color(1, 0, 0), 7), (made.Shader.Name, made.Color, made.Queue));
     }
 
@@ -101,7 +101,7 @@ public sealed class BundleTests : EngineFixture
         var self = new ComponentDraft(typeof(Holder)) { ["Other"] = new AssetPath("a.prefab") };
         var bundle = World.Bundles.Open(
             Pack("a.1", (AssetNames.ToBundlePath("a.prefab"), StoredTemplate.Write(new("a") { Components = { self } }))))!;
-        Assert.Null(((Node)bundle.Take(AssetNames.ToBundlePath("a.prefab"))!).GetComponent<Holder>()!.Other);
+        Assert.Null(((Node)bundle.Load(AssetNames.ToBundlePath("a.prefab"))!).GetComponent<Holder>()!.Other);
         ExpectFaults("points back at itself");
     }
 
@@ -117,7 +117,7 @@ public sealed class BundleTests : EngineFixture
             File.WriteAllBytes(file, damaged);
             if (World.Bundles.Open(file) is { } bundle)
             {
-                bundle.Take("a.txt");
+                bundle.Load("a.txt");
                 bundle.Unload();
             }
         }

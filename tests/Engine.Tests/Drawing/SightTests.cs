@@ -26,7 +26,7 @@ public sealed class SightTests : EngineFixture
                 select (corner * new Vector3(0.2f, 8, 0.2f)) + new Vector3(side, 0, 0)],
             Triangles = [.. post.Triangles, .. post.Triangles.Select(corner => corner + post.Positions.Length)],
         };
-        Sight sight = new(World, new(new(0, 0, 5), new(5)), 1 << layer);
+        LineOfSight sight = new(World, new(new(0, 0, 5), new(5)), 1 << layer);
         Assert.Equal(isHidden, sight.IsHidden(new(x, 1.6f, 9), new(x, 2, 0)));
         Assert.False(sight.IsHidden(new(x, 1.6f, 4), new(x, 2, 0)));
     }
@@ -40,7 +40,7 @@ public sealed class SightTests : EngineFixture
         ground.Positions = [.. ground.Positions.Select((corner, i) => i < tile ? corner : corner + (3 * Vector3.UnitY))];
         var flat = new Node("flat") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
         (flat.Mesh, flat.SubMesh) = (ground, 0);
-        Sight sight = new(World, new(new(0, 0, 5), new(5)), 1 << Houses);
+        LineOfSight sight = new(World, new(new(0, 0, 5), new(5)), 1 << Houses);
         Assert.True(sight.IsHidden(new(0.1f, 0, 9), new(0.1f, 0, 0)));
         Assert.False(sight.IsHidden(new(0.1f, 3, 9), new(0.1f, 3, 0)));
     }

@@ -44,6 +44,6 @@ public sealed class PickingTests
         var last = _world.Pick(ray, layers: 1 << 5)!.Value;
         Assert.Equal(39, last.Distance, 3);
         Assert.Equal(39, last.Point.Z, 3);
-        Assert.Null(_world.Pick(ray, layers: 1 << 5, furthest: 38));
+        Assert.Null(_world.Pick(ray, layers: 1 << 5, maxDistance: 38));
     }
 }

@@ -32,7 +32,7 @@ public class SoundTests : EngineFixture
         Assert.True(single.IsPlaying);
         looping.Node.Destroy();
         Mix(1);
-        Assert.Equal(1, World.Sound.Playing);
+        Assert.Equal(1, World.Sound.PlayingCount);
         single.Clip = null;
         Assert.False(single.IsPlaying);
     }
@@ -46,7 +46,7 @@ public class SoundTests : EngineFixture
     public void SpatialSoundsHaveAPositionAroundTheListener(float right, float forward, float left, float rightEar)
     {
         var source = Add(Tone(1));
-        (source.Volume, source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (0.5f, true, 2, 10);
+        (source.Volume, source.IsSpatial, source.MinDistance, source.MaxDistance) = (0.5f, true, 2, 10);
         _listener.EulerAngles = new(0, 90, 0);
         source.Node.Position = new(forward, 0, -right);
         World.Step(0.01);
@@ -67,24 +67,24 @@ public class SoundTests : EngineFixture
     [Fact]
     public void WithAllVoicesInUseTheQuietestIsReplacedAndLoopsWait()
     {
-        var sources = Enumerable.Range(0, Mixer.Voices).Select(i => Add(Tone(9), 0.5f + i * 0.001f)).ToList();
+        var sources = Enumerable.Range(0, Mixer.MaxSounds).Select(i => Add(Tone(9), 0.5f + i * 0.001f)).ToList();
         Assert.False(Add(Tone(9), 0.1f).IsPlaying);
         Assert.True(Add(Tone(9), 0.9f).IsPlaying);
         Assert.False(sources[0].IsPlaying);
-        Assert.Equal(Mixer.Voices, World.Sound.Playing);
+        Assert.Equal(Mixer.MaxSounds, World.Sound.PlayingCount);
 
         var wind = new Node("wind").AddComponent<AudioSource>();
         (wind.Loops, wind.Volume, wind.Clip) = (true, 0.1f, Tone(1));
         wind.Play();
         sources[5].Stop();
         World.Step(0.01);
-        Assert.Equal(Mixer.Voices, World.Sound.Playing);
+        Assert.Equal(Mixer.MaxSounds, World.Sound.PlayingCount);
         Assert.True(wind.IsPlaying);
 
         Assert.True(Add(Tone(9), 0.9f).IsPlaying); // replaces the wind
         sources[6].Stop();
         World.Step(0.01);
-        Assert.Equal(Mixer.Voices, World.Sound.Playing);
+        Assert.Equal(Mixer.MaxSounds, World.Sound.PlayingCount);
     }
 
     [Fact]
@@ -116,7 +116,7 @@ public class SoundTests : EngineFixture
         Assert.False(near.IsPlaying);
         World.Step(0.1);
         Assert.True(Add(blow, 0.2f).IsPlaying);
-        Assert.Equal(2, World.Sound.Playing);
+        Assert.Equal(2, World.Sound.PlayingCount);
     }
 
     [Fact]
@@ -156,14 +156,14 @@ public class SoundTests : EngineFixture
         }
     }
 
-    private static AudioClip Tone(double seconds) => new("tone", [.. Enumerable.Repeat(1f, (int)(seconds * Mixer.Rate))]);
+    private static AudioClip Tone(double seconds) => new("tone", [.. Enumerable.Repeat(1f, (int)(seconds * Mixer.SampleRate))]);
 
     [Fact]
     public void MusicFadesSlowly()
     {
         World.Sound.HasOutput = true;
         var music = Add(Tone(1));
-        (music.Loops, music.Glide) = (true, 0.3f);
+        (music.Loops, music.FadeSeconds) = (true, 0.3f);
         Mix(1);
         float loud = _buffer.Max();
         music.Volume = 0;

@@ -9,7 +9,7 @@ internal static class BuiltInWindow
     /// <param name="order">The drawing order of its canvas.</param>
     public static Node Open(string name, int order)
     {
-        if (World.Current.FindByTag("UICamera") is not { } camera || World.Current.Bundles.TakeBuiltIn(Folder + name) is not Node template)
+        if (World.Current.FindByTag("UICamera") is not { } camera || World.Current.Bundles.LoadBuiltIn(Folder + name) is not Node template)
             throw new InvalidOperationException($"the built-in window {name} is missing");
         Node window = template.Copy();
         window.Active = true;

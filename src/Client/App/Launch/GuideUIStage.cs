@@ -9,7 +9,7 @@ public sealed class GuideUIStage : Stage
     public override void Build()
     {
         FirstScene.CreateCameras();
-        if (World.Current.Bundles.TakeBuiltIn("Local/Config/InitString") is TextAsset words)
+        if (World.Current.Bundles.LoadBuiltIn("Local/Config/InitString") is TextAsset words)
             Config.SetWordsInfo(words.Text);
         var screen = new Node("UpdateUI").AddComponent<GuideUI>();
         screen.CreateBackPanel();

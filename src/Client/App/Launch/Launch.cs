@@ -48,7 +48,7 @@ public sealed class Launch : Component
     /// <summary>Called first, because every later error message needs these texts.</summary>
     private void ReadWords()
     {
-        if (World.Bundles.TakeBuiltIn("Local/Config/InitString") is TextAsset words)
+        if (World.Bundles.LoadBuiltIn("Local/Config/InitString") is TextAsset words)
             Config.SetWordsInfo(words.Text);
     }
 

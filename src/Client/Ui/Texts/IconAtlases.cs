@@ -26,5 +26,5 @@ public static class IconAtlases
 
     [LiveResult]
     private static Atlas? GetOrLoad(ref Atlas? atlas, string name) =>
-        atlas.OrNull() ?? (atlas = World.Current.Bundles.TakeBuiltIn(name) as Atlas);
+        atlas.OrNull() ?? (atlas = World.Current.Bundles.LoadBuiltIn(name) as Atlas);
 }

@@ -107,6 +107,6 @@ internal static class ModelShelf
     private static object? Take(string name)
     {
         string path = AssetNames.ToBundlePath(name);
-        return World.Current!.Bundles.Opened.FirstOrDefault(bundle => bundle.Contains(path)).OrNull()?.Take(path);
+        return World.Current!.Bundles.Opened.FirstOrDefault(bundle => bundle.Contains(path)).OrNull()?.Load(path);
     }
 }

@@ -7,7 +7,7 @@ public sealed class IconsStage : WindowStage
 {
     protected override void Fill(Node window)
     {
-        var atlas = (Atlas)World.Current.Bundles.TakeBuiltIn("Local/Icons")!;
+        var atlas = (Atlas)World.Current.Bundles.LoadBuiltIn("Local/Icons")!;
         var list = window.FindBelow("Content")!;
         foreach (var sprite in atlas.Sprites.OrderBy(sprite => sprite.Name, StringComparer.Ordinal))
         {

@@ -10,69 +10,71 @@ using Orrin.Framework.Tools;
 namespace Orrin.Engine.Storage;
 
 /// <summary>Writes and reads the values of one type.</summary>
-internal abstract class StoredForm(string shape)
+internal abstract class ValueSerializer(string shape)
 {
-    private static readonly ConcurrentDictionary<Type, StoredForm> s_known = [];
+    private static readonly ConcurrentDictionary<Type, ValueSerializer> s_serializers = [];
 
     /// <summary>See <see cref="StoredShape"/>.</summary>
     public string Shape => shape;
 
-    public static StoredForm Of(Type type) => s_known.GetOrAdd(type, Choose);
+    public static ValueSerializer Of(Type type) => s_serializers.GetOrAdd(type, Choose);
 
     public abstract void Write(StoredWriter writer, object? value);
 
     public abstract object? Read(StoredReader reader);
 
-    /// <summary>Whether storing the first can be left out because a new object has the second.</summary>
-    public virtual bool AreSame(object? value, object? initial) => Equals(value, initial);
+    /// <summary>Whether a value needn't be stored, because a new object has the same one.</summary>
+    public virtual bool IsSame(object? value, object? initial) => Equals(value, initial);
 
-    private static StoredForm Choose(Type type)
+    private static ValueSerializer Choose(Type type)
     {
         if (type == typeof(string))
-            return new TextForm();
+            return new TextSerializer();
         if (type == typeof(float))
-            return new SingleForm();
+            return new SingleSerializer();
         if (type == typeof(double))
-            return new DoubleForm();
+            return new DoubleSerializer();
         if (type.IsEnum)
-            return new NamedForm(type);
+            return new EnumSerializer(type);
         if (type.IsPrimitive && type != typeof(nint) && type != typeof(nuint))
-            return new WholeForm(type);
+            return new IntegerSerializer(type);
         if (type.IsAssignableTo(typeof(EngineObject)))
-            return new ReferenceForm(type);
+            return new ReferenceSerializer(type);
         if (IsBlock(type))
-            return Make(typeof(BlockForm<>), type);
+            return Make(typeof(BlockSerializer<>), type);
         if (Nullable.GetUnderlyingType(type) is { } inner)
-            return new OptionalForm(Of(inner));
+            return new NullableSerializer(Of(inner));
         if (type.IsSZArray)
             return ChooseArray(type.GetElementType()!);
         if (!type.IsAbstract && ArgumentsOf(typeof(IDictionary<,>), type) is [var key, var value]
             && type.GetConstructor(Type.EmptyTypes) != null)
-            return Make(typeof(MapForm<,,>), type, key, value);
+            return Make(typeof(MapSerializer<,,>), type, key, value);
         if (!type.IsAbstract && ArgumentsOf(typeof(ICollection<>), type) is [var item] && type.GetConstructor(Type.EmptyTypes) != null)
-            return Make(typeof(ListForm<,>), type, item);
+            return Make(typeof(ListSerializer<,>), type, item);
         bool isRecord = !type.IsInterface && !type.IsPointer && !type.IsArray && !IsSystem(type);
-        return isRecord ? new RecordForm(type) : new NoForm(type);
+        return isRecord ? new RecordSerializer(type) : new UnsupportedSerializer(type);
     }
 
-    private static StoredForm ChooseArray(Type item) =>
+    private static ValueSerializer ChooseArray(Type item) =>
         Make((item.IsPrimitive && item != typeof(bool) && item != typeof(char)) || IsBlock(item)
-            ? typeof(BlockArrayForm<>)
-            : typeof(ArrayForm<>), item);
+            ? typeof(BlockArraySerializer<>)
+            : typeof(ArraySerializer<>), item);
 
-    private static StoredForm Make(Type form, params Type[] arguments) =>
-        (StoredForm)Activator.CreateInstance(form.MakeGenericType(arguments))!;
+    private static ValueSerializer Make(Type serializer, params Type[] arguments) =>
+        (ValueSerializer)Activator.CreateInstance(serializer.MakeGenericType(arguments))!;
 
-    private static Type[]? ArgumentsOf(Type contract, Type type) =>
+    private static Type[]? ArgumentsOf(Type genericInterface, Type type) =>
         type.GetInterfaces()
-            .FirstOrDefault(found => found.IsGenericType && found.GetGenericTypeDefinition() == contract)?.GetGenericArguments();
+            .FirstOrDefault(candidate => candidate.IsGenericType
+                && candidate.GetGenericTypeDefinition() == genericInterface)?.GetGenericArguments();
 
     /// <summary>
-    /// Vectors, colours, bone weights and the like: nothing but numbers, in a type of ours or the system's that won't change.
+    /// Whether it is a value type of numbers only, such as a vector, a colour or a bone weight, from .NET or the engine. Its memory is
+    /// stored as it is.
     /// </summary>
     private static bool IsBlock(Type type) =>
         type is { IsValueType: true, IsPrimitive: false, IsEnum: false, IsGenericType: false }
-        && (type.Assembly == typeof(Vector3).Assembly || type.Assembly == typeof(StoredForm).Assembly)
+        && (type.Assembly == typeof(Vector3).Assembly || type.Assembly == typeof(ValueSerializer).Assembly)
         && FieldsOf(type) is { Length: > 0 } fields
         && Array.TrueForAll(fields,
             field => field.FieldType == typeof(float) || field.FieldType == typeof(int) || IsBlock(field.FieldType));
@@ -83,11 +85,11 @@ internal abstract class StoredForm(string shape)
         type.Assembly == typeof(object).Assembly || type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true;
 }
 
-internal sealed class WholeForm(Type type) : StoredForm($"{StoredShape.Whole}")
+internal sealed class IntegerSerializer(Type type) : ValueSerializer($"{StoredShape.Integer}")
 {
     private readonly TypeCode _code = Type.GetTypeCode(type);
 
-    public override void Write(StoredWriter writer, object? value) => writer.WriteWhole(_code switch
+    public override void Write(StoredWriter writer, object? value) => writer.WriteInteger(_code switch
     {
         TypeCode.UInt64 => (long)Convert.ToUInt64(value),
         TypeCode.Char => (char)value!,
@@ -96,7 +98,7 @@ internal sealed class WholeForm(Type type) : StoredForm($"{StoredShape.Whole}")
 
     public override object? Read(StoredReader reader)
     {
-        long value = reader.ReadWhole();
+        long value = reader.ReadInteger();
         return _code switch
         {
             TypeCode.Int32 => checked((int)value),
@@ -114,7 +116,7 @@ internal sealed class WholeForm(Type type) : StoredForm($"{StoredShape.Whole}")
 }
 
 /// <summary>Enumerations are stored by name, since their numbers may change with the program.</summary>
-internal sealed class NamedForm(Type type) : StoredForm($"{StoredShape.Text}")
+internal sealed class EnumSerializer(Type type) : ValueSerializer($"{StoredShape.Text}")
 {
     private readonly ConcurrentDictionary<string, object> _values = [];
 
@@ -131,47 +133,47 @@ internal sealed class NamedForm(Type type) : StoredForm($"{StoredShape.Text}")
     }
 }
 
-internal sealed class SingleForm() : StoredForm($"{StoredShape.Single}")
+internal sealed class SingleSerializer() : ValueSerializer($"{StoredShape.Single}")
 {
     public override void Write(StoredWriter writer, object? value) => writer.WriteBytes(BitConverter.GetBytes((float)value!));
 
     public override object? Read(StoredReader reader) => reader.ReadSingle();
 }
 
-internal sealed class DoubleForm() : StoredForm($"{StoredShape.Double}")
+internal sealed class DoubleSerializer() : ValueSerializer($"{StoredShape.Double}")
 {
     public override void Write(StoredWriter writer, object? value) => writer.WriteBytes(BitConverter.GetBytes((double)value!));
 
     public override object? Read(StoredReader reader) => reader.ReadDouble();
 }
 
-internal sealed class TextForm() : StoredForm($"{StoredShape.Text}")
+internal sealed class TextSerializer() : ValueSerializer($"{StoredShape.Text}")
 {
     public override void Write(StoredWriter writer, object? value) => writer.WriteText((string?)value);
 
     public override object? Read(StoredReader reader) => reader.ReadText();
 
-    public override bool AreSame(object? value, object? initial) => (string?)value == (string?)initial || (initial == null && value is "");
+    public override bool IsSame(object? value, object? initial) => (string?)value == (string?)initial || (initial == null && value is "");
 }
 
-internal sealed class ReferenceForm(Type type) : StoredForm($"{StoredShape.Reference}")
+internal sealed class ReferenceSerializer(Type type) : ValueSerializer($"{StoredShape.Reference}")
 {
     public override void Write(StoredWriter writer, object? value) => writer.WriteReference(value);
 
     public override object? Read(StoredReader reader) => reader.ReadReference(type);
 }
 
-internal sealed class RecordForm(Type type) : StoredForm($"{StoredShape.Record}")
+internal sealed class RecordSerializer(Type type) : ValueSerializer($"{StoredShape.Record}")
 {
     public override void Write(StoredWriter writer, object? value) => writer.WriteRecord(value);
 
     public override object? Read(StoredReader reader) => reader.ReadRecord(type);
 
-    public override bool AreSame(object? value, object? initial) =>
+    public override bool IsSame(object? value, object? initial) =>
         type.IsValueType ? Equals(value, initial) : value == null && initial == null;
 }
 
-internal sealed class OptionalForm(StoredForm inner) : StoredForm(StoredShape.List + inner.Shape)
+internal sealed class NullableSerializer(ValueSerializer inner) : ValueSerializer(StoredShape.List + inner.Shape)
 {
     public override void Write(StoredWriter writer, object? value)
     {
@@ -183,8 +185,8 @@ internal sealed class OptionalForm(StoredForm inner) : StoredForm(StoredShape.Li
     public override object? Read(StoredReader reader) => reader.TryReadSize(out _) ? inner.Read(reader) : null;
 }
 
-/// <summary>A value type that is stored as it lies in memory.</summary>
-internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}{StoredShape.Block}")
+/// <summary>A value type whose memory is stored as it is.</summary>
+internal sealed class BlockSerializer<T>() : ValueSerializer($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}{StoredShape.Block}")
     where T : unmanaged
 {
     public override void Write(StoredWriter writer, object? value)
@@ -197,13 +199,14 @@ internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T
         reader.TryReadBlock(out var bytes) && MemoryMarshal.TryRead(bytes, out T block) ? block : default(T);
 }
 
-internal sealed class BlockArrayForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}[]{StoredShape.Block}")
+internal sealed class BlockArraySerializer<T>()
+    : ValueSerializer($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}[]{StoredShape.Block}")
     where T : unmanaged
 {
     public override void Write(StoredWriter writer, object? value)
     {
         if (value == null)
-            writer.WriteCount(0);
+            writer.WriteVarint(0);
         else
             writer.WriteBlock(MemoryMarshal.AsBytes<T>((T[])value));
     }
@@ -211,14 +214,14 @@ internal sealed class BlockArrayForm<T>() : StoredForm($"{StoredShape.Block}{typ
     public override object? Read(StoredReader reader) =>
         reader.TryReadBlock(out var bytes) ? MemoryMarshal.Cast<byte, T>(bytes).ToArray() : null;
 
-    public override bool AreSame(object? value, object? initial) => Contents.AreSame(value, initial);
+    public override bool IsSame(object? value, object? initial) => CollectionValues.IsSame(value, initial);
 }
 
-internal sealed class ArrayForm<T>() : StoredForm(StoredShape.List + Of(typeof(T)).Shape)
+internal sealed class ArraySerializer<T>() : ValueSerializer(StoredShape.List + Of(typeof(T)).Shape)
 {
-    private readonly StoredForm _item = Of(typeof(T));
+    private readonly ValueSerializer _item = Of(typeof(T));
 
-    public override void Write(StoredWriter writer, object? value) => Contents.Write(writer, value, _item);
+    public override void Write(StoredWriter writer, object? value) => CollectionValues.Write(writer, value, _item);
 
     public override object? Read(StoredReader reader)
     {
@@ -230,14 +233,15 @@ internal sealed class ArrayForm<T>() : StoredForm(StoredShape.List + Of(typeof(T
         return items;
     }
 
-    public override bool AreSame(object? value, object? initial) => Contents.AreSame(value, initial);
+    public override bool IsSame(object? value, object? initial) => CollectionValues.IsSame(value, initial);
 }
 
-internal sealed class ListForm<TList, T>() : StoredForm(StoredShape.List + Of(typeof(T)).Shape) where TList : ICollection<T>, new()
+internal sealed class ListSerializer<TList, T>() : ValueSerializer(StoredShape.List + Of(typeof(T)).Shape)
+    where TList : ICollection<T>, new()
 {
-    private readonly StoredForm _item = Of(typeof(T));
+    private readonly ValueSerializer _item = Of(typeof(T));
 
-    public override void Write(StoredWriter writer, object? value) => Contents.Write(writer, value, _item);
+    public override void Write(StoredWriter writer, object? value) => CollectionValues.Write(writer, value, _item);
 
     public override object? Read(StoredReader reader)
     {
@@ -249,14 +253,15 @@ internal sealed class ListForm<TList, T>() : StoredForm(StoredShape.List + Of(ty
         return items;
     }
 
-    public override bool AreSame(object? value, object? initial) => Contents.AreSame(value, initial);
+    public override bool IsSame(object? value, object? initial) => CollectionValues.IsSame(value, initial);
 }
 
-internal sealed class MapForm<TMap, TKey, TValue>() : StoredForm(StoredShape.Map + Of(typeof(TKey)).Shape + Of(typeof(TValue)).Shape)
+internal sealed class MapSerializer<TMap, TKey, TValue>()
+    : ValueSerializer(StoredShape.Map + Of(typeof(TKey)).Shape + Of(typeof(TValue)).Shape)
     where TMap : IDictionary<TKey, TValue>, new()
 {
-    private readonly StoredForm _key = Of(typeof(TKey));
-    private readonly StoredForm _value = Of(typeof(TValue));
+    private readonly ValueSerializer _key = Of(typeof(TKey));
+    private readonly ValueSerializer _value = Of(typeof(TValue));
 
     public override void Write(StoredWriter writer, object? value)
     {
@@ -279,31 +284,33 @@ internal sealed class MapForm<TMap, TKey, TValue>() : StoredForm(StoredShape.Map
         return map;
     }
 
-    public override bool AreSame(object? value, object? initial) => Contents.AreSame(value, initial);
+    public override bool IsSame(object? value, object? initial) => CollectionValues.IsSame(value, initial);
 }
 
-/// <summary>Stands for types that can't be stored. A member of one may keep its first value.</summary>
-internal sealed class NoForm(Type type) : StoredForm("")
+/// <summary>For types that can't be stored. Members of such a type are only allowed to have their default value.</summary>
+internal sealed class UnsupportedSerializer(Type type) : ValueSerializer("")
 {
     public override void Write(StoredWriter writer, object? value) => throw new NotSupportedException($"a {type} has no stored form");
 
     public override object? Read(StoredReader reader) => throw new NotSupportedException($"a {type} has no stored form");
 }
 
-internal static class Contents
+internal static class CollectionValues
 {
-    /// <summary>Takes any collection, since drafts hold stand-ins that a typed one refuses.</summary>
-    public static void Write(StoredWriter writer, object? value, StoredForm form)
+    /// <summary>
+    /// Accepts any collection: drafts contain placeholders such as <see cref="AssetPath"/>, which the member's own type couldn't hold.
+    /// </summary>
+    public static void Write(StoredWriter writer, object? value, ValueSerializer serializer)
     {
         var items = (IEnumerable?)value;
         if (!writer.WriteSize(items?.Cast<object?>().Count()))
             return;
         foreach (object? item in items!)
-            form.Write(writer, item);
+            serializer.Write(writer, item);
     }
 
-    /// <summary>Both missing or both empty. Anything else is stored, equal or not.</summary>
-    public static bool AreSame(object? value, object? initial) =>
+    /// <summary>Only true if both are null or both are empty. Other collections are always stored, even if they are equal.</summary>
+    public static bool IsSame(object? value, object? initial) =>
         (value == null && initial == null) || (IsEmpty(value) && IsEmpty(initial));
 
     private static bool IsEmpty(object? items) => items is ICollection { Count: 0 };
