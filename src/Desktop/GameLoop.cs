@@ -17,21 +17,20 @@ using Orrin.Framework.Tools;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// Runs a world in the window, frame after frame: the game or, where one is asked for, a stage. On a stage, Page Up and Page
-/// Down lead to its neighbours.
+/// Runs the game in the window, or a stage if one is given. On a stage, Page Up and Page Down open the previous and the next one.
 /// </summary>
-/// <param name="early">For the game itself, not for stages.</param>
-internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadStart? early)
+/// <param name="preparation">Null for stages.</param>
+internal sealed class GameLoop(GameWindow window, LaunchOptions options, LaunchPreparation? preparation)
 {
-    private const double TestFrame = 1 / 60.0;
+    private const double OffscreenFrameSeconds = 1 / 60.0;
 
     /// <summary>
-    /// Loading goes on a little in each frame. Who waits for it needs only some of them as pictures, and each takes time from it.
+    /// The interval at which frames are drawn while the game loads. The others aren't drawn, since that would delay loading.
     /// </summary>
-    public static readonly TimeSpan BetweenHurriedPictures = TimeSpan.FromSeconds(0.05);
+    public static readonly TimeSpan LoadingPictureInterval = TimeSpan.FromSeconds(0.05);
 
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
-    private readonly ScenePace? _pace = Screen.IsSoftwareRendered && !options.IsOffscreen ? new() : null;
+    private readonly SceneResolution? _sceneResolution = Screen.IsSoftwareRendered && !options.IsOffscreen ? new() : null;
     private readonly Stopwatch _sincePicture = Stopwatch.StartNew();
     private int _frame;
     private bool _isHurried;
@@ -42,52 +41,53 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
 
     public void Run()
     {
-        Stage? stage = options.EntersWorld ? new WorldStage { Window = options.Window, Lines = options.Said, Presses = options.Pressed }
+        Stage? stage = options.EntersWorld ? new WorldStage { Window = options.Window, ConsoleLines = options.ConsoleLines,
+            ClickedNodes = options.ClickedNodes }
             : options.Stage == null ? null
-            : StageList.Named(options.Stage);
+            : StageList.Find(options.Stage);
         LogSystem.mDebugLevel = EnumLogLevel.Warning;
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
         using var left = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
         while (!IsDone)
         {
-            stage = Show(stage);
+            stage = RunStage(stage);
             if (!IsDone)
                 Bundles.CollectGarbage();
         }
     }
 
-    /// <summary>The system wants the game to end. It does so in order, unless somebody asks twice.</summary>
+    /// <summary>The system asks the game to end, and it closes properly. A second signal ends it at once.</summary>
     private void Quit(PosixSignalContext signal)
     {
         signal.Cancel = !_hasQuit;
         _hasQuit = true;
     }
 
-    /// <summary>Returns the stage that the player wants to see next.</summary>
-    private Stage? Show(Stage? stage)
+    /// <summary>Runs a stage, or the game if it is null. Returns the stage that the player opens next.</summary>
+    private Stage? RunStage(Stage? stage)
     {
-        var world = early?.World ?? new World();
+        var world = preparation?.World ?? new World();
         world.Bundles.WaitsForWorkers = options.IsOffscreen;
         world.Input.Device = window;
         using var recording = options.Sound != null ? new SoundFile(world, options.Sound) : null;
         using var speakers = options.Sound != null || options.IsOffscreen ? null : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
-        var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
-        exit.Asked = () => _hasQuit = true;
-        using var services = early == null ? null : LaunchGame(early);
+        var quitListener = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<QuitListener>();
+        quitListener.Quitting = () => _hasQuit = true;
+        using var services = preparation == null ? null : LaunchGame(preparation);
         GameWindow.LostDisplay = () => services?.Dispose();
         if (stage != null)
             window.Title = $"Orrin: {stage.Name} (Page Up and Page Down for other stages)";
         stage?.Build();
-        bool awaitsOrders = options.Obeys;
+        bool awaitsCommands = options.ReadsCommands;
         while (!IsDone)
         {
-            // Where the way into the world is taken by itself, they count from then on.
-            if (awaitsOrders && stage is null or WorldStage { HasArrived: true })
+            // If the game enters the world by itself, commands and frames only count from then on.
+            if (awaitsCommands && stage is null or WorldStage { HasArrived: true })
             {
-                new Node(nameof(Obedience)) { KeepsAcrossScenes = true }.AddComponent<Obedience>();
-                awaitsOrders = false;
+                new Node(nameof(CommandInput)) { KeepsAcrossScenes = true }.AddComponent<CommandInput>();
+                awaitsCommands = false;
             }
             if (stage is not WorldStage { HasArrived: false })
                 _frame++;
@@ -98,16 +98,19 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
             int step = (world.Input.WasPressed(Key.PageDown) ? 1 : 0) - (world.Input.WasPressed(Key.PageUp) ? 1 : 0);
             if (stage == null || step == 0)
                 continue;
-            stage = StageList.Beside(stage, step);
+            stage = StageList.GetNeighbour(stage, step);
             break;
         }
 
-        exit.Asked = null;
-        Stage.Leave(world);
+        quitListener.Quitting = null;
+        Stage.Close(world);
         return stage;
     }
 
-    /// <summary>While the player is at the login: what is recorded of a start is full long before the world.</summary>
+    /// <summary>
+    /// Compiles the code of the world while the player is at the login. It has its own profile, since that of the launch is full before the
+    /// world is entered.
+    /// </summary>
     private void CompileWorldAhead()
     {
         if (_compilesWorld || Instance.Get<LoginStageLoader>().OrNull() is not { IsLoaded: true })
@@ -116,11 +119,11 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         Task.Run(static () => Program.CompileAhead("world"));
     }
 
-    /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>
-    private LocalServices? LaunchGame(HeadStart early)
+    /// <summary>Creates the first scene. Returns the local services, or null if the game uses others.</summary>
+    private LocalServices? LaunchGame(LaunchPreparation preparation)
     {
         World.Current.Bundles.RequireBuiltIn();
-        var services = early.Services;
+        var services = preparation.Services;
         FirstScene.Build(services?.Profile);
         return services;
     }
@@ -129,26 +132,26 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
     {
         window.ReadEvents();
 
-        // Nobody sees these pictures.
-        bool isLeftOut = _isHurried && !options.IsOffscreen && _sincePicture.Elapsed < BetweenHurriedPictures;
-        painter.IsPaused = isLeftOut || window.IsMinimized || (options.IsOffscreen && !IsDone);
+        // These frames aren't drawn.
+        bool isSkipped = _isHurried && !options.IsOffscreen && _sincePicture.Elapsed < LoadingPictureInterval;
+        painter.IsPaused = isSkipped || window.IsMinimized || (options.IsOffscreen && !IsDone);
         double passed = _sinceFrame.Elapsed.TotalSeconds;
         _sinceFrame.Restart();
 
-        // Pictures for looking at must not depend on how fast the machine is. Who plays with others goes by the real time.
-        world.Step(options is { IsOffscreen: true, Obeys: false } ? TestFrame : passed);
-        if (options is { IsOffscreen: true, Obeys: true })
-            Thread.Sleep(TimeSpan.FromSeconds(TestFrame));
+        // Screenshots must not depend on the machine's speed. With --commands the game runs in real time, since it can play with others.
+        world.Step(options is { IsOffscreen: true, ReadsCommands: false } ? OffscreenFrameSeconds : passed);
+        if (options is { IsOffscreen: true, ReadsCommands: true })
+            Thread.Sleep(TimeSpan.FromSeconds(OffscreenFrameSeconds));
         if (options.Shot != null && IsDone)
             File.WriteAllBytes(options.Shot, Pictures.CaptureScreen().EncodePng());
         _isHurried = Screen.IsHurried;
-        if (isLeftOut)
+        if (isSkipped)
         {
-            Screen.Rest();
+            Screen.CancelHurry();
             return;
         }
         window.Present();
         _sincePicture.Restart();
-        _pace?.CountFrame(_isHurried);
+        _sceneResolution?.CountFrame(_isHurried);
     }
 }

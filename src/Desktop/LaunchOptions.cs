@@ -2,42 +2,42 @@ using System.Globalization;
 
 namespace Orrin.Desktop;
 
-/// <summary>What the player asked for on the command line.</summary>
+/// <summary>The options from the command line.</summary>
 internal sealed record LaunchOptions
 {
     public const string Usage = """
-        play [--server HOST:PORT] [--window NAME] [--say LINE] [--press NODE] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--obey] [--bench]
-          --server ADDR  plays on the game server that the list server at HOST:PORT names
+        play [--server HOST:PORT] [--window NAME] [--say LINE] [--click NODE] [--stage NAME] [--stages] [--frames N] [--shot FILE] [--sound FILE] [--size WxH] [--offscreen] [--commands] [--bench]
+          --server ADDR  plays on a game server of the list server at HOST:PORT
           --window NAME  enters the world with a new role and opens a window there, for example MapPanel
-          --say LINE     tells the console of the world's own server something before, for example "set Level 30"; "help" tells more
-          --press NODE   clicks on something in that window, for example on a tab; --say and --press may come several times
+          --say LINE     runs a command on the console of the local server first, for example "set Level 30"; "help" lists them
+          --click NODE   then clicks on a node of that window, for example a tab; --say and --click can be repeated
           --stage NAME   opens one stage
-          --stages       lists them
-          --frames N     stops after N frames
-          --shot FILE    saves the last picture as PNG
-          --sound FILE   saves what is heard as WAV, and beside it when each sound began
-          --size WxH     opens the window in another size, for example 1024x600
-          --offscreen    needs no display
-          --obey         plays the game as the standard input says, line by line; "help" tells more
-          --bench        measures speed, beside what the bare work would take
+          --stages       lists the stages
+          --frames N     ends after N frames
+          --shot FILE    saves the last frame as PNG
+          --sound FILE   records the sound as WAV, with a label file that says when each clip started
+          --size WxH     the size of the window, for example 1024x600
+          --offscreen    runs without a display
+          --commands     plays by commands from the standard input, one on each line; "help" lists them
+          --bench        runs the benchmarks
         """;
 
-    /// <summary>In pixels. Drivers crash on pictures that are much larger.</summary>
-    private const int LongestSide = 8192;
+    /// <summary>In pixels. Drivers crash with windows that are much larger.</summary>
+    private const int MaxSide = 8192;
 
     public string? Stage { get; private set; }
 
     /// <summary>The class of the window to open in the world.</summary>
     public string? Window { get; private set; }
 
-    /// <summary>Whether the way there is taken by itself.</summary>
-    public bool EntersWorld => Window != null || Said.Count > 0 || Pressed.Count > 0;
+    /// <summary>Whether the game enters the world by itself.</summary>
+    public bool EntersWorld => Window != null || ConsoleLines.Count > 0 || ClickedNodes.Count > 0;
 
-    /// <summary>Lines for the server's console.</summary>
-    public List<string> Said { get; } = [];
+    /// <summary>Commands for the server's console.</summary>
+    public List<string> ConsoleLines { get; } = [];
 
-    /// <summary>Nodes to click on in the window.</summary>
-    public List<string> Pressed { get; } = [];
+    /// <summary>The nodes to click on in the window.</summary>
+    public List<string> ClickedNodes { get; } = [];
 
     /// <summary>The list server to ask; null when none is named.</summary>
     public (string Host, int Port)? Server { get; private set; }
@@ -48,17 +48,17 @@ internal sealed record LaunchOptions
 
     public string? Shot { get; private set; }
 
-    /// <summary>The file for what is heard; null when it is for the loudspeakers.</summary>
+    /// <summary>The file that records the sound; null to play it on the loudspeakers.</summary>
     public string? Sound { get; private set; }
 
     public (int Width, int Height) Size { get; private set; } = (1280, 720);
 
     public bool IsOffscreen { get; private set; }
 
-    /// <summary>Lines of the standard input lead the player's hand.</summary>
-    public bool Obeys { get; private set; }
+    /// <summary>Whether commands are read from the standard input.</summary>
+    public bool ReadsCommands { get; private set; }
 
-    public bool Measures { get; private set; }
+    public bool RunsBenchmarks { get; private set; }
 
     /// <summary>Null when an argument is wrong.</summary>
     public static LaunchOptions? Read(string[] arguments)
@@ -79,10 +79,10 @@ internal sealed record LaunchOptions
                 return ListsStages = true;
             case "--offscreen":
                 return IsOffscreen = true;
-            case "--obey":
-                return Obeys = true;
+            case "--commands":
+                return ReadsCommands = true;
             case "--bench":
-                return Measures = true;
+                return RunsBenchmarks = true;
             case "--server" when rest.TryDequeue(out string? address):
                 Server = ReadAddress(address);
                 return Server != null;
@@ -93,10 +93,10 @@ internal sealed record LaunchOptions
                 Window = name;
                 return true;
             case "--say" when rest.TryDequeue(out string? line):
-                Said.Add(line);
+                ConsoleLines.Add(line);
                 return true;
-            case "--press" when rest.TryDequeue(out string? node):
-                Pressed.Add(node);
+            case "--click" when rest.TryDequeue(out string? node):
+                ClickedNodes.Add(node);
                 return true;
             case "--shot" when rest.TryDequeue(out string? file):
                 Shot = file;
@@ -109,7 +109,7 @@ internal sealed record LaunchOptions
                 return Frames > 0;
             case "--size" when rest.TryDequeue(out string? size):
                 Size = ReadSize(size);
-                return Size is ( > 0 and <= LongestSide, > 0 and <= LongestSide);
+                return Size is ( > 0 and <= MaxSide, > 0 and <= MaxSide);
             default:
                 return false;
         }

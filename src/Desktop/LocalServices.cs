@@ -12,11 +12,12 @@ using Orrin.LocalServer.Web;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a game without a service of its own needs, inside this process: its settings and, unless another one is named, a server to play on.
+/// The services for a game that has none configured, inside this process: a web server with its settings and, unless a remote server is
+/// given, a game server.
 /// </summary>
 internal sealed class LocalServices : IDisposable
 {
-    private static readonly TimeSpan s_often = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_retryInterval = TimeSpan.FromSeconds(1);
 
     private readonly CancellationTokenSource _end = new();
     private readonly TaskCompletionSource _hasLaunched = new();
@@ -25,29 +26,30 @@ internal sealed class LocalServices : IDisposable
     private readonly WebServer _web;
     private readonly string _realm;
 
-    /// <param name="elsewhere">The list server to play on; null starts one here.</param>
-    /// <param name="beginsInBattle"><inheritdoc cref="ServerOptions.StartsInFirstBattle" path="/summary"/></param>
-    public LocalServices((string Host, int Port)? elsewhere, bool beginsInBattle = true)
+    /// <param name="remoteServer">The list server to play on; null starts a game server here.</param>
+    /// <param name="startsInFirstBattle"><inheritdoc cref="ServerOptions.StartsInFirstBattle" path="/summary"/></param>
+    public LocalServices((string Host, int Port)? remoteServer, bool startsInFirstBattle = true)
     {
-        string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
-        _realm = elsewhere is var (host, port) ? $"{host}:{port}" : "";
+        string saves = Path.Combine(Folders.UserData, "server"), name = remoteServer?.Host ?? "Willow Valley";
+        _realm = remoteServer is var (host, port) ? $"{host}:{port}" : "";
 
-        // A second game plays on the server of the first, as long as there is one, and then starts one where logins and lost
-        // connections still look for it.
-        if (elsewhere == null)
+        // A second running game plays on the server of the first. When that ends, the second game starts a server on the same ports, where
+        // logins and reconnections look for it.
+        if (remoteServer == null)
         {
-            var turn = FileLock.Acquire(saves);
-            var other = GameServer.Find(saves);
-            _isFirst = other == null;
-            elsewhere = other is var (list, _) ? ($"{list.Address}", list.Port) : null;
-            _server = Task.Run(() => Host(new() { SaveFolder = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0,
-                StartsInFirstBattle = beginsInBattle, StartAfter = _hasLaunched.Task, Log = Log }, turn));
+            var startLock = FileLock.Acquire(saves);
+            var runningServer = GameServer.Find(saves);
+            _isFirst = runningServer == null;
+            remoteServer = runningServer is var (list, _) ? ($"{list.Address}", list.Port) : null;
+            _server = Task.Run(() => Host(new() { SaveFolder = saves, Port = runningServer?.List.Port ?? 0,
+                GamePort = runningServer?.Game.Port ?? 0,
+                StartsInFirstBattle = startsInFirstBattle, StartAfter = _hasLaunched.Task, Log = Log }, startLock));
         }
 
         _web = new(new()
         {
             ListServer = _isFirst ? () => Game!.ListAddress : null,
-            RemoteListServer = elsewhere ?? default,
+            RemoteListServer = remoteServer ?? default,
             ServerName = name,
             AssetFolder = Path.Combine(Folders.Packaged, "ABVersions"),
             Notices = [("Welcome to Orrin",
@@ -60,11 +62,12 @@ internal sealed class LocalServices : IDisposable
 
     public Platform Profile => new() { bdm = _web.VersionAddress, realm = _realm };
 
-    /// <summary>Null when the game plays elsewhere.</summary>
+    /// <summary>Null if the game plays on another server.</summary>
     public GameServer? Game => _isFirst ? _server!.Result : null;
 
     /// <summary>
-    /// Call it in each frame. Nobody needs the server's world before the login window stands, and reading it would delay that by a quarter.
+    /// Call it in each frame. Lets the game server load its world only when the login is there. Loading it earlier would delay the login by
+    /// a quarter.
     /// </summary>
     public void Step()
     {
@@ -79,25 +82,26 @@ internal sealed class LocalServices : IDisposable
         _server?.Result?.Dispose();
     }
 
-    /// <summary>Starts a server as soon as no other game has one, and no other program holds what was saved.</summary>
-    /// <param name="turn">Games look for a server, and begin one, in turn: of two that both did, only one would save anything.</param>
-    private async Task<GameServer?> Host(ServerOptions options, IDisposable? turn)
+    /// <summary>Starts a game server as soon as no other running game has one, and no other program uses the saved data.</summary>
+    /// <param name="startLock">Held while looking for a server and starting one. Otherwise two games could both start one, and only one of
+    /// these could save.</param>
+    private async Task<GameServer?> Host(ServerOptions options, IDisposable? startLock)
     {
         while (!_end.IsCancellationRequested)
         {
             try
             {
-                using (turn ?? FileLock.Acquire(options.SaveFolder!))
+                using (startLock ?? FileLock.Acquire(options.SaveFolder!))
                     if (options.Port == 0 || GameServer.Find(options.SaveFolder!) == null)
                         return new GameServer(options);
             }
             catch (Exception error) when (error is SocketException || error.GetType() == typeof(IOException))
             {
-                // Whoever is in the way may go.
+                // The program that uses the port or the data may end.
                 Log(error.Message);
             }
-            turn = null;
-            await Task.Delay(s_often, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            startLock = null;
+            await Task.Delay(s_retryInterval, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
         return null;
     }

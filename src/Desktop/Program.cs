@@ -11,21 +11,21 @@ namespace Orrin.Desktop;
 
 internal static class Program
 {
-    /// <summary>The process may be older: it was the script that built the game.</summary>
-    public static long Begun { get; private set; }
+    /// <summary>When the program started. The process can be older, since the script that builds the game becomes the game.</summary>
+    public static long StartTimestamp { get; private set; }
 
     private static int Main(string[] arguments)
     {
-        Begun = Stopwatch.GetTimestamp();
+        StartTimestamp = Stopwatch.GetTimestamp();
         ShareHeaps();
-        AppDomain.CurrentDomain.UnhandledException += static (_, end) => LastWords.Say((Exception)end.ExceptionObject);
+        AppDomain.CurrentDomain.UnhandledException += static (_, end) => CrashReporter.Report((Exception)end.ExceptionObject);
         if (LaunchOptions.Read(arguments) is not { } options)
         {
             Console.Error.WriteLine(LaunchOptions.Usage);
             return 2;
         }
 
-        LastWords.HasReader = options is { IsOffscreen: false, ListsStages: false, Measures: false };
+        CrashReporter.ShowsMessageBox = options is { IsOffscreen: false, ListsStages: false, RunsBenchmarks: false };
         if (options.ListsStages)
         {
             foreach (var stage in StageList.All)
@@ -33,15 +33,15 @@ internal static class Program
             return 0;
         }
 
-        CompileAhead(options.Measures ? "bench" : options.Stage == null ? "game" : "stage");
-        if (options.Measures)
+        CompileAhead(options.RunsBenchmarks ? "bench" : options.Stage == null ? "game" : "stage");
+        if (options.RunsBenchmarks)
         {
             foreach (string line in Benchmarks.Run())
                 Console.WriteLine(line);
             return 0;
         }
 
-        if (options.Stage != null && StageList.Named(options.Stage) == null)
+        if (options.Stage != null && StageList.Find(options.Stage) == null)
         {
             Console.Error.WriteLine($"orrin: there is no stage \"{options.Stage}\"; --stages lists them");
             return 2;
@@ -49,31 +49,31 @@ internal static class Program
 
         if (options.Window != null && ComponentTypes.Find(options.Window)?.IsSubclassOf(typeof(PanelLogic)) != true)
         {
-            Console.Error.WriteLine($"orrin: there is no window \"{options.Window}\"; they are the classes below PanelLogic");
+            Console.Error.WriteLine($"orrin: there is no window \"{options.Window}\"; windows are the classes that derive from PanelLogic");
             return 2;
         }
 
         if (options.Stage == null)
-            KeepTerminalQuiet();
-        var early = options is { Stage: null, EntersWorld: false } ? new HeadStart(options.Server) : null;
+            HideWarnings();
+        var preparation = options is { Stage: null, EntersWorld: false } ? new LaunchPreparation(options.Server) : null;
         using var window = new GameWindow(
             new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
-        new GameLoop(window, options, early).Run();
+        new GameLoop(window, options, preparation).Run();
         return Environment.ExitCode;
     }
 
     /// <summary>
-    /// Linux gives each thread a heap of its own, and these keep what others could use. ./play says the same before
-    /// the first thread begins.
+    /// Limits the number of heaps on Linux. Otherwise each thread has its own, which keeps memory that others could use. ./play sets the
+    /// same limit before the first thread starts.
     /// </summary>
     private static void ShareHeaps()
     {
-        const int mostHeaps = -8;
+        const int maxHeaps = -8;
         if (!OperatingSystem.IsLinux())
             return;
         try
         {
-            _ = SetAllocator(mostHeaps, 2);
+            _ = SetAllocator(maxHeaps, 2);
         }
         catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
         {
@@ -85,9 +85,9 @@ internal static class Program
     private static extern int SetAllocator(int option, int value);
 
     /// <summary>
-    /// Players see what went wrong, and the packet log if somebody turned it on. Warnings are in the log's file; stages show them, too.
+    /// Players see errors on the terminal, and the packet log if it is on. Warnings are only in the log file; stages show them, too.
     /// </summary>
-    private static void KeepTerminalQuiet()
+    private static void HideWarnings()
     {
         var console = LogSystem.Output;
         LogSystem.Output = (level, line) =>
@@ -97,7 +97,7 @@ internal static class Program
         };
     }
 
-    /// <summary>Another core compiles what this part of the game needed the last time, before this one gets there.</summary>
+    /// <summary>Compiles the code that this part of the game used last time, on another thread and before it is needed.</summary>
     public static void CompileAhead(string part)
     {
         ProfileOptimization.SetProfileRoot(Folders.UserData);

@@ -15,7 +15,7 @@ internal static class OwnFolder
     [ModuleInitializer]
     internal static void Make()
     {
-        Texture.DecodesLate = Bundles.SkipsGarbageCollection = true;
+        Texture.DecodesLazily = Bundles.SkipsGarbageCollection = true;
         string folder = Folders.UserData = Directory.CreateTempSubdirectory("orrin-tests").FullName;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
     }

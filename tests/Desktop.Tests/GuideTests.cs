@@ -38,9 +38,9 @@ public sealed class GuideTests : PlayedGame
     {
         WaitForStep(1);
         _player.Photograph("walk");
-        _hand.Hold(Key.W);
+        _hand.HoldKey(Key.W);
         _player.Watch(1);
-        _hand.LetGo(Key.W);
+        _hand.ReleaseKey(Key.W);
 
         WaitForStep(2);
         _player.Photograph("wei");
@@ -150,9 +150,9 @@ public sealed class GuideTests : PlayedGame
                     : right > 0 ? Key.D
                     : Key.A;
                 if (key != held && held is { } last)
-                    _hand.LetGo(last);
+                    _hand.ReleaseKey(last);
                 if (key != held && key is { } next)
-                    _hand.Hold(next);
+                    _hand.HoldKey(next);
                 held = key;
                 return key is null;
             },

@@ -42,7 +42,7 @@ internal sealed class Player : IDisposable
     public Player(Platform profile, string album)
     {
         Folders.UserData = _userData;
-        Texture.DecodesLate = Bundles.SkipsGarbageCollection = true;
+        Texture.DecodesLazily = Bundles.SkipsGarbageCollection = true;
         // Half as fine takes the processor a quarter of the time.
         Screen.AffordableSceneScale = 0.5f;
         _album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", album)).FullName;
@@ -139,7 +139,7 @@ internal sealed class Player : IDisposable
     public void Dispose()
     {
         Task.WaitAll(_pictures);
-        Stage.Leave(s_world);
+        Stage.Close(s_world);
         _painter.Dispose();
         Directory.Delete(_userData, recursive: true);
     }

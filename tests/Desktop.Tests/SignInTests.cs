@@ -446,7 +446,7 @@ public sealed class SignInTests : IDisposable
     {
         foreach (var (i, text) in texts.Index())
         {
-            Hand.Strike(Key.A, KeyModifiers.Control);
+            Hand.PressKey(Key.A, KeyModifiers.Control);
             Hand.Type(text);
             Strike(i < texts.Length - 1 ? Key.Tab : Key.Enter);
         }
@@ -462,7 +462,7 @@ public sealed class SignInTests : IDisposable
 
     private void Strike(Key key)
     {
-        Hand.Strike(key);
+        Hand.PressKey(key);
         _player.Watch(0.1);
     }
 

@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Packer;
 
-/// <summary>Which bundle holds an asset.</summary>
+/// <summary>Decides which bundle contains an asset.</summary>
 internal static class BundleLayout
 {
     /// <summary>Opened before there is a version list; its file has no number.</summary>
@@ -21,7 +21,7 @@ internal static class BundleLayout
         return FolderOf(asset) ?? (asset.Contains('/') ? asset[..asset.IndexOf('/')] : "main");
     }
 
-    /// <summary>Videos are read by another program, and so stay files of their own.</summary>
+    /// <summary>Videos are read by another program, so they stay separate files.</summary>
     public static bool IsPlainFile(string bundle) => bundle.EndsWith(".mp4");
 
     /// <summary>A scene is listed as one entry that stands for its whole folder; null for everything else.</summary>

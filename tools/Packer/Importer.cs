@@ -4,24 +4,24 @@ using System.Xml.Linq;
 namespace Orrin.Packer;
 
 /// <summary>
-/// Turns authored files of one kind into assets. Every importer class of this assembly is found by itself. Its jobs run side by side, each
-/// one again only when something has changed that it read.
+/// Turns source files of one kind into assets. All importer classes of this assembly are found automatically. Jobs run in parallel, and
+/// only run again if something that they have read has changed.
 /// </summary>
 public abstract class Importer
 {
     /// <summary>
-    /// The folders of the program whose code decides what comes out, such as those of the classes that are stored. What the importer uses
-    /// of the packer itself is known.
+    /// The folders with code that affects the assets, such as the classes that are stored. Code of the packer itself is found
+    /// automatically.
     /// </summary>
     public virtual IReadOnlyList<string> Code => [];
 
     /// <summary>One name for each job: as a rule the path of the file that it packs, such as "content/Windows/LoginPanel.xml".</summary>
     public abstract IEnumerable<string> FindJobs(SourceTree sources);
 
-    /// <summary>Packs one job. Throws a <see cref="PackException"/> for what the author must mend.</summary>
+    /// <summary>Packs one job. Throws a <see cref="PackException"/> for an error in the source files.</summary>
     public abstract void Import(PackJob job);
 
-    /// <summary>The topmost element of the file that a job is named after. All of its elements know their lines, for messages.</summary>
+    /// <summary>The root element of the file that the job is named after. Its elements have line numbers, for messages.</summary>
     protected static XElement ReadXml(PackJob job)
     {
         try

@@ -5,18 +5,18 @@ using System.Text.RegularExpressions;
 namespace Orrin.Packer;
 
 /// <summary>
-/// Finds the files of the packer that take part in an importer's work, by the names that they mention: some importers make their assets in
-/// code, and a change in one must not cost the time of all.
+/// Finds the packer's code files that an importer uses, by the type names in them. Some importers create their assets in code, and a change
+/// of that code must not run all the others again.
 /// </summary>
 internal sealed partial class ImporterCode
 {
     private const string Folder = "tools/Packer/";
 
-    /// <summary>What decides over every asset.</summary>
+    /// <summary>Code that affects every asset.</summary>
     private static readonly string[] s_common = [Folder + "PackJob.cs", Folder + "BundleLayout.cs", "src/Engine/Storage/"];
 
     private readonly Dictionary<string, string> _texts;
-    private readonly ILookup<string, string> _homes;
+    private readonly ILookup<string, string> _declaringFiles;
 
     public ImporterCode(SourceTree sources)
     {
@@ -24,31 +24,32 @@ internal sealed partial class ImporterCode
         _texts = sources.Find(Folder, ".cs")
             .Where(file => file.LastIndexOf('/') >= Folder.Length)
             .ToDictionary(file => file, file => File.ReadAllText(sources.FullPath(file)));
-        _homes = _texts
+        _declaringFiles = _texts
             .SelectMany(file => Declaration().Matches(file.Value), (file, match) => (Name: match.Groups["name"].Value, File: file.Key))
             .ToLookup(found => found.Name, found => found.File);
     }
 
     public IEnumerable<string> Of(Type importer)
     {
-        var found = _homes[importer.Name].ToHashSet();
+        var found = _declaringFiles[importer.Name].ToHashSet();
         var rest = new Queue<string>(found);
         while (rest.TryDequeue(out string? file))
             foreach (string other in Name().Matches(_texts[file])
-                .SelectMany(name => _homes[name.Value])
-                .Where(home => Sees(file, home) && found.Add(home)))
+                .SelectMany(name => _declaringFiles[name.Value])
+                .Where(declaringFile => CanUse(file, declaringFile) && found.Add(declaringFile)))
                 rest.Enqueue(other);
         return found.Concat(s_common);
     }
 
     /// <summary>
-    /// Many members are named like a type elsewhere. Only a file that speaks of the other's namespace, which is named after its
-    /// folder, can mean the type.
+    /// Whether a file can use types of another one: it has to mention that file's namespace, which has the name of its folder. A name alone
+    /// isn't enough, since many members are named like a type elsewhere.
     /// </summary>
-    private bool Sees(string file, string home)
+    private bool CanUse(string file, string declaringFile)
     {
-        string space = home.Split('/')[^2];
-        return _texts[file].Contains(space + ".", StringComparison.Ordinal) || _texts[file].Contains(space + ";", StringComparison.Ordinal);
+        string namespaceName = declaringFile.Split('/')[^2];
+        return _texts[file].Contains(namespaceName + ".", StringComparison.Ordinal)
+            || _texts[file].Contains(namespaceName + ";", StringComparison.Ordinal);
     }
 
     /// <summary>Types and extension methods.</summary>

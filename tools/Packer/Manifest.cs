@@ -2,7 +2,7 @@ using Orrin.Framework;
 
 namespace Orrin.Packer;
 
-/// <summary>What the store holds and what it was made from.</summary>
+/// <summary>The content of the store, and the source files that it was created from.</summary>
 public sealed class Manifest
 {
     public List<JobRecord> Jobs { get; set; } = [];
@@ -26,19 +26,19 @@ public sealed class PackedFile
     /// <summary>Empty for a plain file.</summary>
     public string Bundle { get; set; } = "";
 
-    /// <summary>Its place in the bundle or in the folder of packaged files.</summary>
+    /// <summary>Its path in the bundle or in the folder of packaged files.</summary>
     public string Path { get; set; } = "";
 
-    /// <summary>The name under which the game asks for it; empty when it doesn't.</summary>
+    /// <summary>The name by which the game requests it; empty if the game doesn't.</summary>
     public string Asset { get; set; } = "";
 
-    /// <summary>The assets that it points at.</summary>
+    /// <summary>The assets that it refers to.</summary>
     public string[] Needs { get; set; } = [];
 
     /// <summary>The classes of the objects in it.</summary>
     public string[] Classes { get; set; } = [];
 
-    /// <summary>Only while its job has just run; later it lies in the store.</summary>
+    /// <summary>The content if the job has run this time. Otherwise null, and the content is only in the store.</summary>
     [NotStored]
     public byte[]? Bytes { get; set; }
 }

@@ -1,11 +1,11 @@
 namespace Orrin.Packer;
 
 /// <summary>
-/// Something in an authored file is wrong. It reads "file(line,column): error : what to mend", which editors and builds turn into a link.
+/// An error in a source file. Its text has the form "file(line,column): error : message", which editors and builds turn into a link.
 /// </summary>
 public sealed class PackException(string file, string message, int line = 0, int column = 0) : Exception(message)
 {
-    /// <summary>Doesn't keep what it tells of out of the store.</summary>
+    /// <summary>Whether the file is packed nevertheless.</summary>
     public bool IsWarning { get; init; }
 
     private string Kind => IsWarning ? "warning" : "error";

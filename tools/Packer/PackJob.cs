@@ -7,14 +7,14 @@ using Orrin.Engine.Storage;
 namespace Orrin.Packer;
 
 /// <summary>
-/// One run of an importer: it reads authored files through here, so that the packer knows when to run it again, and adds assets.
+/// One run of an importer. It reads source files through this class, so that the packer knows when to run it again, and adds assets.
 /// </summary>
 public sealed class PackJob
 {
     private readonly SourceTree _sources;
     private readonly SortedSet<string> _inputs = new(StringComparer.Ordinal);
     private readonly List<PackedFile> _outputs = [];
-    private readonly StandIns _standIns = new();
+    private readonly Placeholders _placeholders = new();
     private readonly List<PackException> _faults = [];
     private readonly List<PackException> _warnings = [];
 
@@ -24,11 +24,11 @@ public sealed class PackJob
         Name = name;
     }
 
-    /// <summary>As <see cref="Importer.FindJobs"/> gave it.</summary>
+    /// <summary>The name from <see cref="Importer.FindJobs"/>.</summary>
     public string Name { get; }
 
-    /// <summary>Whether nothing has failed so far.</summary>
-    public bool IsSound => _faults.Count == 0;
+    /// <summary>Whether no error was reported so far.</summary>
+    public bool HasNoErrors => _faults.Count == 0;
 
     internal IReadOnlyCollection<string> Inputs => _inputs;
 
@@ -55,26 +55,26 @@ public sealed class PackJob
         return _sources.Find(folder, suffix);
     }
 
-    /// <summary>For readers that open files by themselves: the full path of a folder, all of which then counts as read.</summary>
+    /// <summary>Returns the full path of a folder, for code that opens files itself. All files in it then count as read.</summary>
     public string UseFolder(string folder)
     {
         _inputs.Add(folder.TrimEnd('/') + "/");
         return _sources.FullPath(folder);
     }
 
-    /// <summary>Tells of a fault and goes on, to find more of them in one run.</summary>
+    /// <summary>Reports an error. The job can go on, to find more of them in one run.</summary>
     public void Fail(string file, string message, int line = 0, int column = 0) => _faults.Add(new(file, message, line, column));
 
-    /// <summary>Tells of something to mend that the game can live with.</summary>
+    /// <summary>Reports a fault that doesn't keep the file from being packed.</summary>
     public void Warn(string file, string message, int line = 0) => _warnings.Add(new(file, message, line) { IsWarning = true });
 
     internal void Fail(PackException fault) => _faults.Add(fault);
 
     /// <summary>
-    /// Adds an asset by the name that the game asks for, with its suffix: "Textures/UI/Logo.png". Assets that a stored object points at
-    /// come along when it is loaded.
+    /// Adds an asset by the name that the game requests, with its suffix: "Textures/UI/Logo.png". Assets that a stored object refers to are
+    /// loaded together with it.
     /// </summary>
-    /// <param name="bundle">The bundle that holds it; without one its topmost folder gives the name.</param>
+    /// <param name="bundle">The bundle that contains it; by default <see cref="BundleLayout"/> decides.</param>
     public void Add(string name, byte[] bytes, string? bundle = null)
     {
         name = AssetNames.Normalize(name);
@@ -88,13 +88,13 @@ public sealed class PackJob
     }
 
     public void AddObject(string name, object data, string? bundle = null) =>
-        Add(name, Store(() => StoredObjects.Write(data, _standIns)), bundle);
+        Add(name, Store(() => StoredObjects.Write(data, _placeholders)), bundle);
 
-    /// <summary>Lets an object stand for an asset: whatever holds it when it is stored points at that asset.</summary>
-    public T Refer<T>(string name, T standIn) where T : Asset
+    /// <summary>Uses an object as a placeholder for an asset. Stored objects that contain it refer to that asset.</summary>
+    public T Refer<T>(string name, T placeholder) where T : Asset
     {
-        _standIns.Names[standIn] = name;
-        return standIn;
+        _placeholders.Names[placeholder] = name;
+        return placeholder;
     }
 
     public void AddTemplate(string name, NodeDraft root, string? bundle = null) =>
@@ -127,12 +127,12 @@ public sealed class PackJob
         return _sources.FullPath(path);
     }
 
-    private sealed class StandIns : IStoredReferences
+    private sealed class Placeholders : IStoredReferences
     {
         public Dictionary<object, string> Names { get; } = new(ReferenceEqualityComparer.Instance);
 
         public string GetName(object target) =>
-            Names.GetValueOrDefault(target) ?? throw new NotSupportedException($"{target} stands for no asset");
+            Names.GetValueOrDefault(target) ?? throw new NotSupportedException($"{target} isn't a placeholder for an asset");
 
         public object? Find(string name, Type type) => null;
     }

@@ -9,12 +9,12 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Packer;
 
-/// <param name="Faults">What authors must mend, a line for each. Whatever they spoiled stays in the store as it was before.</param>
-/// <param name="Warnings">What authors should mend, though it is packed.</param>
-/// <param name="Ran">How many jobs had something new to read.</param>
+/// <param name="Faults">Errors in the source files, a line for each. Their assets stay in the store as they were before.</param>
+/// <param name="Warnings">Faults in files that are packed nevertheless.</param>
+/// <param name="Ran">How many jobs had changed inputs.</param>
 public sealed record PackResult(IReadOnlyList<string> Faults, IReadOnlyList<string> Warnings, int Ran, int Jobs, int WrittenBundles);
 
-/// <summary>Brings a store of packaged files up to date with a project's authored ones.</summary>
+/// <summary>Updates the store of packaged files from a project's source files.</summary>
 public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? importers = null)
 {
     private readonly IReadOnlyList<Importer> _importers = importers ?? FindImporters();
@@ -26,7 +26,7 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         foreach (var part in (Type[])[typeof(ResourceVersionListInfo), typeof(TableSource)])
             RuntimeHelpers.RunModuleConstructor(part.Module.ModuleHandle);
         Directory.CreateDirectory(store);
-        using var turn = WaitForTurn();
+        using var storeLock = LockStore();
         var sources = new SourceTree(root);
         var code = new ImporterCode(sources);
         var old = ReadManifest(store);
@@ -49,7 +49,7 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         return new(faults, warnings, ran, plans.Length, writer.Written);
     }
 
-    /// <summary>What the store holds; empty when nobody knows that for sure.</summary>
+    /// <summary>The content of the store. Empty if the manifest can't be read, or if files are missing.</summary>
     internal static Manifest ReadManifest(string store)
     {
         string file = ManifestOf(store);
@@ -78,16 +78,16 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         var makers = new Dictionary<(string, string), string>();
         foreach (var (name, output) in outputs)
             if (!makers.TryAdd((output.Bundle, output.Path), name))
-                yield return new(name, $"makes \"{output.Path}\", and so does {makers[(output.Bundle, output.Path)]}");
+                yield return new(name, $"creates \"{output.Path}\", and so does {makers[(output.Bundle, output.Path)]}");
 
         var assets = outputs.Select(made => made.Output.Asset).ToHashSet();
         foreach (var (name, output) in outputs)
             foreach (string missing in output.Needs.Where(need => !assets.Contains(need)))
-                yield return new(name, $"points at \"{missing}\", which no authored file becomes");
+                yield return new(name, $"refers to \"{missing}\", which no source file creates");
     }
 
     /// <summary>Two builds at once must not write into one store.</summary>
-    private FileStream WaitForTurn()
+    private FileStream LockStore()
     {
         while (true)
         {

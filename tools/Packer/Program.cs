@@ -37,7 +37,7 @@ internal static class Program
         }
         catch (Exception error)
         {
-            // No fault of the content. Builds show only lines of this form, and of an abort nothing but its number.
+            // This isn't an error in the content. Builds only show lines of this form, and of a crash only the exit code.
             Console.Error.WriteLine($"Orrin.Packer : warning : {error.ToString().ReplaceLineEndings(" ")}");
             return 3;
         }

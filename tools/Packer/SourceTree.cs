@@ -8,9 +8,9 @@ using System.Security.Cryptography;
 namespace Orrin.Packer;
 
 /// <summary>
-/// The project's files. What a job has read is noted as an input: a file by its path, a folder with all its contents by a path that ends in
-/// "/", the names of some files by a path with a "*". Its stamp tells later whether it has changed. It comes from what a file says, not
-/// from its time, so neither another branch nor another clone packs anew what is the same.
+/// The project's files. Everything that a job reads is noted as an input: a file by its path, a folder with all its content by a path that
+/// ends in "/", the names of some files by a path with a "*". The stamp of an input shows later whether it has changed. It depends on the
+/// content and not on the file's time, so another branch or clone doesn't pack unchanged files again.
 /// </summary>
 public sealed class SourceTree
 {
@@ -40,9 +40,9 @@ public sealed class SourceTree
     public long StampOf(string input)
     {
         if (input.EndsWith('/'))
-            return Mix(Below(input).Select(path => Mix([Hash(path), StampOfFile(path)])));
+            return CombineHashes(Below(input).Select(path => CombineHashes([Hash(path), StampOfFile(path)])));
         if (input.IndexOf('*') is var star and >= 0)
-            return Mix(Find(input[..star], input[(star + 1)..]).Select(Hash));
+            return CombineHashes(Find(input[..star], input[(star + 1)..]).Select(Hash));
         return Exists(input) ? StampOfFile(input) : 0;
     }
 
@@ -57,14 +57,15 @@ public sealed class SourceTree
         }
         catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException)
         {
-            // Gone since the folders were read: somebody works in them.
+            // The file was deleted after the folders were read.
             return 0;
         }
     }
 
-    private static long Mix(IEnumerable<long> values) => values.Aggregate(17L, (mixed, value) => unchecked((mixed * 1000003) ^ value));
+    private static long CombineHashes(IEnumerable<long> values) =>
+        values.Aggregate(17L, (mixed, value) => unchecked((mixed * 1000003) ^ value));
 
-    private static long Hash(string text) => Mix(text.Select(letter => (long)letter));
+    private static long Hash(string text) => CombineHashes(text.Select(letter => (long)letter));
 
     private IEnumerable<string> Below(string folder)
     {

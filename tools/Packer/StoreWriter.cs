@@ -10,12 +10,12 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Packer;
 
-/// <summary>Writes the bundles that have changed, and the two lists that tell the game what is where.</summary>
+/// <summary>Writes the bundles that have changed, and the two lists by which the game finds bundles and assets.</summary>
 internal sealed class StoreWriter(string store, Manifest old)
 {
     private const int Version = 1;
 
-    private static readonly string[] s_packedTight = [".png", ".jpg", ".ogg", ".mp3", ".orrin3d"];
+    private static readonly string[] s_compressedSuffixes = [".png", ".jpg", ".ogg", ".mp3", ".orrin3d"];
     private readonly Dictionary<string, BundleRecord> _oldBundles = old.Bundles.ToDictionary(bundle => bundle.Name);
     private readonly ILookup<string, PackedFile> _oldFiles = old.Jobs.SelectMany(job => job.Outputs).ToLookup(file => file.Bundle);
     private int _written;
@@ -28,7 +28,7 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     private string LoadInfo => Path.Combine(Folder, $"{Version}.all");
 
-    /// <summary>All that a game needs of a store.</summary>
+    /// <summary>All files of a store that the game needs.</summary>
     public static IEnumerable<string> FilesOf(string store, Manifest manifest)
     {
         var writer = new StoreWriter(store, manifest);
@@ -52,11 +52,13 @@ internal sealed class StoreWriter(string store, Manifest old)
         return [.. bundles];
     }
 
-    /// <summary>As the system lists it: names of bundles have slashes, which not every system has in its paths.</summary>
+    /// <summary>The path as the system returns it: bundle names contain slashes, which not every system uses in paths.</summary>
     private string FileOf(BundleRecord bundle) =>
         Path.GetFullPath(bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}", Folder);
 
-    /// <summary>A game that runs meanwhile opens the bundles of the last pack; they go with the next one.</summary>
+    /// <summary>
+    /// Deletes old bundles. Those of the previous run are kept until the next one, since a running game may still open them.
+    /// </summary>
     private void DeleteAllBut(HashSet<string> bundles)
     {
         foreach (string file in Directory.GetFiles(Folder, "*", SearchOption.AllDirectories))
@@ -66,8 +68,8 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     private void WritePlainFiles(PackedFile[] files)
     {
-        foreach (var gone in _oldFiles[""].Where(old => !files.Any(file => file.Path == old.Path)))
-            File.Delete(Path.Combine(store, gone.Path));
+        foreach (var removed in _oldFiles[""].Where(old => !files.Any(file => file.Path == old.Path)))
+            File.Delete(Path.Combine(store, removed.Path));
         foreach (var file in files.Where(file => file.Bytes != null))
         {
             string path = Path.Combine(store, file.Path);
@@ -79,8 +81,8 @@ internal sealed class StoreWriter(string store, Manifest old)
     private BundleRecord WriteBundle(string name, PackedFile[] files)
     {
         var before = _oldBundles.GetValueOrDefault(name);
-        string[] gone = [.. _oldFiles[name].Select(file => file.Path).Except(files.Select(file => file.Path))];
-        if (before != null && gone.Length == 0 && files.All(file => file.Bytes == null))
+        string[] removed = [.. _oldFiles[name].Select(file => file.Path).Except(files.Select(file => file.Path))];
+        if (before != null && removed.Length == 0 && files.All(file => file.Bytes == null))
             return before;
 
         var bundle = new BundleRecord { Name = name, Patch = (before?.Patch ?? 0) + 1 };
@@ -89,25 +91,25 @@ internal sealed class StoreWriter(string store, Manifest old)
         if (BundleLayout.IsPlainFile(name))
             File.WriteAllBytes(path, files.Single().Bytes!);
         else
-            WriteArchive(path, before, files, gone);
+            WriteArchive(path, before, files, removed);
         byte[] packed = File.ReadAllBytes(path);
         bundle.Md5 = Convert.ToHexStringLower(MD5.HashData(packed));
         bundle.Size = packed.Length;
-        // Made anew, it may have come out the same, which nobody should have to download again.
+        // If the new bundle is equal to the old one, the old version stays, so that players needn't download it again.
         if (before != null && before.Md5 == bundle.Md5)
             return before;
         Interlocked.Increment(ref _written);
         return bundle;
     }
 
-    private void WriteArchive(string path, BundleRecord? before, PackedFile[] files, string[] gone)
+    private void WriteArchive(string path, BundleRecord? before, PackedFile[] files, string[] removed)
     {
         if (before == null)
             File.Delete(path);
         else if (FileOf(before) != path)
             File.Copy(FileOf(before), path, overwrite: true);
         using var archive = ZipFile.Open(path, ZipArchiveMode.Update);
-        foreach (string entry in gone)
+        foreach (string entry in removed)
             archive.GetEntry(entry)?.Delete();
         foreach (var file in files.Where(file => file.Bytes != null))
             WriteEntry(archive, file);
@@ -117,7 +119,7 @@ internal sealed class StoreWriter(string store, Manifest old)
     {
         archive.GetEntry(file.Path)?.Delete();
         var entry = archive.CreateEntry(file.Path,
-            s_packedTight.Contains(Path.GetExtension(file.Path)) ? CompressionLevel.NoCompression : CompressionLevel.SmallestSize);
+            s_compressedSuffixes.Contains(Path.GetExtension(file.Path)) ? CompressionLevel.NoCompression : CompressionLevel.SmallestSize);
         entry.LastWriteTime = new DateTime(2000, 1, 1);
         using var target = entry.Open();
         target.Write(file.Bytes);

@@ -12,7 +12,7 @@ public sealed class VideoStage : PanelStage
     {
         SystemSetting.LoadDefaultConfig();
         if (VideoPlayer.Program is { } program)
-            SequenceControl.ShowVideo(Words.Length > 0 ? Path.GetFullPath(Words) : Make(program));
+            SequenceControl.ShowVideo(Argument.Length > 0 ? Path.GetFullPath(Argument) : Make(program));
         else
             SystemPrompt.ShowMsgBox(strContent: "Videos show once the program ffmpeg is there.");
     }

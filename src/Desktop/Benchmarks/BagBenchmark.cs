@@ -9,15 +9,15 @@ using Orrin.Engine.Windows;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a frame costs while a full bag of 100 things is scrolled up and down, and filtered twice a second. The graphics
-/// card's work is left out.
+/// The cost of a frame while a full bag of 100 items is scrolled up and down, and filtered twice a second. The graphics card's work is left
+/// out.
 /// </summary>
 internal static class BagBenchmark
 {
-    private const double Budget = BenchmarkGame.Frame * 1000;
+    private const double Budget = BenchmarkGame.FrameSeconds * 1000;
     private const int WarmUp = 240;
     private const int Frames = 600;
-    private const int FramesOfFilter = 30;
+    private const int FramesPerFilter = 30;
 
     private static readonly string[] s_filters = ["Equip", "All", "Other", "All"];
 
@@ -36,9 +36,9 @@ internal static class BagBenchmark
 
         void Step(int frame)
         {
-            if (frame % FramesOfFilter == 0)
+            if (frame % FramesPerFilter == 0)
             {
-                Button filter = bag.FindChild($"TabGrid/{s_filters[frame / FramesOfFilter % s_filters.Length]}")!.GetComponent<Button>()!;
+                Button filter = bag.FindChild($"TabGrid/{s_filters[frame / FramesPerFilter % s_filters.Length]}")!.GetComponent<Button>()!;
                 filter.Clicked.Raise(filter.Node);
             }
             list.Position = new(0, 0.5f + (0.5f * MathF.Cos(frame * 0.1f)));

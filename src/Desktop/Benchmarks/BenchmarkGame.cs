@@ -9,9 +9,9 @@ namespace Orrin.Desktop;
 /// <summary>A game without a display, in which benchmarks open a stage and measure its frames.</summary>
 internal sealed class BenchmarkGame : IDisposable
 {
-    public const double Frame = 1 / 60.0;
+    public const double FrameSeconds = 1 / 60.0;
 
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_timeout = TimeSpan.FromMinutes(2);
 
     /// <param name="options">By default the graphics card's work is left out.</param>
     public BenchmarkGame(WindowOptions? options = null)
@@ -29,15 +29,15 @@ internal sealed class BenchmarkGame : IDisposable
 
     public void Dispose()
     {
-        Stage.Leave(World);
+        Stage.Close(World);
         Painter.Dispose();
         Window.Dispose();
     }
 
     public void Step()
     {
-        World.Step(Frame);
-        // A role's settings ask for a steady rate, which would hide what a frame costs.
+        World.Step(FrameSeconds);
+        // The role's settings limit the frame rate, which would hide the cost of a frame.
         Screen.TargetFrameRate = 0;
         Window.Present();
     }
@@ -48,20 +48,20 @@ internal sealed class BenchmarkGame : IDisposable
             Step();
     }
 
-    public void StepUntil(Func<bool> isThere)
+    public void StepUntil(Func<bool> condition)
     {
-        var since = Stopwatch.StartNew();
+        var stopwatch = Stopwatch.StartNew();
         do
         {
-            if (since.Elapsed > s_patience)
+            if (stopwatch.Elapsed > s_timeout)
                 throw new TimeoutException("the stage never opened; the log says why");
             Step();
         }
-        while (!isThere());
+        while (!condition());
     }
 
-    /// <summary>Runs something for each of so many frames.</summary>
-    /// <returns>The milliseconds of each, the shortest first, and the bytes that one allocates.</returns>
+    /// <summary>Runs an action for a number of frames, and measures it.</summary>
+    /// <returns>The milliseconds of each frame in ascending order, and the bytes that a frame allocates on average.</returns>
     public static (double[] Times, long Bytes) Measure(int frames, Action<int> run)
     {
         double[] times = new double[frames];

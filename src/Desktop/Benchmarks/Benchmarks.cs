@@ -7,19 +7,19 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Desktop;
 
-/// <summary>All measurements, each beside the bare work in the same run.</summary>
+/// <summary>Runs all benchmarks, and returns the lines of their reports.</summary>
 internal static class Benchmarks
 {
-    /// <summary>So many that it doesn't count how slowly the first ones go.</summary>
-    private const int Lists = 1_000_000;
+    /// <summary>So many that the slow first ones don't matter.</summary>
+    private const int ListCount = 1_000_000;
 
-    private static readonly TimeSpan s_time = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_duration = TimeSpan.FromSeconds(1);
 
     public static IEnumerable<string> Run()
     {
         yield return StartBenchmark.Run();
 
-        // The game warns of each sample player that it sends away, since no scene knows them.
+        // The game would log a warning for each sample player that it removes, since they belong to no scene.
         LogSystem.mDebugLevel = EnumLogLevel.Error;
         foreach (string line in WarBenchmark.Run())
             yield return line;
@@ -38,9 +38,9 @@ internal static class Benchmarks
         foreach (string line in EnteringBenchmark.Run())
             yield return line;
         _ = new World();
-        yield return LookUpBenchmark.Run(s_time).ToString();
-        yield return DecodeBenchmark.Run(s_time).ToString();
-        yield return $"list of nine values: {new ValueListTest().Run(Lists)}";
-        yield return $"list of nine values that converts: {new VarListTest().Run(Lists)}";
+        yield return LookUpBenchmark.Run(s_duration).ToString();
+        yield return DecodeBenchmark.Run(s_duration).ToString();
+        yield return $"list of nine values: {new ValueListTest().Run(ListCount)}";
+        yield return $"list of nine values that converts: {new VarListTest().Run(ListCount)}";
     }
 }

@@ -3,14 +3,12 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.Desktop;
 
-/// <summary>
-/// What a frame costs while ten thousand lines flood a channel that the player looks at, and what stays of them in memory.
-/// </summary>
+/// <summary>The cost of a frame while ten thousand lines arrive in the chat channel that is shown, and the memory that they take.</summary>
 internal static class ChatBenchmark
 {
     private const int WarmUp = 120;
     private const int Frames = 600;
-    private const int LinesInFrame = 17;
+    private const int LinesPerFrame = 17;
 
     public static string Run()
     {
@@ -20,13 +18,13 @@ internal static class ChatBenchmark
             Step(i);
         long before = GC.GetTotalMemory(forceFullCollection: true);
         double[] times = BenchmarkGame.Measure(Frames, Step).Times;
-        double grown = (GC.GetTotalMemory(forceFullCollection: true) - before) / 1e6;
+        double growth = (GC.GetTotalMemory(forceFullCollection: true) - before) / 1e6;
         int kept = ChatModule.GetShowList(ChatType.World).Count;
-        return $"{"A flood",-12} {times[Frames / 2],7:F1} ms a frame, {times[^1]:F1} ms at worst, while {Frames * LinesInFrame:N0} lines of chat arrive; {kept} stay, and {grown:F1} MB";
+        return $"{"A flood",-12} {times[Frames / 2],7:F1} ms a frame, {times[^1]:F1} ms at worst, while {Frames * LinesPerFrame:N0} lines of chat arrive; {kept} stay, and {growth:F1} MB";
 
         void Step(int frame)
         {
-            for (int line = 0; line < LinesInFrame; line++)
+            for (int line = 0; line < LinesPerFrame; line++)
                 ChatModule.AddSpeechInfos(ChatType.World, "Grim",
                     $"Line {frame}.{line}: who buys my old boots? They have seen every road of the valley.", 12, modelId: "31");
             game.Step();

@@ -6,14 +6,14 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// How long one waits for the full town when all is warm, from the end of another scene to the first picture in which all sixty players are
-/// dressed, and what ten changes of scene leave behind. The graphics card's work is left out.
+/// How long a player waits for the busy town with everything cached, from leaving another scene to the first frame in which all sixty
+/// players are dressed, and how much memory ten scene changes leave behind. The graphics card's work is left out.
 /// </summary>
 internal static class EnteringBenchmark
 {
     private const int Town = 1002;
 
-    private static readonly int[] s_changes = [3011, Town, 1003, Town, 3011, 1003, 3011, Town, 1003, Town];
+    private static readonly int[] s_scenes = [3011, Town, 1003, Town, 3011, 1003, 3011, Town, 1003, Town];
 
     public static IEnumerable<string> Run()
     {
@@ -26,8 +26,8 @@ internal static class EnteringBenchmark
         Enter(Town);
 
         var before = MemoryUse.Of(game.Window);
-        var entries = s_changes.Select(Enter).Where(entry => entry.Scene == Town).ToArray();
-        yield return $"{"Entering",-12} {entries.Average(entry => entry.Stands),7:F2} s until the town stands, {entries.Average(entry => entry.Dressed):F2} s "
+        var entries = s_scenes.Select(Enter).Where(entry => entry.Scene == Town).ToArray();
+        yield return $"{"Entering",-12} {entries.Average(entry => entry.Stands),7:F2} s until the town is loaded, {entries.Average(entry => entry.Dressed):F2} s "
             + $"until sixty players are dressed, {entries.Max(entry => entry.Dressed):F2} s at worst";
         yield return $"{"Ten changes",-12} from {before} to {MemoryUse.Of(game.Window)}";
 
@@ -38,11 +38,11 @@ internal static class EnteringBenchmark
             town.Loader.sceneID = scene;
             town.Loader.Load();
             game.StepUntil(() => town.Loader.scene!.loadSceneComplate);
-            double stands = Stopwatch.GetElapsedTime(start).TotalSeconds;
+            double loadedSeconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
             if (scene == Town)
                 town.Fill();
             game.StepUntil(() => town.IsDressed);
-            return (scene, stands, Stopwatch.GetElapsedTime(start).TotalSeconds);
+            return (scene, loadedSeconds, Stopwatch.GetElapsedTime(start).TotalSeconds);
         }
     }
 }

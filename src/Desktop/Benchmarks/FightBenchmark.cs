@@ -3,7 +3,8 @@ using Orrin.Client.Combat.Stages;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a frame costs while twenty players and thirty bandits fight, beside the same people at rest. The graphics card's work is left out.
+/// The cost of a frame while twenty players and thirty bandits fight, compared with the same characters at rest. The graphics card's work
+/// is left out.
 /// </summary>
 internal static class FightBenchmark
 {
@@ -20,23 +21,23 @@ internal static class FightBenchmark
         yield return Measure(game, "A brawl", brawl.SendAttack);
     }
 
-    /// <summary>What the server says costs memory by itself, so it is counted apart.</summary>
-    private static string Measure(BenchmarkGame game, string name, Action say)
+    /// <summary>The memory for the server's messages is counted separately.</summary>
+    private static string Measure(BenchmarkGame game, string name, Action sendMessages)
     {
-        long said = 0;
+        long messageBytes = 0;
         void Step(int frame)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
-            say();
-            said += GC.GetAllocatedBytesForCurrentThread() - before;
+            sendMessages();
+            messageBytes += GC.GetAllocatedBytesForCurrentThread() - before;
             game.Step();
         }
 
         for (int i = 0; i < WarmUp; i++)
             Step(i);
-        said = 0;
+        messageBytes = 0;
         var (times, bytes) = BenchmarkGame.Measure(Frames, Step);
-        return $"{name,-12} {times[Frames / 2],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at worst but for a tenth; {game.Painter.CallCount} draw calls, "
-            + $"{bytes - said / Frames} B allocated, and {said / Frames} B by the server's messages";
+        return $"{name,-12} {times[Frames / 2],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at the 90th percentile; {game.Painter.CallCount} draw calls, "
+            + $"{bytes - messageBytes / Frames} B allocated, and {messageBytes / Frames} B by the server's messages";
     }
 }

@@ -8,15 +8,15 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a picture of the valley costs at each quality level, with what each effect adds that the level allows, and which things in the
-/// valley and in a busy town cost most: in time, and in work of all cores, which is most of it where no graphics card draws.
+/// The cost of drawing the valley at each quality level, with the cost of each effect of that level. Also which objects in the valley and
+/// in a busy town cost most. Costs are elapsed time and CPU time, which is most of it without a graphics card.
 /// </summary>
 internal sealed class PictureBenchmark : IDisposable
 {
     private const int WarmUp = 100;
     private const int Rounds = 6;
 
-    private static readonly (string Name, int Layers)[] s_things =
+    private static readonly (string Name, int Layers)[] s_objectGroups =
     [
         ("the ground", GameLayer.Mask_Ground), ("grass", GameLayer.Mask_Plant),
         ("houses and trees", GameLayer.Mask_Builder | GameLayer.Mask_Builder_NO_Occlusion),
@@ -25,7 +25,7 @@ internal sealed class PictureBenchmark : IDisposable
 
     private readonly BenchmarkGame _game = new(new("benchmark") { IsOffscreen = true, PrefersSpeed = true });
     private readonly PlaceStage _place;
-    private readonly GameQuality _before = SystemSetting.ImageQuality;
+    private readonly GameQuality _previousQuality = SystemSetting.ImageQuality;
 
     private PictureBenchmark(PlaceStage place)
     {
@@ -48,45 +48,45 @@ internal sealed class PictureBenchmark : IDisposable
         {
             for (var quality = GameQuality.SUPER_LOW; quality <= GameQuality.HIGH; quality++)
                 yield return $"{"The valley",-12} {valley.MeasureEffects(quality)}";
-            yield return $"{"The valley",-12} {valley.MeasureThings()}";
+            yield return $"{"The valley",-12} {valley.MeasureObjectGroups()}";
         }
 
         using var town = new PictureBenchmark(new BusyTownStage());
-        yield return $"{"A busy town",-12} {town.MeasureThings()}";
+        yield return $"{"A busy town",-12} {town.MeasureObjectGroups()}";
     }
 
     public void Dispose()
     {
-        SystemSetting.ShowQuality(_before);
+        SystemSetting.ShowQuality(_previousQuality);
         _game.Dispose();
     }
 
-    private static string Describe(string name, Cost more) => $"; {name} {more.Time:+0.0;-0.0;0.0} and {more.Work:+0;-0;0}";
+    private static string Describe(string name, Cost more) => $"; {name} {more.Time:+0.0;-0.0;0.0} and {more.CpuTime:+0;-0;0}";
 
     private string MeasureEffects(GameQuality quality)
     {
-        Show(quality);
+        SetQuality(quality);
         var effects = FindEffects(quality);
         var costs = Measure([.. effects.Select(static effect => new Change(() => effect.Enabled = true, () => effect.Enabled = false))]);
-        return $"{costs[0].Time,7:F1} ms a picture at the quality {quality}, {costs[0].Work:F0} ms of work"
+        return $"{costs[0].Time,7:F1} ms a picture at the quality {quality}, {costs[0].CpuTime:F0} ms of work"
             + string.Concat(effects.Select((effect, i) => Describe(effect.GetType().Name, costs[i + 1] - costs[0])))
             + Describe("equal pictures differ by", costs[^1] - costs[0]);
     }
 
-    /// <summary>At the quality for machines without a graphics card.</summary>
-    private string MeasureThings()
+    /// <summary>Measures the groups of objects, at the quality for machines without a graphics card.</summary>
+    private string MeasureObjectGroups()
     {
-        Show(GameQuality.LOW);
+        SetQuality(GameQuality.LOW);
         var camera = Scene.mainCamera!;
-        var costs = Measure([.. s_things
-            .Select(things => new Change(() => camera.Override(this, MaskRule.Without, things.Layers), () => camera.EndOverride(this)))]);
-        return $"{costs[0].Time,7:F1} ms a picture at the quality {GameQuality.LOW}, {costs[0].Work:F0} ms of work"
-            + string.Concat(s_things.Select((things, i) => Describe(things.Name, costs[0] - costs[i + 1])))
+        var costs = Measure([.. s_objectGroups
+            .Select(group => new Change(() => camera.Override(this, MaskRule.Without, group.Layers), () => camera.EndOverride(this)))]);
+        return $"{costs[0].Time,7:F1} ms a picture at the quality {GameQuality.LOW}, {costs[0].CpuTime:F0} ms of work"
+            + string.Concat(s_objectGroups.Select((group, i) => Describe(group.Name, costs[0] - costs[i + 1])))
             + Describe("equal pictures differ by", costs[^1] - costs[0]);
     }
 
-    /// <summary>Also how far one sees depends on the quality.</summary>
-    private void Show(GameQuality quality)
+    /// <summary>The quality also changes the view distance, so the scene has to load again.</summary>
+    private void SetQuality(GameQuality quality)
     {
         SystemSetting.ShowQuality(quality);
         _game.Painter.IsPaused = true;
@@ -96,7 +96,7 @@ internal sealed class PictureBenchmark : IDisposable
         Draw();
     }
 
-    /// <summary>Those that the switch for all of them changes.</summary>
+    /// <summary>The effects that <see cref="GameScene.ActivePostEffect"/> enables and disables.</summary>
     private List<PEBase> FindEffects(GameQuality quality)
     {
         var all = new List<PEBase>();
@@ -108,8 +108,8 @@ internal sealed class PictureBenchmark : IDisposable
     }
 
     /// <summary>
-    /// A picture without changes, one with each, and one without again, which tells how far to trust the others; and so on in turns. The
-    /// best of each counts: others use the machine, too.
+    /// Measures a picture without changes, one with each change, and another one without. The two without changes show how precise the
+    /// results are. This is repeated, and the lowest cost of each counts, since other programs use the machine, too.
     /// </summary>
     private Cost[] Measure(Change[] changes)
     {
@@ -121,10 +121,10 @@ internal sealed class PictureBenchmark : IDisposable
             {
                 var change = changes.ElementAtOrDefault(i - 1);
                 change?.Begin();
-                // The first one draws the shadows anew.
+                // The first picture after a change also draws the shadows again.
                 Draw();
                 var cost = Draw();
-                best[i] = new(Math.Min(best[i].Time, cost.Time), Math.Min(best[i].Work, cost.Work));
+                best[i] = new(Math.Min(best[i].Time, cost.Time), Math.Min(best[i].CpuTime, cost.CpuTime));
                 change?.End();
             }
         }
@@ -135,19 +135,20 @@ internal sealed class PictureBenchmark : IDisposable
     private Cost Draw()
     {
         long start = Stopwatch.GetTimestamp();
-        var worked = Environment.CpuUsage.TotalTime;
-        _game.World.Step(BenchmarkGame.Frame);
-        // Whoever reads a pixel waits for the picture.
+        var cpuTimeBefore = Environment.CpuUsage.TotalTime;
+        _game.World.Step(BenchmarkGame.FrameSeconds);
+        // Reading a pixel waits until the picture is complete.
         Pictures.CaptureScreen(new(0, 0, 1, 1));
-        var cost = new Cost(Stopwatch.GetElapsedTime(start).TotalMilliseconds, (Environment.CpuUsage.TotalTime - worked).TotalMilliseconds);
+        var cost = new Cost(Stopwatch.GetElapsedTime(start).TotalMilliseconds,
+            (Environment.CpuUsage.TotalTime - cpuTimeBefore).TotalMilliseconds);
         _game.Window.Present();
         return cost;
     }
 
-    /// <summary>Milliseconds: until the picture is there, and of all cores together.</summary>
-    private readonly record struct Cost(double Time, double Work)
+    /// <summary>In milliseconds: the time until the picture is complete, and the CPU time of all cores.</summary>
+    private readonly record struct Cost(double Time, double CpuTime)
     {
-        public static Cost operator -(Cost one, Cost other) => new(one.Time - other.Time, one.Work - other.Work);
+        public static Cost operator -(Cost one, Cost other) => new(one.Time - other.Time, one.CpuTime - other.CpuTime);
     }
 
     private sealed record Change(Action Begin, Action End);

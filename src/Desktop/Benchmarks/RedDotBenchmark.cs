@@ -10,8 +10,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What the red dots cost when a server changes 3,000 items at once: in the frame of the changes, and in those after it, in
-/// which they are looked at.
+/// The cost of the red dots when a server changes 3,000 items at once: in the frame of the changes, and in the frames after it, which
+/// update the dots.
 /// </summary>
 internal static class RedDotBenchmark
 {
@@ -24,7 +24,7 @@ internal static class RedDotBenchmark
         var world = new World { Bundles = { WaitsForWorkers = true } };
         new FullBagStage().Build();
         PackageDataView items = Instance.Get<PackageDataView>()!;
-        BagChange[] news = [.. items.mPackItems.Keys.Select(place => new BagChange(UpdataType.CHANAGE, place, "Amount"))];
+        BagChange[] news = [.. items.mPackItems.Keys.Select(slot => new BagChange(UpdataType.CHANAGE, slot, "Amount"))];
         RedPointTiperManager.Initialize();
 
         double atOnce = 0, after = 0;
@@ -37,13 +37,13 @@ internal static class RedDotBenchmark
             });
             double worst = Enumerable.Range(0, FramesAfter).Max(static _ => Measure(RedPointTiperManager.MineUpdate));
 
-            // The first runs compile.
+            // The first runs don't count, since their code is still being compiled.
             if (run >= Runs / 2)
                 (atOnce, after) = (Math.Max(atOnce, changes), Math.Max(after, worst));
         }
         RedPointTiperManager.Release();
-        Stage.Leave(world);
-        return $"{"Red dots",-12} {atOnce,7:F1} ms to hear of {Changes} changes of items in one frame; at most {after:F2} ms in each frame after it";
+        Stage.Close(world);
+        return $"{"Red dots",-12} {atOnce,7:F1} ms for {Changes} item changes in one frame; at most {after:F2} ms in each frame after it";
     }
 
     private static double Measure(Action action)

@@ -16,18 +16,18 @@ using Orrin.Framework.Tools;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// How long a player waits for the login window, counted from the program's first line; so nothing may run before it. It plays on a machine
-/// that has never seen the game.
+/// How long a player waits for the login window, counted from the program's start. So this has to be the first benchmark. It uses an empty
+/// folder for the user's data, as at the first launch.
 /// </summary>
 internal static class StartBenchmark
 {
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_timeout = TimeSpan.FromMinutes(1);
 
     private static readonly int s_tableCount = TableSource.Assets.Keys.Count(table => !table.IsAssignableTo(typeof(TextData)));
 
-    private static TimeSpan Elapsed => Stopwatch.GetElapsedTime(Program.Begun);
+    private static TimeSpan Elapsed => Stopwatch.GetElapsedTime(Program.StartTimestamp);
 
-    /// <summary>On a machine with other work, only the processor's time tells something.</summary>
+    /// <summary>On a busy machine, CPU time is more reliable than elapsed time.</summary>
     private static string Load => $"{MainThread.TotalProcessorTime.TotalSeconds:0.00} s of work for the main thread and {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s for all, {JitInfo.GetCompiledMethodCount()} methods compiled, {Environment.WorkingSet >> 20} MB in use";
 
     private static ProcessThread MainThread => Process.GetCurrentProcess().Threads.Cast<ProcessThread>().MinBy(thread => thread.Id)!;
@@ -51,14 +51,14 @@ internal static class StartBenchmark
 
     private static string Measure()
     {
-        var early = new HeadStart(elsewhere: null);
+        var preparation = new LaunchPreparation(remoteServer: null);
         using var window = new GameWindow(new("benchmark") { IsOffscreen = true, SkipsDrawing = true });
         window.Present();
         TimeSpan empty = Elapsed;
-        var world = early.World;
+        var world = preparation.World;
         world.Input.Device = window;
         using var painter = new Painter(window, world);
-        using var services = early.Services;
+        using var services = preparation.Services;
         bool isHurried = false;
         TimeSpan begun = Elapsed;
         FirstScene.Build(services?.Profile);
@@ -72,26 +72,26 @@ internal static class StartBenchmark
         painter.IsPaused = false;
         world.Step(0);
         result += $"; its scene after {scene.TotalSeconds:0.00} s, {Load}, {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB of it by objects";
-        Stage.Leave(world);
+        Stage.Close(world);
         return result;
 
-        TimeSpan WaitUntil(Func<bool> isThere)
+        TimeSpan WaitUntil(Func<bool> condition)
         {
             TimeSpan last = Elapsed, picture = last;
-            while (!isThere())
+            while (!condition())
             {
                 TimeSpan now = Elapsed;
-                if (now > s_patience)
+                if (now > s_timeout)
                     throw new TimeoutException("the start doesn't get to its end; the log says why");
                 window.ReadEvents();
-                painter.IsPaused = isHurried && now - picture < GameLoop.BetweenHurriedPictures;
+                painter.IsPaused = isHurried && now - picture < GameLoop.LoadingPictureInterval;
                 world.Step((now - last).TotalSeconds);
                 services?.Step();
                 last = now;
                 isHurried = Screen.IsHurried;
                 if (painter.IsPaused)
                 {
-                    Screen.Rest();
+                    Screen.CancelHurry();
                     continue;
                 }
                 window.Present();

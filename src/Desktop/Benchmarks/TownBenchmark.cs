@@ -4,7 +4,7 @@ using Orrin.Client.Scene.Stages;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a frame of the whole game costs at its busiest: a town full of dressed players who walk. The graphics card's work is left out.
+/// The cost of a frame of the whole game in a town full of dressed, walking players. The graphics card's work is left out.
 /// </summary>
 internal static class TownBenchmark
 {
@@ -20,8 +20,8 @@ internal static class TownBenchmark
         game.Step(WarmUp);
 
         var (times, bytes) = BenchmarkGame.Measure(Frames, _ => game.Step());
-        yield return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at worst but for a tenth; "
+        yield return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at the 90th percentile; "
             + $"{game.Painter.CallCount} draw calls, {bytes} B allocated";
-        yield return WayBenchmark.Run(GameScene.mapPath!);
+        yield return PathBenchmark.Run(GameScene.mapPath!);
     }
 }

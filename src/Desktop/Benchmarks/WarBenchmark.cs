@@ -8,8 +8,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a frame costs while 10, 50, 100 and 200 people fight: the work of the game's own thread, so that a busy machine changes little. The
-/// graphics card's work is left out, but for the pictures a second at the end.
+/// The CPU time of the game's main thread in a frame while 10, 50, 100 and 200 characters fight. The graphics card's work is left out,
+/// except for the frame rates at the end.
 /// </summary>
 internal static class WarBenchmark
 {
@@ -19,8 +19,8 @@ internal static class WarBenchmark
 
     private static readonly int[] s_counts = [10, 50, 100, 200];
 
-    /// <summary>Parts of the engine and classes of components, under the names that people use. What is in no row is "the rest".</summary>
-    private static readonly (string Name, string[] Parts)[] s_shares =
+    /// <summary>Groups of engine parts and component classes, with their names in the report.</summary>
+    private static readonly (string Name, string[] Parts)[] s_groups =
     [
         ("drawing calls", ["calls for the picture", "calls for the shadow", "constants sent"]),
         ("drawing lists", ["lists of the picture", "lists of the shadow", "order and bones"]),
@@ -74,32 +74,32 @@ internal static class WarBenchmark
 
     private static string Measure(BenchmarkGame game, WarStage war)
     {
-        double[] works = new double[Frames];
-        long said = 0, messages = 0, messagesBefore = war.Messages;
+        double[] cpuTimes = new double[Frames];
+        long messageBytes = 0, messages = 0, messagesBefore = war.Messages;
         long bytes = BenchmarkGame.Measure(Frames, i =>
         {
             long start = FrameCosts.CpuNanoseconds, before = GC.GetAllocatedBytesForCurrentThread();
             war.SendAttacks();
             messages += FrameCosts.CpuNanoseconds - start;
-            said += GC.GetAllocatedBytesForCurrentThread() - before;
+            messageBytes += GC.GetAllocatedBytesForCurrentThread() - before;
             game.Step();
-            works[i] = (FrameCosts.CpuNanoseconds - start) / 1e6;
+            cpuTimes[i] = (FrameCosts.CpuNanoseconds - start) / 1e6;
         }).Bytes;
-        Array.Sort(works);
+        Array.Sort(cpuTimes);
 
-        // Apart, since it costs something itself.
+        // In separate frames, since measuring the parts takes time itself.
         FrameCosts.Clear();
         FrameCosts.IsOn = true;
         for (int i = 0; i < Frames; i++)
             Step(game, war);
         FrameCosts.IsOn = false;
-        var shares = s_shares
-            .Select(static share =>
-                (share.Name, Time: share.Parts.Sum(static part => FrameCosts.Parts.GetValueOrDefault(part).Nanoseconds / 1e6 / Frames)))
-            .Append(("messages", messages / 1e6 / Frames)).OrderByDescending(static share => share.Item2);
+        var costs = s_groups
+            .Select(static group =>
+                (group.Name, Time: group.Parts.Sum(static part => FrameCosts.Parts.GetValueOrDefault(part).Nanoseconds / 1e6 / Frames)))
+            .Append(("messages", messages / 1e6 / Frames)).OrderByDescending(static group => group.Item2);
 
-        return $"{war.Count + " fight",-12} {works[Frames / 2],7:F2} ms of work a frame, {works[Frames * 9 / 10]:F2} ms at worst but for a tenth; {game.Painter.CallCount} draw calls, "
-            + $"{bytes - said / Frames} B allocated, and {said / Frames} B by {(war.Messages - messagesBefore) * 30 / Frames} messages a second; {GC.GetTotalMemory(true) / 1e6:F0} MB of objects; load {Load}"
-            + string.Concat(shares.Select(static share => $"\n{"",-12} {share.Item2,7:F2} ms {share.Item1}"));
+        return $"{war.Count + " fight",-12} {cpuTimes[Frames / 2],7:F2} ms of work a frame, {cpuTimes[Frames * 9 / 10]:F2} ms at the 90th percentile; {game.Painter.CallCount} draw calls, "
+            + $"{bytes - messageBytes / Frames} B allocated, and {messageBytes / Frames} B by {(war.Messages - messagesBefore) * 30 / Frames} messages a second; {GC.GetTotalMemory(true) / 1e6:F0} MB of objects; load {Load}"
+            + string.Concat(costs.Select(static group => $"\n{"",-12} {group.Item2,7:F2} ms {group.Item1}"));
     }
 }

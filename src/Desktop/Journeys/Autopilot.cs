@@ -13,28 +13,28 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>Plays the game with mouse and keyboard alone, for a routine. What doesn't come true in time is an exception.</summary>
+/// <summary>
+/// Plays the game with the mouse and the keyboard, for use in routines. A condition that isn't met in time throws an exception.
+/// </summary>
 internal sealed class Autopilot(World world)
 {
     public const int RightButton = 1;
 
-    /// <summary>Nearer than this to a place, the role is there.</summary>
-    private const float There = 1.5f;
+    /// <summary>The role has arrived when it is closer to a position than this.</summary>
+    private const float ArrivalDistance = 1.5f;
 
-    /// <summary>So many seconds of the game without getting nearer mean that something is in the way, or that he runs in circles.</summary>
+    /// <summary>After this many seconds of game time without getting closer, the role is stuck, or runs in circles.</summary>
     private const double StuckSeconds = 5;
 
     /// <summary>How far the camera turns for a pixel of the mouse.</summary>
     private const float DegreesPerPixel = 0.2f;
 
-    /// <summary>
-    /// How much of the way to its direction the hand steers in a second, and the most pixels that the mouse moves in one.
-    /// </summary>
-    private const float Firmness = 12;
-    private const float Swiftest = 960;
+    /// <summary>How fast the camera approaches its direction: the rate of an exponential decay, per second.</summary>
+    private const float SteeringRate = 12;
+    private const float MaxPixelsPerSecond = 960;
 
-    /// <summary>For servers and disks, which go by the real time.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+    /// <summary>In real time, since servers and disks depend on it.</summary>
+    private static readonly TimeSpan s_timeout = TimeSpan.FromMinutes(2);
 
     public static CRoleObject Role => ObjectManager.mRole ?? throw new InvalidOperationException("There is no role.");
 
@@ -42,28 +42,29 @@ internal sealed class Autopilot(World world)
 
     public Hand Hand { get; } = new(world);
 
-    /// <summary>Degrees of the last pull of the mouse, which the camera follows only at the end of the next frame.</summary>
-    private float _onTheWay;
+    /// <summary>The degrees of the last mouse movement, which the camera only follows at the end of the next frame.</summary>
+    private float _pendingDegrees;
 
-    /// <summary>Where the role stands, as on a map: x and z.</summary>
-    public static Vector2 Place => new(Role.Position.X, Role.Position.Z);
+    /// <summary>The role's position on the map: x and z.</summary>
+    public static Vector2 MapPosition => new(Role.Position.X, Role.Position.Z);
 
     /// <summary>A point of the screen that no window covers.</summary>
     public static Vector2 OpenView => new(Screen.Width * 0.5f, Screen.Height * 0.42f);
 
-    public static void Expect(bool isSo, string what)
+    public static void Expect(bool condition, string what)
     {
-        if (!isSo)
+        if (!condition)
             throw new InvalidOperationException($"Expected {what}.");
     }
 
-    public static Wait Until(Func<bool> isSo, string what)
+    public static Wait Until(Func<bool> condition, string what)
     {
         var since = Stopwatch.StartNew();
-        return Wait.Until(() => isSo() || (since.Elapsed > s_patience ? throw new TimeoutException($"Waited in vain for {what}.") : false));
+        return Wait.Until(() => condition() || (since.Elapsed > s_timeout ? throw new TimeoutException($"Waited too long for {what}.")
+            : false));
     }
 
-    /// <summary>The node of a window, once both show.</summary>
+    /// <summary>A node of a window; null until both are visible.</summary>
     [LiveResult]
     public static Node? Shown<T>(string name) where T : PanelLogic => Shown(typeof(T).Name, name);
 
@@ -74,12 +75,12 @@ internal sealed class Autopilot(World world)
             ? node
             : null;
 
-    /// <summary>Clicks on something as soon as it is there. It is missed if it is covered, as by a player.</summary>
+    /// <summary>Clicks on a node as soon as it is visible. If something covers the node, that gets the click, as with a player.</summary>
     public Wait Click<T>(string name) where T : PanelLogic => Click(typeof(T).Name, name);
 
     public Wait Click(string window, string name) => Until(() => TryClick(window, name), $"{name} in {window}");
 
-    /// <summary>Clicks on something if it is there already.</summary>
+    /// <summary>Clicks on a node if it is visible.</summary>
     public bool TryClick(string window, string name)
     {
         if (Shown(window, name) is not { } node || node.GetComponent<Button>().OrNull() is { Usable: false })
@@ -88,108 +89,111 @@ internal sealed class Autopilot(World world)
         return true;
     }
 
-    /// <summary>Pulls the mouse across the view with its right button down.</summary>
-    public Wait Drag(Vector2 way, double seconds)
+    /// <summary>Drags the mouse across the view with the right button.</summary>
+    public Wait Drag(Vector2 offset, double seconds)
     {
-        double left = seconds;
-        Grab();
+        double remaining = seconds;
+        StartDragging();
         return Wait.Until(() =>
         {
-            double part = Math.Min(left, world.Clock.FrameTime);
-            Hand.MoveTo(Hand.Position + (way * (float)(part / seconds)));
-            left -= part;
-            if (left <= 0)
+            double step = Math.Min(remaining, world.Clock.FrameTime);
+            Hand.MoveTo(Hand.Position + (offset * (float)(step / seconds)));
+            remaining -= step;
+            if (remaining <= 0)
                 Hand.Release(RightButton);
-            return left <= 0;
+            return remaining <= 0;
         });
     }
 
-    /// <summary>Turns the camera to a place.</summary>
-    public Wait Face(Vector2 place)
+    /// <summary>Turns the camera towards a position.</summary>
+    public Wait Face(Vector2 position)
     {
-        Grab();
+        StartDragging();
         return Until(
             () =>
             {
-                if (SteerTo(place) > 1)
+                if (SteerTo(position) > 1)
                     return false;
                 Hand.Release(RightButton);
                 return true;
             },
-            $"the view of {place}");
+            $"the view of {position}");
     }
 
-    /// <summary>Runs from place to place: one hand holds W, the other one steers. It ends early when the scene does.</summary>
-    public Wait Run(params Vector2[] places)
+    /// <summary>Runs from point to point: holds W and steers with the mouse. Ends early if the scene changes.</summary>
+    public Wait Run(params Vector2[] points)
     {
-        var way = new Queue<Vector2>(places);
+        var path = new Queue<Vector2>(points);
         var runner = Role;
-        var (nearest, since) = (float.MaxValue, world.Clock.Time);
-        Grab();
-        Hand.Hold(Key.W);
+        var (nearest, progressTime) = (float.MaxValue, world.Clock.Time);
+        StartDragging();
+        Hand.HoldKey(Key.W);
         return Wait.Until(() =>
         {
-            if (ObjectManager.mRole == runner && Vector2.Distance(Place, way.Peek()) < There)
+            if (ObjectManager.mRole == runner && Vector2.Distance(MapPosition, path.Peek()) < ArrivalDistance)
             {
-                way.Dequeue();
+                path.Dequeue();
                 nearest = float.MaxValue;
             }
 
-            if (ObjectManager.mRole != runner || way.Count == 0)
+            if (ObjectManager.mRole != runner || path.Count == 0)
             {
-                Hand.LetGo(Key.W);
+                Hand.ReleaseKey(Key.W);
                 Hand.Release(RightButton);
                 return true;
             }
 
-            float left = Vector2.Distance(Place, way.Peek());
-            if (left < nearest - 1)
-                (nearest, since) = (left, world.Clock.Time);
-            if (world.Clock.Time > since + StuckSeconds)
-                throw new InvalidOperationException($"Stuck at {Place} on the way to {way.Peek()}.");
-            SteerTo(way.Peek());
+            float distance = Vector2.Distance(MapPosition, path.Peek());
+            if (distance < nearest - 1)
+                (nearest, progressTime) = (distance, world.Clock.Time);
+            if (world.Clock.Time > progressTime + StuckSeconds)
+                throw new InvalidOperationException($"Stuck at {MapPosition} on the way to {path.Peek()}.");
+            SteerTo(path.Peek());
             return false;
         });
     }
 
-    /// <summary>Runs after somebody until he is near, has fallen, or proves hard to reach.</summary>
-    public Wait Approach(CGameObject one, float near)
+    /// <summary>Follows a character until it is near or dead, or for at most <see cref="StuckSeconds"/>.</summary>
+    public Wait Approach(CGameObject target, float maxDistance)
     {
         double end = world.Clock.Time + StuckSeconds;
-        Grab();
-        Hand.Hold(Key.W);
+        StartDragging();
+        Hand.HoldKey(Key.W);
         return Wait.Until(() =>
         {
-            var place = new Vector2(one.Position.X, one.Position.Z);
-            if (!one.Dead && !Role.Dead && Vector2.Distance(Place, place) > near && world.Clock.Time < end)
+            var position = new Vector2(target.Position.X, target.Position.Z);
+            if (!target.Dead && !Role.Dead && Vector2.Distance(MapPosition, position) > maxDistance && world.Clock.Time < end)
             {
-                SteerTo(place);
+                SteerTo(position);
                 return false;
             }
 
-            Hand.LetGo(Key.W);
+            Hand.ReleaseKey(Key.W);
             Hand.Release(RightButton);
             return true;
         });
     }
 
-    private void Grab()
+    private void StartDragging()
     {
         Hand.MoveTo(OpenView);
         Hand.Press(button: RightButton);
-        _onTheWay = 0;
+        _pendingDegrees = 0;
     }
 
-    /// <summary>Steers equally fast, however long the frames are. Answers how many degrees are left.</summary>
-    private float SteerTo(Vector2 place)
+    /// <summary>
+    /// Turns the camera towards a position, at a speed that doesn't depend on the frame rate. Returns the remaining degrees.
+    /// </summary>
+    private float SteerTo(Vector2 position)
     {
-        var way = place - Place;
-        float degrees = MathF.IEEERemainder((MathF.Atan2(way.X, way.Y) / Angles.DegreesToRadians) - Camera.Rotation, 360);
+        var direction = position - MapPosition;
+        float degrees = MathF.IEEERemainder((MathF.Atan2(direction.X, direction.Y) / Angles.DegreesToRadians) - Camera.Rotation, 360);
         float seconds = (float)world.Clock.FrameTime;
-        float most = Swiftest * seconds;
-        float pixels = Math.Clamp((degrees - _onTheWay) * (1 - MathF.Exp(-Firmness * seconds)) / DegreesPerPixel, -most, most);
+        float maxPixels = MaxPixelsPerSecond * seconds;
+        float pixels = Math.Clamp((degrees - _pendingDegrees) * (1 - MathF.Exp(-SteeringRate * seconds)) / DegreesPerPixel, -maxPixels,
+            maxPixels);
         Hand.MoveBy(pixels, 0);
-        _onTheWay = pixels * DegreesPerPixel;
+        _pendingDegrees = pixels * DegreesPerPixel;
         return Math.Abs(degrees);
     }
 }

@@ -17,18 +17,18 @@ internal sealed class FreshGame : Component
 
     public GameServer Server => _services.Game!;
 
-    /// <param name="beginsInBattle">A new role begins in the first battle.</param>
-    public static FreshGame Launch(bool beginsInBattle = false)
+    /// <param name="startsInFirstBattle">Whether a new role starts in the first battle.</param>
+    public static FreshGame Launch(bool startsInFirstBattle = false)
     {
         var game = new Node("Fresh game") { KeepsAcrossScenes = true }.AddComponent<FreshGame>();
-        game.Begin(beginsInBattle);
+        game.Begin(startsInFirstBattle);
         return game;
     }
 
-    private void Begin(bool beginsInBattle)
+    private void Begin(bool startsInFirstBattle)
     {
         Folders.UserData = _freshData;
-        _services = new(elsewhere: null, beginsInBattle);
+        _services = new(remoteServer: null, startsInFirstBattle);
         FirstScene.Build(_services.Profile);
     }
 

@@ -18,18 +18,18 @@ using static Orrin.Desktop.Journeys.Autopilot;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// A role plays by itself among the boars of the west bank, until the player takes over, it dies, and rises at both places.
+/// Auto combat with the boars of the west bank. Then the player takes over, and the role dies and revives in both possible places.
 /// </summary>
 public sealed partial class Journey
 {
-    private const double LongHunt = 600;
-    private const double ShortHunt = 20;
-    private const int Potions = 30;
+    private const double LongFightSeconds = 600;
+    private const double ShortFightSeconds = 20;
+    private const int GivenPotions = 30;
     private const string Potion = "Item1010001";
 
     private static readonly Vector2 s_boarMeadow = new(20, 36);
 
-    private Vector2 _home;
+    private Vector2 _startPosition;
 
     private Step[] Alone(double seconds) =>
     [
@@ -37,77 +37,77 @@ public sealed partial class Journey
         new("guest", SignIn),
         new("valley", CreateRole),
         new("meadow", GoToBoars),
-        new("hunt", () => Hunt(seconds)),
-        new("potion", DrinkAlone),
+        new("hunt", () => FightBoars(seconds)),
+        new("potion", DrinkAutomatically),
         new("hand", TakeOver),
-        new("back", ComeHome),
+        new("back", ReturnToStart),
         new("death", Die),
-        new("here", RiseHere),
-        new("start", RiseAtStart),
+        new("here", ReviveHere),
+        new("start", ReviveAtStart),
     ];
 
     private IEnumerator<Wait?> GoToBoars()
     {
-        new DeveloperConsole(_server).Execute($"give {Potion} {Potions}");
+        new DeveloperConsole(_server).Execute($"give {Potion} {GivenPotions}");
         _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 5));
         yield return Wait.Seconds(1);
 
-        // What is new has the stage for a while, and boars don't wait.
+        // The notices for the new level come first, since the boars would attack meanwhile.
         yield return Until(static () => !Moments.IsAwaited, "the new level");
         _server.Change(static world =>
         {
             var player = world.Players.Single();
             player.SetPosition(player.Position with { X = s_boarMeadow.X, Z = s_boarMeadow.Y });
         });
-        yield return Until(() => Vector2.Distance(Autopilot.Place, s_boarMeadow) < 2, "the meadow");
+        yield return Until(() => Vector2.Distance(Autopilot.MapPosition, s_boarMeadow) < 2, "the meadow");
         yield return Wait.Seconds(2);
     }
 
-    /// <summary>Experience comes from fights, copper from what lies about afterwards.</summary>
-    private IEnumerator<Wait?> Hunt(double seconds)
+    /// <summary>Fights give experience, and their loot gives copper.</summary>
+    private IEnumerator<Wait?> FightBoars(double seconds)
     {
-        _home = Autopilot.Place;
-        var (exp, copper) = (AskPlayer(Learned), Copper);
+        _startPosition = Autopilot.MapPosition;
+        var (exp, copper) = (AskPlayer(TotalExperience), Copper);
         yield return Until(static () => Shown<PlayerMainPanel>("hangUpBtn") != null, "the buttons");
-        Hand.Strike(Key.Z);
+        Hand.PressKey(Key.Z);
         yield return Until(static () => HangUpManager.Hangup, "the role to play by itself");
-        double end = World.Clock.Time + seconds, told = World.Clock.Time;
+        double end = World.Clock.Time + seconds, lastReport = World.Clock.Time;
         while (World.Clock.Time < end)
         {
             yield return Wait.Seconds(5);
             Expect(HangUpManager.Hangup || Role.Dead, "the role to go on");
             Expect(!Role.Dead, "the role to stay alive");
-            if (World.Clock.Time < told + 60)
+            if (World.Clock.Time < lastReport + 60)
                 continue;
-            told = World.Clock.Time;
-            Console.WriteLine($"{end - told:0} s left: {AskPlayer(static player => $"level {player.Level}, {player.Get(ObjPropDefine.PropPlayerExp, 0L)} experience, {player.HP} health")}, {Copper - copper} copper gained, {CountPotions()} potions");
+            lastReport = World.Clock.Time;
+            Console.WriteLine($"{end - lastReport:0} s left: {AskPlayer(static player => $"level {player.Level}, {player.Get(ObjPropDefine.PropPlayerExp, 0L)} experience, {player.HP} health")}, {Copper - copper} copper gained, {CountPotions()} potions");
         }
 
-        yield return Until(() => AskPlayer(Learned) > exp, "a boar to fall");
+        yield return Until(() => AskPlayer(TotalExperience) > exp, "a boar to fall");
         yield return Until(() => Copper > copper, "what it left to be picked up");
     }
 
-    private IEnumerator<Wait?> DrinkAlone()
+    private IEnumerator<Wait?> DrinkAutomatically()
     {
         int potions = CountPotions();
         _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropHP, world.Players.Single().MaxHP * 2 / 5));
-        // It may find others meanwhile.
+        // The role may pick up other potions meanwhile.
         yield return Until(() => CountPotions() < (potions = Math.Max(potions, CountPotions())), "the role to drink");
     }
 
-    /// <summary>The player's hand goes first, and nothing pulls against it.</summary>
+    /// <summary>The player's input takes precedence over auto combat.</summary>
     private IEnumerator<Wait?> TakeOver()
     {
-        Hand.Hold(Key.W);
+        Hand.HoldKey(Key.W);
         yield return Until(
             static () => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && !Role.IsPlaySkill, "the role to obey");
-        var start = Autopilot.Place;
-        yield return Until(() => Vector2.Distance(start, Autopilot.Place) > 5 && !Role.IsPlaySkill,
+        var start = Autopilot.MapPosition;
+        yield return Until(() => Vector2.Distance(start, Autopilot.MapPosition) > 5 && !Role.IsPlaySkill,
             "the role to run where the player leads it");
-        Hand.LetGo(Key.W);
+        Hand.ReleaseKey(Key.W);
     }
 
-    private IEnumerator<Wait?> ComeHome()
+    private IEnumerator<Wait?> ReturnToStart()
     {
         double cleared = 0;
         yield return Until(
@@ -124,7 +124,7 @@ public sealed partial class Journey
                     });
                 }
 
-                return Vector2.Distance(Autopilot.Place, _home) < 3.5f && !Role.mDynamicUnit!.moving;
+                return Vector2.Distance(Autopilot.MapPosition, _startPosition) < 3.5f && !Role.mDynamicUnit!.moving;
             },
             "the role at home");
     }
@@ -137,25 +137,25 @@ public sealed partial class Journey
         yield return Wait.Seconds(1.5);
     }
 
-    private IEnumerator<Wait?> RiseHere()
+    private IEnumerator<Wait?> ReviveHere()
     {
-        var place = Autopilot.Place;
+        var place = Autopilot.MapPosition;
         yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice0");
         yield return Until(static () => !Role.Dead && UIManager.GetPanelScript<DeadPromptPanel>() == null, "the role to rise");
-        Expect(Vector2.Distance(Autopilot.Place, place) < 1, "the role where it lay");
+        Expect(Vector2.Distance(Autopilot.MapPosition, place) < 1, "the role where it lay");
     }
 
-    private IEnumerator<Wait?> RiseAtStart()
+    private IEnumerator<Wait?> ReviveAtStart()
     {
-        var place = Autopilot.Place;
+        var place = Autopilot.MapPosition;
         yield return Wait.Seconds(1.5);
         yield return StartRoutine(Die());
         yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice1");
-        yield return Until(() => !Role.Dead && Vector2.Distance(Autopilot.Place, place) > 20, "the role at the start of the valley");
+        yield return Until(() => !Role.Dead && Vector2.Distance(Autopilot.MapPosition, place) > 20, "the role at the start of the valley");
         yield return Wait.Seconds(1);
     }
 
-    private static long Learned(Player player) => player.Level * 1_000_000L + player.Get(ObjPropDefine.PropPlayerExp, 0L);
+    private static long TotalExperience(Player player) => player.Level * 1_000_000L + player.Get(ObjPropDefine.PropPlayerExp, 0L);
 
     private static long Copper => Role.Get<Purse>().moneyData.GetMoneyValueByType(MoneyRecordData.CapitalType.CAPITAL_COPPER);
 

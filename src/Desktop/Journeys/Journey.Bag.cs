@@ -13,7 +13,7 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-// What a new role carries.
+// The items of a new role.
 public sealed partial class Journey
 {
     private const string Tea = "Item1010001";
@@ -71,7 +71,7 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
     }
 
-    /// <summary>A box comes, offers itself, and is opened.</summary>
+    /// <summary>The role gets a gift box, is asked whether to use it, and opens it.</summary>
     private IEnumerator<Wait?> OpenGift()
     {
         _server.Change(world => LocalServer.Features.Shared.Bag.Give(world.Players.Single(), Gift, 1));
@@ -86,8 +86,8 @@ public sealed partial class Journey
         yield return StartRoutine(RefuseOffers());
     }
 
-    /// <summary>What lies in the bag and could be used at once offers itself as soon as nothing is being taught.</summary>
-    private IEnumerator<Wait?> HearOffers()
+    /// <summary>Items that can be used at once are offered as soon as no guide is open.</summary>
+    private IEnumerator<Wait?> AwaitOffers()
     {
         yield return Until(() => Shown<GuidePanel>("LeaveButton") != null, "the first guide");
         Expect(Shown<FastUsePanel>("Root/Button") == null, "one thing at a time");
@@ -101,7 +101,7 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
         while (UIManager.HasPanel<FastUsePanel>())
         {
-            // Some come only after a pause, and some use themselves.
+            // Some offers come after a pause, and some items are used automatically.
             yield return Until(
                 static () => !UIManager.HasPanel<FastUsePanel>() || Shown<FastUsePanel>("Root/ClosedBtn") != null, "the next offer");
             if (Shown<FastUsePanel>("Root/ClosedBtn") != null)

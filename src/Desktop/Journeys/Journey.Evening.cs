@@ -13,7 +13,7 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>The first battle, from its film to the morning after it, as a new player goes through it.</summary>
+/// <summary>The first battle, from its cutscene to the morning after it, as a new player plays it.</summary>
 public sealed partial class Journey
 {
     private Step[] Evening =>
@@ -39,7 +39,7 @@ public sealed partial class Journey
         yield return _pilot.Click<CreateRolePanel>("BtnCreateRole");
         yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } && SequenceControl.isTotlePlaying, "the film");
         yield return Wait.Seconds(10);
-        yield return Photograph("film");
+        yield return SavePicture("film");
         yield return Until(() => !SequenceControl.isTotlePlaying && IsShown("pg"), "the battle");
         Expect(
             GameSceneManager.bInBattleGuideScene() && !IsShown("skill01") && !IsShown("skill06") && Shown<PlayerMainPanel>("map") == null,
@@ -50,44 +50,44 @@ public sealed partial class Journey
     /// <summary>Fights until the next lesson has begun.</summary>
     private IEnumerator<Wait?> FightFor(string skill, bool isTaught = false)
     {
-        var sword = new Swordsman(_pilot);
+        var fighter = new KeyboardFighter(_pilot);
         yield return Until(
             () =>
             {
                 if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>()
                     .Where(static one => !one.Dead)
                     .MinBy(static one => Vector3.Distance(one.Position, Role.Position)) is { } enemy)
-                    sword.Fight(enemy);
+                    fighter.Fight(enemy);
                 else
-                    sword.Release();
+                    fighter.Release();
                 return IsShown(skill) && (!isTaught || Role.Get<FirstBattle>().CancelWarningSkillStopAction != null);
             },
             skill);
-        sword.Release();
+        fighter.Release();
         yield return Wait.Seconds(1);
     }
 
-    /// <summary>The captain waits with his blow, and nobody can strike him meanwhile.</summary>
+    /// <summary>The captain delays his attack, and can't be attacked meanwhile.</summary>
     private IEnumerator<Wait?> DodgeBlow()
     {
         yield return Wait.Seconds(2);
         Expect(Role.Get<FirstBattle>().CancelWarningSkillStopAction != null, "the captain to wait");
-        Hand.Strike(Key.Q);
+        Hand.PressKey(Key.Q);
         yield return Until(() => Role.Get<FirstBattle>().CancelWarningSkillStopAction == null, "his blow to land");
     }
 
     private IEnumerator<Wait?> BeatCaptain()
     {
-        var sword = new Swordsman(_pilot);
+        var fighter = new KeyboardFighter(_pilot);
         yield return Until(
             () =>
             {
                 if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().FirstOrDefault(static one => !one.Dead) is { } captain)
-                    sword.Answer(captain);
+                    fighter.FightChief(captain);
                 return SequenceControl.isTotlePlaying;
             },
             "the film of the tiger");
-        sword.Release();
+        fighter.Release();
     }
 
     private static IEnumerator<Wait?> SeeThunder()
@@ -99,7 +99,7 @@ public sealed partial class Journey
     {
         yield return Until(() => IsShown("skill06"), "the potion");
         yield return Wait.Seconds(0.7);
-        Hand.Strike(Key.D5);
+        Hand.PressKey(Key.D5);
         yield return Until(() => IsShown("QingGongShow"), "the way out");
     }
 
@@ -109,19 +109,19 @@ public sealed partial class Journey
         {
             yield return Until(() => IsShown("QingGongShow"), "the next leap");
             yield return Wait.Seconds(0.3);
-            Hand.Strike(Key.Space);
+            Hand.PressKey(Key.Space);
             yield return Until(() => !IsShown("QingGongShow"), "the leap");
         }
     }
 
-    /// <summary>All that the battle has hidden is there again, and what it has lent is gone.</summary>
+    /// <summary>Everything that the battle has hidden is visible again, and what it has lent is gone.</summary>
     private IEnumerator<Wait?> WakeUp()
     {
         yield return Until(
             () =>
             {
                 if (IsShown("QingGongShow"))
-                    Hand.Strike(Key.Space);
+                    Hand.PressKey(Key.Space);
                 return GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true };
             },
             "the valley");

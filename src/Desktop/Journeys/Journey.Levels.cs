@@ -9,18 +9,16 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>
-/// A new role comes to its fifth level by fighting alone, with the keys that players have. It says how long each level takes.
-/// </summary>
+/// <summary>A new role reaches level 5 only by fighting, with the player's keys. It prints how long each level takes.</summary>
 public sealed partial class Journey
 {
     private const string Wolf = "beast_wolf";
     private const string Bandit = "bandit";
-    private const string Chief = Swordsman.Chief;
-    private const float Wounded = 0.45f;
-    private const float Rested = 0.8f;
+    private const string Chief = KeyboardFighter.Chief;
+    private const float PotionHealthShare = 0.45f;
+    private const float RestedHealthShare = 0.8f;
 
-    private int _falls;
+    private int _deaths;
 
     private Step[] Levels =>
     [
@@ -37,23 +35,23 @@ public sealed partial class Journey
     private static float Health => (float)Role.mHp / Math.Max(Role.mMaxHP, 1);
 
     private static CNpcObject? Nearest(string kind) => ObjectManager.mObjects.Values.OfType<CNpcObject>()
-        .Where(one => one.mNpcInfo?.ID == kind && !one.Dead && one.mFBX != null)
-        .MinBy(static one => Vector3.Distance(one.Position, Role.Position));
+        .Where(npc => npc.mNpcInfo?.ID == kind && !npc.Dead && npc.mFBX != null)
+        .MinBy(static npc => Vector3.Distance(npc.Position, Role.Position));
 
-    /// <summary>The way there is no part of it.</summary>
+    /// <summary>Transfers the role to a place, and fights there until a condition is met.</summary>
     private IEnumerator<Wait?> FightAt(Vector2 place, string kind, Func<bool> isDone)
     {
         new DeveloperConsole(_server).Execute(FormattableString.Invariant($"go 11 {place.X} {place.Y}"));
-        yield return Until(() => Vector2.Distance(Autopilot.Place, place) < 3, "the place");
+        yield return Until(() => Vector2.Distance(Autopilot.MapPosition, place) < 3, "the place");
         yield return Until(() => Nearest(kind) != null, kind);
         if (Role.isOnMount)
-            Hand.Strike(Key.R);
+            Hand.PressKey(Key.R);
         double begun = World.Clock.RealTime;
         while (!isDone())
         {
             if (Role.Dead)
-                yield return StartRoutine(RiseAgain());
-            else if (Role.fightState == 0 && Health < Rested)
+                yield return StartRoutine(Revive());
+            else if (Role.fightState == 0 && Health < RestedHealthShare)
                 yield return Wait.Seconds(1);
             else if (Nearest(kind) is { } enemy)
                 yield return StartRoutine(Engage(enemy));
@@ -61,30 +59,30 @@ public sealed partial class Journey
                 yield return Wait.Seconds(0.5);
         }
 
-        Console.WriteLine($"{_step}: level {Role.mLevel} after {World.Clock.RealTime - begun:0} s, {Health:P0} health, {CountPotions()} potions, fallen {_falls} times");
+        Console.WriteLine($"{_step}: level {Role.mLevel} after {World.Clock.RealTime - begun:0} s, {Health:P0} health, {CountPotions()} potions, fallen {_deaths} times");
     }
 
     private IEnumerator<Wait?> Engage(CNpcObject enemy)
     {
-        yield return _pilot.Approach(enemy, Swordsman.StrikingDistance);
-        Hand.Hold(Key.F);
+        yield return _pilot.Approach(enemy, KeyboardFighter.AttackDistance);
+        Hand.HoldKey(Key.F);
         for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead
-            && Vector3.Distance(enemy.Position, Role.Position) < Swordsman.StrikingDistance + 4;)
+            && Vector3.Distance(enemy.Position, Role.Position) < KeyboardFighter.AttackDistance + 4;)
         {
-            if (Health < Wounded)
-                Hand.Strike(Key.D5);
-            else if (Swordsman.ReadySkill is { } ready)
-                Hand.Strike(ready);
+            if (Health < PotionHealthShare)
+                Hand.PressKey(Key.D5);
+            else if (KeyboardFighter.ReadySkill is { } ready)
+                Hand.PressKey(ready);
             yield return Wait.Seconds(0.7);
         }
 
-        Hand.LetGo(Key.F);
+        Hand.ReleaseKey(Key.F);
         yield return Wait.Seconds(0.2);
     }
 
-    private IEnumerator<Wait?> RiseAgain()
+    private IEnumerator<Wait?> Revive()
     {
-        _falls++;
+        _deaths++;
         yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice0");
         yield return Until(static () => !Role.Dead, "the role to rise");
     }

@@ -13,14 +13,14 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>A new role learns to fight: at straw men, with the keys that players have.</summary>
+/// <summary>A new role fights straw men and a boar, with the player's keys.</summary>
 public sealed partial class Journey
 {
     private const string Straw = "straw_man";
     private const string Boar = "beast_boar";
 
-    /// <summary>Three before the role, which looks along −x, and one behind it.</summary>
-    private static readonly Vector2[] s_around = [new(-1.9f, 0), new(-1.7f, 1.3f), new(-1.7f, -1.3f), new(2.6f, 0)];
+    /// <summary>Three in front of the role, which faces −x, and one behind it.</summary>
+    private static readonly Vector2[] s_strawMenOffsets = [new(-1.9f, 0), new(-1.7f, 1.3f), new(-1.7f, -1.3f), new(2.6f, 0)];
 
     private Step[] Practice =>
     [
@@ -38,29 +38,29 @@ public sealed partial class Journey
     private IEnumerator<Wait?> MeetStrawMen()
     {
         yield return _pilot.Run(s_eastBank, s_eastBank - new Vector2(4, 0));
-        yield return StartRoutine(AgreeWithServer());
+        yield return StartRoutine(AwaitServerPosition());
         _server.Change(static world =>
         {
             var player = world.Players.Single();
             player.Set(ObjPropDefine.PropLevel, 5);
-            foreach (var place in s_around)
+            foreach (var place in s_strawMenOffsets)
                 world.Spawn(Straw, player.Scene!, player.Position with { X = player.Position.X + place.X,
                     Z = player.Position.Z + place.Y });
         });
-        yield return Until(() => ObjectManager.CanBeAttackObjects.Count(IsNear) == s_around.Length, "four straw men");
+        yield return Until(() => ObjectManager.CanBeAttackObjects.Count(IsNear) == s_strawMenOffsets.Length, "four straw men");
         yield return Wait.Seconds(1.5);
 
         static bool IsNear(CGameObject one) =>
             one is CNpcObject { mNpcInfo.ID: Straw } && one.mFBX != null && Vector3.Distance(one.Position, Role.Position) < 5;
     }
 
-    /// <summary>The server decides what has become of them: those in front are hurt, the one behind isn't.</summary>
+    /// <summary>The server must say that the three in front are hurt, and the one behind isn't.</summary>
     private IEnumerator<Wait?> StrikeThree()
     {
-        Hand.Hold(Key.F);
+        Hand.HoldKey(Key.F);
         yield return Until(() => UIManager.GetPanelScript<HurtTextPanel>()!.Node.GetComponentBelow<HurtInfoItem>() != null, "numbers");
         yield return Wait.Seconds(1.6);
-        Hand.LetGo(Key.F);
+        Hand.ReleaseKey(Key.F);
         long[] hurts = _server.Read(static world =>
         {
             var player = world.Players.Single();
@@ -74,10 +74,10 @@ public sealed partial class Journey
     private IEnumerator<Wait?> UseSkill()
     {
         yield return Until(() => !Role.IsPlaySkill, "the end of the last stroke");
-        // The card of a chapter takes the keys as long as it shows.
+        // The title of a chapter takes the keys while it is shown.
         yield return Until(() => !UIManager.IsWorldCovered, "the world to be seen again");
         string skill = Role.currentData!.skillList[0];
-        Hand.Strike(Key.D1);
+        Hand.PressKey(Key.D1);
         yield return Until(() => SkillControl.GetSkillCD(skill) > 0, "the skill to rest");
         yield return Until(
             () => Instance.Get<VirtualKeyControl>()!.GetFreezeByKeyCode(CustomKeyCode.Skill1) is { IsCD: true }, "its button to show that");
@@ -86,12 +86,12 @@ public sealed partial class Journey
     private IEnumerator<Wait?> Dodge()
     {
         yield return Until(() => !Role.IsPlaySkill, "the end of the skill");
-        var place = Autopilot.Place;
-        Hand.Strike(Key.Q);
-        yield return Until(() => Vector2.Distance(place, Autopilot.Place) > 1, "the role to dodge");
+        var place = Autopilot.MapPosition;
+        Hand.PressKey(Key.Q);
+        yield return Until(() => Vector2.Distance(place, Autopilot.MapPosition) > 1, "the role to dodge");
     }
 
-    /// <summary>The village is safe. Across the river something comes that strikes first.</summary>
+    /// <summary>The village is safe, but a boar across the river attacks the role.</summary>
     private IEnumerator<Wait?> MeetBoar()
     {
         yield return _pilot.Run(s_bridge, s_westBank);
@@ -107,9 +107,9 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> FightBack()
     {
-        Hand.Hold(Key.F);
+        Hand.HoldKey(Key.F);
         yield return Until(() => Boars.Any(static boar => boar.Dead), "the boar to fall");
-        Hand.LetGo(Key.F);
+        Hand.ReleaseKey(Key.F);
         yield return Until(() => SkillControl.CurrentLock == null, "the dead boar to be no target");
         yield return Until(() => !Boars.Any(), "the boar to go");
         yield return Until(() => Role.fightState == 0, "peace");

@@ -43,7 +43,7 @@ public sealed partial class Journey
         new("login", ReachLogin, "login_music_01"),
         new("guest", SignIn, "ui_click"),
         new("valley", CreateRole, "music_valley"),
-        new("offers", HearOffers),
+        new("offers", AwaitOffers),
         new("bag", OpenBag),
         new("weapon", PutOnWeapon),
         new("sale", SellTea),
@@ -67,7 +67,7 @@ public sealed partial class Journey
         new("return", LoseConnection, "music_valley"),
         new("between", LoseBetweenScenes, "music_town"),
         new("loading", LoseWhileLoading, "music_valley"),
-        new("entering", LoseAtTheDoor, "music_town"),
+        new("entering", LoseWhileEntering, "music_town"),
         new("home", WakeUpInValley, "music_valley"),
         new("sprint", Sprint, "role_grass_foot", "leap"),
     ];
@@ -108,39 +108,39 @@ public sealed partial class Journey
     private IEnumerator<Wait?> CreateRole()
     {
         yield return _pilot.Click<CreateRolePanel>("BtnCreateRole");
-        yield return StartRoutine(Arrive(Valley, before: null));
+        yield return StartRoutine(Arrive(Valley, previousRole: null));
     }
 
     private IEnumerator<Wait?> WalkByKeys()
     {
         Expect(!Role.isOnMount && Shown<PlayerMainPanel>("ride") == null, "a new role to go on foot");
-        var start = Place;
-        Hand.Hold(Key.W);
-        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8,
+        var start = MapPosition;
+        Hand.HoldKey(Key.W);
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(MapPosition - start) > 8,
             "W to lead away from the camera");
     }
 
     private IEnumerator<Wait?> WalkByStick()
     {
-        Hand.LetGo(Key.W);
-        yield return StartRoutine(AgreeWithServer());
-        var start = Place;
+        Hand.ReleaseKey(Key.W);
+        yield return StartRoutine(AwaitServerPosition());
+        var start = MapPosition;
         Hand.MoveTo(Shown<PlayerMainPanel>("stick")!);
         Hand.Press();
         Hand.MoveBy(0, -50);
-        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8,
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(MapPosition - start) < -8,
             "the stick to lead towards the camera");
     }
 
     private IEnumerator<Wait?> TurnCamera()
     {
         Hand.Release();
-        yield return StartRoutine(AgreeWithServer());
-        var (place, view) = (Place, Camera.Node.Forward);
+        yield return StartRoutine(AwaitServerPosition());
+        var (place, view) = (MapPosition, Camera.Node.Forward);
         yield return _pilot.Face(s_fields);
 
-        // The server may still set it right by a hair.
-        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(Place, place) < 0.5f,
+        // The server may still correct the position slightly.
+        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(MapPosition, place) < 0.5f,
             "the camera to turn around a role that stands");
     }
 
@@ -148,7 +148,7 @@ public sealed partial class Journey
     {
         float distance = Vector3.Distance(Camera.Node.Position, Role.Position);
         Hand.MoveTo(OpenView);
-        Hand.Turn(-4);
+        Hand.TurnWheel(-4);
         yield return Until(() => Vector3.Distance(Camera.Node.Position, Role.Position) > distance + 3, "the wheel to draw the camera back");
     }
 
@@ -159,12 +159,12 @@ public sealed partial class Journey
         yield return Until(() => Camera.Node.Position.Y > height + 2, "a pull downwards to raise the camera");
     }
 
-    /// <summary>The first leap is by its button, the others by the key.</summary>
+    /// <summary>The first leap uses the button, the others the key.</summary>
     private IEnumerator<Wait?> Leap()
     {
-        Hand.Turn(4);
+        Hand.TurnWheel(4);
         yield return _pilot.Drag(new(0, 330), 0.5);
-        Hand.Hold(Key.W);
+        Hand.HoldKey(Key.W);
         yield return Wait.Seconds(0.4);
         yield return _pilot.Click<PlayerMainPanel>("Qinggong");
         yield return Until(() => Role.QingGongState == QinggongStage.FirstUp && HeightAboveGround > 2, "the button to leap");
@@ -174,7 +174,7 @@ public sealed partial class Journey
     {
         for (int leap = 0; leap < 3; leap++)
         {
-            Hand.Strike(Key.Space);
+            Hand.PressKey(Key.Space);
             yield return Wait.Seconds(0.55);
         }
         Expect(Leaps.YMoveUpType == QinggongYMoveUpType.Fly && HeightAboveGround > 5, "the fourth leap to glide");
@@ -182,7 +182,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Land()
     {
-        Hand.LetGo(Key.W);
+        Hand.ReleaseKey(Key.W);
         yield return Until(() => !Role.IsInAir, "the landing");
         yield return Until(() => Math.Abs(HeightAboveGround) < 0.2f, "the role on the ground");
         yield return Until(() => Role.LastQinggongEnergy < Role.MaxQinggongEnergy, "what the leaps have cost");
@@ -195,7 +195,7 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
     }
 
-    /// <summary>In the story it comes later.</summary>
+    /// <summary>The server gives the horse already, which comes later in the story.</summary>
     private IEnumerator<Wait?> GetHorse()
     {
         _server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
@@ -224,7 +224,7 @@ public sealed partial class Journey
             "villagers and other players under their names");
     }
 
-    /// <summary>Neither a window nor anybody else is before him.</summary>
+    /// <summary>Whether neither a window nor another character covers the player.</summary>
     private static bool CanBeChosen(CGameObject other)
     {
         if (World.Current.Pointers.IsOverWindow(new(-1, ChestOf(other), Vector2.Zero, TouchPhase.Began)))
@@ -233,14 +233,14 @@ public sealed partial class Journey
         return World.Current.Pick(ray, GameLayer.Mask_Player | GameLayer.Mask_Monster | GameLayer.Mask_NPC)?.Collider.Node == other.mFBX;
     }
 
-    /// <summary>Where it is on the screen.</summary>
+    /// <summary>The position of a character's chest on the screen.</summary>
     private static Vector2 ChestOf(CGameObject other)
     {
         var chest = GameSceneManager.scene!.mainCamera!.WorldToScreen(other.Position + Vector3.UnitY);
         return new(chest.X, chest.Y);
     }
 
-    /// <summary>A click on one of the other players shows who he is, and what can be done with him.</summary>
+    /// <summary>A click on another player shows the player's name and what can be done.</summary>
     private IEnumerator<Wait?> ChoosePlayer()
     {
         bool isDown = false;
@@ -263,50 +263,50 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> GoToTown()
     {
-        var before = Role;
+        var previousRole = Role;
         yield return _pilot.Run(s_fields, s_gate, s_roadToTown);
-        yield return StartRoutine(Arrive(Town, before));
+        yield return StartRoutine(Arrive(Town, previousRole));
     }
 
     private IEnumerator<Wait?> ComeBack()
     {
-        var before = Role;
+        var previousRole = Role;
         yield return _pilot.Face(s_roadToValley);
         yield return _pilot.Run(s_roadToValley);
-        yield return StartRoutine(Arrive(Valley, before));
+        yield return StartRoutine(Arrive(Valley, previousRole));
     }
 
     private IEnumerator<Wait?> LoseConnection()
     {
         yield return _pilot.Run(s_fields);
-        yield return StartRoutine(AgreeWithServer());
-        var (before, place) = (Role, Place);
+        yield return StartRoutine(AwaitServerPosition());
+        var (previousRole, place) = (Role, MapPosition);
         _server.CloseConnections();
-        yield return StartRoutine(Arrive(Valley, before));
+        yield return StartRoutine(Arrive(Valley, previousRole));
 
-        // A traveller may have come to stand there meanwhile. Then the role is beside him.
-        Expect(Vector2.Distance(Place, place) < 2, $"the role at {place} again, not at {Place}");
+        // A traveller may stand there by now. Then the role is next to it.
+        Expect(Vector2.Distance(MapPosition, place) < 2, $"the role at {place} again, not at {MapPosition}");
     }
 
     private IEnumerator<Wait?> LoseBetweenScenes()
     {
-        BreakLineAt<SysEventServerExitScene>();
+        DisconnectAfter<SysEventServerExitScene>();
         return Transfer(Town);
     }
 
     private IEnumerator<Wait?> LoseWhileLoading()
     {
-        var before = Role;
-        Send(Valley);
+        var previousRole = Role;
+        TransferRole(Valley);
         yield return Until(
             () => GameSceneManager.sceneID == Valley && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to begin");
         _server.CloseConnections();
-        yield return StartRoutine(Arrive(Valley, before));
+        yield return StartRoutine(Arrive(Valley, previousRole));
     }
 
-    private IEnumerator<Wait?> LoseAtTheDoor()
+    private IEnumerator<Wait?> LoseWhileEntering()
     {
-        BreakLineAt<SysEventServerEntryScene>();
+        DisconnectAfter<SysEventServerEntryScene>();
         return Transfer(Town);
     }
 
@@ -314,24 +314,24 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Transfer(int scene)
     {
-        var before = Role;
-        Send(scene);
-        yield return StartRoutine(Arrive(scene, before));
+        var previousRole = Role;
+        TransferRole(scene);
+        yield return StartRoutine(Arrive(scene, previousRole));
     }
 
-    private void Send(int scene) => _server.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
+    private void TransferRole(int scene) => _server.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
 
-    /// <summary>As if that news had been the last to get through.</summary>
-    private static void BreakLineAt<T>() where T : BaseEvent
+    /// <summary>Closes the connection right after an event, as if that had been the last message to arrive.</summary>
+    private static void DisconnectAfter<T>() where T : BaseEvent
     {
         Events<T>.AddListener(Break);
 
-        static void Break(T news)
+        static void Break(T message)
         {
             Events<T>.RemoveListener(Break);
-            var line = Instance.Get<Game>()!.GetCore().GetMainNet()!;
-            line.GetProcesser()!.Leave();
-            line.Close(EmSocketReason.EM_SOCKET_CLOSE_ERROR, bForceClear: true);
+            var connection = Instance.Get<Game>()!.GetCore().GetMainNet()!;
+            connection.GetProcesser()!.Leave();
+            connection.Close(EmSocketReason.EM_SOCKET_CLOSE_ERROR, bForceClear: true);
         }
     }
 
@@ -345,10 +345,10 @@ public sealed partial class Journey
         yield return Until(() => Role.QingGongState == QinggongStage.SpeFirstUp, "a great leap at its end");
     }
 
-    /// <summary>Each arrival brings a new role.</summary>
-    private IEnumerator<Wait?> Arrive(int scene, CRoleObject? before)
+    /// <summary>Waits until the role is in a scene. Each scene change creates a new role.</summary>
+    private IEnumerator<Wait?> Arrive(int scene, CRoleObject? previousRole)
     {
-        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != before && IsConnected, "the role");
+        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != previousRole && IsConnected, "the role");
         long since = Stopwatch.GetTimestamp();
         Expect(GameSceneManager.sceneID == scene, $"scene {scene}");
         if (SequenceControl.isTotlePlaying)
@@ -357,30 +357,30 @@ public sealed partial class Journey
         yield return Wait.Seconds(3);
         _pilot.TryClick("ActivityIntroPanel", "BtnClose");
 
-        // Who is thrown out again within a second of real time is asked whether to go on.
+        // If the connection is lost again within a second of real time, the game asks whether to go on.
         yield return Until(() => Stopwatch.GetElapsedTime(since).TotalSeconds > 1, "a second to pass");
     }
 
     private IEnumerator<Wait?> SkipFilm()
     {
         yield return Until(static () => SequenceControl.Player is { Moment: > 4 }, "the film that greets a new role");
-        yield return Photograph("film");
+        yield return SavePicture("film");
         yield return _pilot.Click<CGPanel>("SkipBtn");
         yield return Until(static () => !SequenceControl.isTotlePlaying, "the film's end");
     }
 
-    private IEnumerator<Wait?> AgreeWithServer()
+    private IEnumerator<Wait?> AwaitServerPosition()
     {
         yield return Until(() => !Role.mDynamicUnit!.moving, "the role to stand");
         yield return Until(
-            () => _server.Read(world => world.Players.Single().Destination).DistanceTo(new(Place.X, 0, Place.Y, 0)) < 0.3f,
+            () => _server.Read(world => world.Players.Single().Destination).DistanceTo(new(MapPosition.X, 0, MapPosition.Y, 0)) < 0.3f,
             "the server to know where");
     }
 
-    private static float AheadOfCamera(Vector2 way) =>
-        Vector2.Dot(way, Vector2.Normalize(new(Camera.Node.Forward.X, Camera.Node.Forward.Z)));
+    private static float AheadOfCamera(Vector2 offset) =>
+        Vector2.Dot(offset, Vector2.Normalize(new(Camera.Node.Forward.X, Camera.Node.Forward.Z)));
 
-    /// <summary>Those of a kind who are to be seen with names over their heads.</summary>
+    /// <summary>The characters of a class that are visible, with readable name plates.</summary>
     private static IEnumerable<T> Named<T>() where T : CGameObject
     {
         List<HeadInfoItem> plates = [];

@@ -22,17 +22,18 @@ using static Orrin.Desktop.Journeys.Autopilot;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// A role tries on all that the wardrobe has, buys, borrows, and leaves in every way there is: afterwards the world is always as before.
+/// A role tries on everything in the wardrobe, buys and borrows clothes, and leaves the wardrobe in every possible way. The player's view
+/// must always be as before.
 /// </summary>
 public sealed partial class Journey
 {
     private const string Silk = "Item9190001";
     private const string Star = "Item9190006";
 
-    /// <summary>Of those who buy clothes.</summary>
-    private const int LeastLevel = 10;
+    /// <summary>The level from which on a role can buy clothes.</summary>
+    private const int BuyerLevel = 10;
 
-    private Sight _sight;
+    private ViewState _viewBefore;
 
     private Step[] TryOn =>
     [
@@ -40,8 +41,8 @@ public sealed partial class Journey
         new("guest", SignIn),
         new("valley", CreateRole),
         new("wardrobe", OpenWardrobe),
-        .. Looks("ClothBtn", "festival", "moonlit", "ferryman", "banners"),
-        .. Looks("WeaponBtn", "heron", "star"),
+        .. TryOnItems("ClothBtn", "festival", "moonlit", "ferryman", "banners"),
+        .. TryOnItems("WeaponBtn", "heron", "star"),
         new("saddle", TrySaddle),
         new("rare", AskForCrane),
         new("own", BuyRobe),
@@ -49,16 +50,16 @@ public sealed partial class Journey
         new("bare", TakeOff),
         new("borrowed", Borrow),
         new("strength", ShowStrength),
-        new("closed", () => LeaveBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn"))),
-        new("escaped", () => LeaveBy(() => Do(() => Hand.Strike(Key.Escape)))),
-        new("fight", () => LeaveBy(() => Do(() => Suffer(ObjPropDefine.PropFightState)))),
-        new("death", () => LeaveBy(() => Do(() => Suffer(ObjPropDefine.PropDead)))),
+        new("closed", () => CloseBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn"))),
+        new("escaped", () => CloseBy(() => Run(() => Hand.PressKey(Key.Escape)))),
+        new("fight", () => CloseBy(() => Run(() => SetProperty(ObjPropDefine.PropFightState)))),
+        new("death", () => CloseBy(() => Run(() => SetProperty(ObjPropDefine.PropDead)))),
         new("film", LeaveForFilm),
         new("covered", LeaveBehindPage),
         new("rider", SeeOthersRide),
         new("town", () => LeaveWithScene(() => Transfer(Town))),
         new("market", Enter),
-        new("line", () => LeaveWithScene(LoseLineThere)),
+        new("line", () => LeaveWithScene(LoseConnectionThere)),
         new("roles", LeaveForRoles),
         new("again", () => LeaveWithScene(() => PlayOn(Town))),
         new("login-again", LeaveForLogin),
@@ -66,11 +67,11 @@ public sealed partial class Journey
 
     private static FashionPanel Wardrobe => UIManager.GetPanelScript<FashionPanel>()!;
 
-    /// <summary>What the wardrobe changes of the player's view.</summary>
-    private readonly record struct Sight(
-        int Mask, float FogStart, float FogEnd, float Lens, bool Follows, bool Names, bool IsPhoto, bool Rides, bool HasStick)
+    /// <summary>The parts of the player's view that the wardrobe changes.</summary>
+    private readonly record struct ViewState(
+        int Mask, float FogStart, float FogEnd, float FieldOfView, bool Follows, bool Names, bool IsPhoto, bool Rides, bool HasStick)
     {
-        public static Sight Now
+        public static ViewState Now
         {
             get
             {
@@ -85,7 +86,7 @@ public sealed partial class Journey
         }
     }
 
-    private IEnumerable<Step> Looks(string slot, params string[] names) => names.SelectMany((name, i) => new Step[]
+    private IEnumerable<Step> TryOnItems(string slot, params string[] names) => names.SelectMany((name, i) => new Step[]
     {
         new(name, () => Choose(slot, i)),
         new($"{name}-beside", Circle),
@@ -93,34 +94,34 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> OpenWardrobe()
     {
-        // Herongate introduces itself to whoever comes first, at a moment of its own: it would lie over a button.
+        // A window introduces Herongate at the first visit. It could open at any time and cover a button.
         Config.SetFirstInMainCity(Role.Name);
-        yield return StartRoutine(HearOffers());
+        yield return StartRoutine(AwaitOffers());
         yield return StartRoutine(GetHorse());
         yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
         yield return Wait.Seconds(1);
-        _sight = Sight.Now;
+        _viewBefore = ViewState.Now;
         yield return StartRoutine(Enter());
-        var now = Sight.Now;
+        var now = ViewState.Now;
         Expect(now is { Follows: false, Names: false, IsPhoto: true, Rides: false, FogStart: 50, FogEnd: 400 },
             $"the wardrobe to have the view for itself, not {now}");
         Expect((now.Mask & (Client.Scene.GameLayer.Mask_NPC | Client.Scene.GameLayer.Mask_Monster)) == 0, "nobody else in the picture");
     }
 
-    /// <summary>By the button in the drawer, as players do.</summary>
+    /// <summary>Opens the wardrobe by its button in the drawer, as players do.</summary>
     private IEnumerator<Wait?> Enter()
     {
-        // Only here: the server would also tell of each.
+        // Only on the client: the server would also announce each function.
         foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
             function.bUnlock = true;
-        // Something may come up just as he presses: then he presses again.
+        // If a window opens just before the click, the next attempt succeeds.
         for (int presses = 0; presses < 5 && Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null; presses++)
         {
             yield return _pilot.Click<PlayerMainPanel>("headbg");
             yield return Wait.Seconds(1);
         }
 
-        // It may still be moving.
+        // The drawer may still be moving.
         yield return Wait.Seconds(1);
         yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion");
         yield return Until(() => Shown<FashionPanel>("Root/ClosedBtn") != null, "the wardrobe");
@@ -168,9 +169,9 @@ public sealed partial class Journey
         yield return Wait.Seconds(0.5);
         _server.Change(static world =>
         {
-            var hero = world.Players.Single();
-            hero.Set(ObjPropDefine.PropLevel, LeastLevel);
-            LocalServer.Features.Shared.Bag.Give(hero, Silk, 1);
+            var player = world.Players.Single();
+            player.Set(ObjPropDefine.PropLevel, BuyerLevel);
+            LocalServer.Features.Shared.Bag.Give(player, Silk, 1);
         });
         yield return StartRoutine(Choose("ClothBtn", 0));
         Expect(Role.mFBX!.LocalPosition.Y < 0.1f, "the role on its feet again");
@@ -215,26 +216,26 @@ public sealed partial class Journey
         yield return Wait.Seconds(0.5);
     }
 
-    private IEnumerator<Wait?> LeaveBy(Func<Wait?> way)
+    private IEnumerator<Wait?> CloseBy(Func<Wait?> close)
     {
         if (Shown<FashionPanel>("PropPanel/ClosedBtn") != null)
             UIManager.GetPanelScript<FashionPanel>()!.Node.FindChild("PropPanel")!.GetComponent<SubFashionProp>()!.Hide();
         if (!UIManager.HasPanel<FashionPanel>())
             yield return StartRoutine(Enter());
-        yield return way();
+        yield return close();
         yield return Until(() => !UIManager.HasPanel<FashionPanel>(), "the end of the wardrobe");
-        yield return StartRoutine(SeeAsBefore());
+        yield return StartRoutine(CheckView());
     }
 
-    private IEnumerator<Wait?> SeeAsBefore()
+    private IEnumerator<Wait?> CheckView()
     {
-        Suffer(ObjPropDefine.PropFightState, 0);
-        Suffer(ObjPropDefine.PropDead, 0);
+        SetProperty(ObjPropDefine.PropFightState, 0);
+        SetProperty(ObjPropDefine.PropDead, 0);
         yield return Wait.Seconds(1);
         if (!Role.isOnMount)
             Role.Get<Mounts>().UpMount();
         yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
-        yield return Until(() => Sight.Now == _sight, $"the view to be as before: {_sight}, not {Sight.Now}");
+        yield return Until(() => ViewState.Now == _viewBefore, $"the view to be as before: {_viewBefore}, not {ViewState.Now}");
         Expect(Role.TextOf(ObjPropDefine.PropCloth) == Role.bodyIdForFashion && !Role.inFashionEditMode, "the role to wear its own");
     }
 
@@ -244,7 +245,7 @@ public sealed partial class Journey
         UIManager.VisibleCG(true);
         yield return Until(() => !UIManager.HasPanel<FashionPanel>() && Camera.Enabled, "a film to end the wardrobe");
         UIManager.VisibleCG(false);
-        yield return StartRoutine(SeeAsBefore());
+        yield return StartRoutine(CheckView());
     }
 
     private IEnumerator<Wait?> LeaveBehindPage()
@@ -254,41 +255,42 @@ public sealed partial class Journey
         yield return Until(() => FashionPanel.curSelectType == FashionType.FASHION_TYPE_WEAPON, "the second opening to show the weapons");
         UIManager.HideAllPanelAboveNormal(true);
         UIManager.HideAllPanelAboveNormal(true);
-        yield return StartRoutine(SeeAsBefore());
+        yield return StartRoutine(CheckView());
     }
 
-    /// <summary>Each scene has fog of its own, so only what the wardrobe had taken counts.</summary>
-    private IEnumerator<Wait?> LeaveWithScene(Func<IEnumerator<Wait?>> way)
+    /// <summary>Each scene has its own fog, which only has to differ from that of the wardrobe.</summary>
+    private IEnumerator<Wait?> LeaveWithScene(Func<IEnumerator<Wait?>> leave)
     {
         if (ObjectManager.mRole is not null && !UIManager.HasPanel<FashionPanel>())
             yield return StartRoutine(Enter());
-        yield return StartRoutine(way());
-        var now = Sight.Now;
-        Expect(now == _sight with { FogStart = now.FogStart, FogEnd = now.FogEnd, Lens = now.Lens, Rides = now.Rides } && now.FogEnd != 400,
+        yield return StartRoutine(leave());
+        var now = ViewState.Now;
+        Expect(now == _viewBefore with { FogStart = now.FogStart, FogEnd = now.FogEnd, FieldOfView = now.FieldOfView, Rides = now.Rides }
+            && now.FogEnd != 400,
             $"a free view in the new scene, not {now}");
-        _sight = now with { Rides = true };
+        _viewBefore = now with { Rides = true };
     }
 
-    private IEnumerator<Wait?> LoseLineThere()
+    private IEnumerator<Wait?> LoseConnectionThere()
     {
-        var before = Role;
+        var previousRole = Role;
         _server.CloseConnections();
-        return Arrive(Town, before);
+        return Arrive(Town, previousRole);
     }
 
-    /// <summary>Somebody calls his horse while the player tries things on.</summary>
+    /// <summary>Another player mounts a horse while the wardrobe is open.</summary>
     private IEnumerator<Wait?> SeeOthersRide()
     {
         yield return StartRoutine(Enter());
-        var walker = ObjectManager.mObjects.Values.OfType<CPlayerObject>()
+        var otherPlayer = ObjectManager.mObjects.Values.OfType<CPlayerObject>()
             .Where(static one => one.mFBX != null && !one.isOnMount).MinBy(static one => Vector3.Distance(one.Position, Role.Position))!;
         _server.Change(world => world.Players.Single().Scene!.Entities
-            .First(entity => entity.Id.ToString() == walker.mstrIdent).Set(ObjPropDefine.PropActivatedRide, "MountSkin001"));
-        yield return Until(() => walker.isOnMount, "him to ride");
-        yield return StartRoutine(LeaveBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn")));
+            .First(entity => entity.Id.ToString() == otherPlayer.mstrIdent).Set(ObjPropDefine.PropActivatedRide, "MountSkin001"));
+        yield return Until(() => otherPlayer.isOnMount, "him to ride");
+        yield return StartRoutine(CloseBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn")));
     }
 
-    /// <summary>Back to the choice of a role, right out of the wardrobe.</summary>
+    /// <summary>Returns to the choice of a role directly from the wardrobe.</summary>
     private IEnumerator<Wait?> LeaveForRoles()
     {
         if (!UIManager.HasPanel<FashionPanel>())
@@ -302,7 +304,7 @@ public sealed partial class Journey
     private IEnumerator<Wait?> PlayOn(int scene)
     {
         yield return _pilot.Click<ChooseRolePanel>("EnterGameBtn");
-        yield return StartRoutine(Arrive(scene, before: null));
+        yield return StartRoutine(Arrive(scene, previousRole: null));
     }
 
     private IEnumerator<Wait?> LeaveForLogin()
@@ -313,11 +315,11 @@ public sealed partial class Journey
         Expect(!UIManager.HasPanel<FashionPanel>() && !PhotoMode.bStartPhotoing, "the wardrobe to be over");
     }
 
-    private static Wait? Do(Action act)
+    private static Wait? Run(Action act)
     {
         act();
         return null;
     }
 
-    private void Suffer(string property, int value = 1) => _server.Change(world => world.Players.Single().Set(property, value));
+    private void SetProperty(string property, int value = 1) => _server.Change(world => world.Players.Single().Set(property, value));
 }

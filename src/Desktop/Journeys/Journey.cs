@@ -11,12 +11,12 @@ using Orrin.LocalServer;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// A player's first minutes, played step by step in a game that has just been launched. Each step must come true, be heard, and leaves a
-/// picture; the first fault anywhere in the game ends the journey. The steps are in Journey.Road.cs.
+/// Plays a new game step by step, as a player would. Each step must succeed with the expected sounds, and saves a picture. The first error
+/// anywhere in the game ends the journey. The steps are in the other files of this class.
 /// </summary>
 public sealed partial class Journey : Component
 {
-    private readonly HashSet<string> _heard = [];
+    private readonly HashSet<string> _heardClips = [];
     private readonly List<AudioSource> _sources = [];
     private Autopilot _pilot = null!;
     private GameServer _server = null!;
@@ -26,20 +26,20 @@ public sealed partial class Journey : Component
 
     public enum Kind
     {
-        /// <summary>From the login through the world.</summary>
+        /// <summary>From the login through the world, to lost connections.</summary>
         Road,
 
         /// <summary>The first battle, and the morning after it.</summary>
         Evening,
 
-        /// <summary>A new role that meets straw men.</summary>
+        /// <summary>A new role that fights straw men.</summary>
         Practice,
 
-        /// <summary>The role plays by itself for ten minutes.</summary>
+        /// <summary>Ten minutes of auto combat.</summary>
         Alone,
         ShortlyAlone,
 
-        /// <summary>From a new role to the fifth level, by fighting.</summary>
+        /// <summary>From a new role to level 5, by fighting.</summary>
         Levels,
 
         /// <summary>Everything in the wardrobe, and every way out of it.</summary>
@@ -48,17 +48,17 @@ public sealed partial class Journey : Component
         /// <summary>A new role rides over the bridge and swims beside it.</summary>
         Ride,
 
-        /// <summary>Three ways to meet the bandits' chief.</summary>
+        /// <summary>Three ways to fight the bandits' chief.</summary>
         Duel,
     }
 
-    /// <param name="Name">Names its picture too.</param>
-    /// <param name="Sounds">The clips that must have played by its end.</param>
+    /// <param name="Name">Also the name of its picture.</param>
+    /// <param name="Sounds">The clips that must have been played by the end of the step.</param>
     private sealed record Step(string Name, Func<IEnumerator<Wait?>> Play, params string[] Sounds);
 
     public bool IsOver { get; private set; }
 
-    /// <summary>At which step it went wrong, and how; null as long as all is well.</summary>
+    /// <summary>The step that failed and its error; null if there is none.</summary>
     public string? Failure { get; private set; }
 
     /// <param name="album">The folder for the pictures.</param>
@@ -74,11 +74,11 @@ public sealed partial class Journey : Component
             Kind.TryOn => journey.TryOn,
             Kind.Ride => journey.Ride,
             Kind.Duel => journey.Duel,
-            Kind.Alone => journey.Alone(LongHunt),
-            Kind.ShortlyAlone => journey.Alone(ShortHunt),
+            Kind.Alone => journey.Alone(LongFightSeconds),
+            Kind.ShortlyAlone => journey.Alone(ShortFightSeconds),
             _ => journey.Road,
         };
-        journey.StartRoutine(journey.Travel());
+        journey.StartRoutine(journey.RunSteps());
         return journey;
     }
 
@@ -88,36 +88,36 @@ public sealed partial class Journey : Component
 
     protected override void OnLateFrame()
     {
-        Listen(GameOrrin.mMineCamera);
-        Listen(ObjectManager.mRole?.mVisualTrans);
+        NotePlayingSounds(GameOrrin.mMineCamera);
+        NotePlayingSounds(ObjectManager.mRole?.mVisualTrans);
     }
 
-    private IEnumerator<Wait?> Travel()
+    private IEnumerator<Wait?> RunSteps()
     {
         int number = 0;
         foreach (var step in _steps)
         {
             _step = step.Name;
-            _heard.Clear();
+            _heardClips.Clear();
             yield return StartRoutine(step.Play());
             if (Failure == null)
-                yield return StartRoutine(Hear(step.Sounds));
-            yield return Photograph($"{++number:00}-{step.Name}");
+                yield return StartRoutine(AwaitSounds(step.Sounds));
+            yield return SavePicture($"{++number:00}-{step.Name}");
             if (Failure != null)
                 break;
         }
         IsOver = true;
     }
 
-    private IEnumerator<Wait?> Hear(string[] sounds)
+    private IEnumerator<Wait?> AwaitSounds(string[] sounds)
     {
         foreach (string sound in sounds)
-            yield return Autopilot.Until(() => _heard.Contains(sound), $"the sound {sound}");
+            yield return Autopilot.Until(() => _heardClips.Contains(sound), $"the sound {sound}");
     }
 
-    private Wait Photograph(string name) => Pictures.SaveNext(Path.Combine(_album, name + ".png"));
+    private Wait SavePicture(string name) => Pictures.SaveNext(Path.Combine(_album, name + ".png"));
 
-    private void Listen(Node? node)
+    private void NotePlayingSounds(Node? node)
     {
         if (node == null)
             return;
@@ -125,7 +125,7 @@ public sealed partial class Journey : Component
         node.GetComponentsBelow(_sources);
         foreach (var source in _sources)
             if (source.IsPlaying)
-                _heard.Add(Path.GetFileName(source.Clip!.Name));
+                _heardClips.Add(Path.GetFileName(source.Clip!.Name));
     }
 
     private void Fail(string fault) =>

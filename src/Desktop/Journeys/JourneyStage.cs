@@ -6,7 +6,7 @@ using Orrin.Engine.Stages;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// The whole game, played by itself from the login to a lost connection. The pictures of its steps are saved in
+/// Plays the whole game automatically, from the login to lost connections. The pictures of its steps are saved in
 /// artifacts/pictures/journey; then the stage ends.
 /// </summary>
 public sealed class JourneyStage : Stage
@@ -18,7 +18,7 @@ public sealed class JourneyStage : Stage
 public sealed class EveningStage : Stage
 {
     public override void Build() =>
-        FreshGame.Launch(beginsInBattle: true).Node.AddComponent<JourneyHost>().Begin("evening", Journey.Kind.Evening);
+        FreshGame.Launch(startsInFirstBattle: true).Node.AddComponent<JourneyHost>().Begin("evening", Journey.Kind.Evening);
 }
 
 /// <summary>As <see cref="JourneyStage"/>, but only a new role's first fight; its pictures are in artifacts/pictures/practice.</summary>
@@ -33,21 +33,21 @@ public sealed class TryOnStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("wardrobe", Journey.Kind.TryOn);
 }
 
-/// <summary>A role that plays by itself for ten minutes; its pictures are in artifacts/pictures/alone.</summary>
+/// <summary>Ten minutes of auto combat; its pictures are in artifacts/pictures/alone.</summary>
 public sealed class AloneStage : Stage
 {
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("alone", Journey.Kind.Alone);
 }
 
-/// <summary>A new role that comes to its fifth level by fighting alone; its pictures are in artifacts/pictures/levels.</summary>
+/// <summary>A new role that reaches level 5 only by fighting; its pictures are in artifacts/pictures/levels.</summary>
 public sealed class LevelsStage : Stage
 {
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("levels", Journey.Kind.Levels);
 }
 
 /// <summary>
-/// How a role of the sixth level fares against the bandits' chief when it stands still, fights by itself, and reads his blows. With --obey
-/// it goes by the real time.
+/// A level 6 role fights the bandits' chief: it stands still, uses auto combat, or reacts to his attacks. With --commands this happens in
+/// real time.
 /// </summary>
 public sealed class DuelStage : Stage
 {
@@ -57,7 +57,7 @@ public sealed class DuelStage : Stage
 /// <summary>Ends the program with the journey.</summary>
 internal sealed class JourneyHost : Component
 {
-    private readonly Pace _pace = new();
+    private readonly FrameRateCounter _frameRate = new();
     private string _album = "";
     private Journey _journey = null!;
 
@@ -70,13 +70,13 @@ internal sealed class JourneyHost : Component
 
     protected override void OnFrame()
     {
-        _pace.Count(World.Clock.RealTime);
+        _frameRate.Count(World.Clock.RealTime);
         if (!_journey.IsOver)
             return;
         Enabled = false;
         Console.WriteLine(
             $"The journey {(_journey.Failure == null ? "is over" : "broke off: " + _journey.Failure)}; its pictures are in {_album}");
-        Console.WriteLine($"Its pace: {_pace}");
+        Console.WriteLine($"Frame rate: {_frameRate}");
         Environment.ExitCode = _journey.Failure == null ? 0 : 1;
         World.Quit();
     }

@@ -13,7 +13,7 @@ using Orrin.LocalServer.Developer;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>The world, entered with a new role on a server of its own without a click, and a window of the game in it.</summary>
+/// <summary>Enters the world with a new role on a local server, and opens a window there.</summary>
 public sealed class WorldStage : Stage
 {
     private Visit? _visit;
@@ -21,13 +21,13 @@ public sealed class WorldStage : Stage
     /// <summary>The class of the window to open; null opens none.</summary>
     public string? Window { get; init; }
 
-    /// <summary>What the server's console is told before the window opens, such as "set Level 30".</summary>
-    public IReadOnlyList<string> Lines { get; init; } = [];
+    /// <summary>Commands for the server's console that run before the window opens, such as "set Level 30".</summary>
+    public IReadOnlyList<string> ConsoleLines { get; init; } = [];
 
-    /// <summary>The nodes of the window that are clicked on then, one after the other.</summary>
-    public IReadOnlyList<string> Presses { get; init; } = [];
+    /// <summary>The nodes of the window that are clicked afterwards, in this order.</summary>
+    public IReadOnlyList<string> ClickedNodes { get; init; } = [];
 
-    /// <summary>Whether all is there to be looked at.</summary>
+    /// <summary>Whether the window is open and all nodes were clicked.</summary>
     internal bool HasArrived => _visit != null && _visit.HasArrived;
 
     public override void Build()
@@ -38,7 +38,7 @@ public sealed class WorldStage : Stage
 
     private sealed class Visit : Component
     {
-        private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+        private static readonly TimeSpan s_timeout = TimeSpan.FromMinutes(2);
 
         private readonly Stopwatch _sinceStart = Stopwatch.StartNew();
 
@@ -57,7 +57,7 @@ public sealed class WorldStage : Stage
                 "the role in the world");
 
             var console = new DeveloperConsole(Node.GetComponent<FreshGame>()!.Server);
-            foreach (string line in stage.Lines)
+            foreach (string line in stage.ConsoleLines)
                 Console.WriteLine($"{line}: {console.Execute(line)}");
             if (stage.Window != null)
                 Node.GetComponent<FreshGame>()!.Server.Change(
@@ -71,7 +71,7 @@ public sealed class WorldStage : Stage
                 yield return Wait.Seconds(0.5);
             }
 
-            foreach (string name in stage.Presses)
+            foreach (string name in stage.ClickedNodes)
             {
                 yield return pilot.Click(stage.Window ?? nameof(PlayerMainPanel), name);
                 yield return Wait.Seconds(1);
@@ -82,14 +82,14 @@ public sealed class WorldStage : Stage
 
         protected override void OnFrame()
         {
-            if (HasArrived || _sinceStart.Elapsed < s_patience)
+            if (HasArrived || _sinceStart.Elapsed < s_timeout)
                 return;
             Console.Error.WriteLine("orrin: the way into the world failed");
             Environment.ExitCode = 1;
             World.Quit();
         }
 
-        /// <summary>Only here, and without the news of it: the server has its own mind.</summary>
+        /// <summary>Unlocks all functions, only on the client and without notices.</summary>
         private static void OpenFunctions(CRoleObject role)
         {
             foreach (var function in role.Get<Functions>().allFuncActivityMap.Values)

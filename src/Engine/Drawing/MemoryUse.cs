@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Bytes that the program holds: its objects, and the buffers and textures on the graphics card.</summary>
+/// <summary>The memory of the program in bytes: its objects, and the buffers and textures on the graphics card.</summary>
 public readonly record struct MemoryUse(long Objects, long Graphics)
 {
     /// <summary>Measures after a full garbage collection, which stops the game for a moment.</summary>

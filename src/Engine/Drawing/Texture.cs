@@ -49,7 +49,7 @@ public class Texture : Asset
     /// <summary>A texture array with one clear layer.</summary>
     public static Texture ClearArray { get; } = Plain(Color.Clear, layers: 1);
 
-    /// <summary>A normal map without bumps.</summary>
+    /// <summary>A flat normal map.</summary>
     public static Texture Flat { get; } = Plain(new(0.5f, 0.5f, 1));
 
     public int Width { get; }
@@ -64,8 +64,8 @@ public class Texture : Asset
     /// <summary>Repeats beyond its edges; otherwise the edge's colour continues.</summary>
     public bool Repeats { get; set; } = true;
 
-    /// <summary>Has mipmaps.</summary>
-    public bool HasSmallerSizes { get; set; }
+    /// <summary>Whether the texture has mipmaps.</summary>
+    public bool HasMipmaps { get; set; }
 
     /// <summary>
     /// The number of layers in a texture array, the lowest first; 0 for a plain texture. Only shaders that declare an array can read one.
@@ -76,9 +76,9 @@ public class Texture : Asset
     public bool KeepsPixels { get; set; }
 
     /// <summary>Decodes PNG files only when they are drawn or read: for tests, which load many pictures and look at few.</summary>
-    public static bool DecodesLate { get; set; }
+    public static bool DecodesLazily { get; set; }
 
-    internal TextureShape Shape => new(Width, Height, Format, Smooth, Repeats, HasSmallerSizes, Layers);
+    internal TextureShape Shape => new(Width, Height, Format, Smooth, Repeats, HasMipmaps, Layers);
 
     private int PixelSize => Format switch
     {
@@ -93,14 +93,14 @@ public class Texture : Asset
         try
         {
             byte[]? pixels = null;
-            if (!DecodesLate || !PngReader.TryReadSize(file, out int width, out int height))
+            if (!DecodesLazily || !PngReader.TryReadSize(file, out int width, out int height))
                 pixels = PngReader.Read(file, out width, out height) ?? DecodeOther(file, out width, out height);
             return new(width, height, name: name)
             {
                 _pixels = pixels,
                 _file = pixels == null ? file.ToArray() : null,
                 _changedArea = new(0, 0, width, height),
-                HasSmallerSizes = true,
+                HasMipmaps = true,
             };
         }
         catch (Exception error)

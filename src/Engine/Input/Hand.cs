@@ -18,7 +18,7 @@ public sealed class Hand(World world)
         Position = position;
     }
 
-    /// <summary>To the middle of a window node.</summary>
+    /// <summary>Moves the mouse to the middle of a window node.</summary>
     public void MoveTo(Node node) => MoveTo(node.Area!.ToScreen(node.Area!.Rect.Centre));
 
     public void MoveBy(float x, float y) => MoveTo(Position + new Vector2(x, y));
@@ -35,18 +35,18 @@ public sealed class Hand(World world)
         Release();
     }
 
-    public void Turn(float wheel) => world.Input.Add(new(InputKind.Wheel) { Position = Position, Delta = new(0, wheel) });
+    public void TurnWheel(float wheel) => world.Input.Add(new(InputKind.Wheel) { Position = Position, Delta = new(0, wheel) });
 
-    public void Strike(Key key, KeyModifiers modifiers = KeyModifiers.None)
+    public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None)
     {
         world.Input.Add(new(InputKind.KeyDown) { Key = key, Modifiers = modifiers });
         world.Input.Add(new(InputKind.KeyUp) { Key = key, Modifiers = modifiers });
     }
 
-    /// <summary>Keeps a key down until <see cref="LetGo"/>.</summary>
-    public void Hold(Key key) => world.Input.Add(new(InputKind.KeyDown) { Key = key });
+    /// <summary>Holds a key until <see cref="ReleaseKey"/>.</summary>
+    public void HoldKey(Key key) => world.Input.Add(new(InputKind.KeyDown) { Key = key });
 
-    public void LetGo(Key key) => world.Input.Add(new(InputKind.KeyUp) { Key = key });
+    public void ReleaseKey(Key key) => world.Input.Add(new(InputKind.KeyUp) { Key = key });
 
     /// <summary>Enters a text, as the keyboard or an input method would.</summary>
     public void Type(string text) => world.Input.Add(new(InputKind.Text) { Text = text });

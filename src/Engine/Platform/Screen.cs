@@ -63,7 +63,7 @@ public static class Screen
     public static void Hurry() => IsHurried = true;
 
     /// <summary>Cancels <see cref="Hurry"/> for this frame, because loading waits for the player.</summary>
-    public static void Rest() => IsHurried = false;
+    public static void CancelHurry() => IsHurried = false;
 
     public static void Resize(int width, int height, float scale = 1)
     {

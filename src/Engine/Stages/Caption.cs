@@ -5,17 +5,17 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Stages;
 
-/// <summary>Says what stands at a place of a stage that has no windows.</summary>
+/// <summary>A label at a point of a stage without windows.</summary>
 public sealed class Caption : Component
 {
     private const string Board = "captions";
     private const int OwnLayer = 31;
 
     private Camera? _view;
-    private Vector3 _place;
+    private Vector3 _position;
 
     /// <summary>Writes a text below a point of the world, as the main camera sees it.</summary>
-    public static void Add(string content, Vector3 place, float width = 120)
+    public static void Add(string content, Vector3 position, float width = 120)
     {
         var node = new Node(content, World.Current.Find(Board) ?? MakeBoard());
         var area = node.AddComponent<Area>();
@@ -24,13 +24,13 @@ public sealed class Caption : Component
         (text.Content, text.FontSize, text.Align) = (content, 14, Alignment.Top);
         (text.Color, text.Outline) = (Palette.Paper, Palette.InkDark with { A = 0.85f });
         var caption = node.AddComponent<Caption>();
-        (caption._view, caption._place) = (World.Current.FindByTag("MainCamera")?.GetComponent<Camera>(), place);
+        (caption._view, caption._position) = (World.Current.FindByTag("MainCamera")?.GetComponent<Camera>(), position);
     }
 
     protected internal override void OnLateFrame()
     {
         if (_view != null)
-            Node.Area!.AnchoredPosition = Node.FindCanvas()!.ToCanvas(_view.WorldToScreen(_place).AsVector2());
+            Node.Area!.AnchoredPosition = Node.FindCanvas()!.ToCanvas(_view.WorldToScreen(_position).AsVector2());
     }
 
     private static Node MakeBoard()

@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Stages;
 
 /// <summary>
-/// A place to see one thing work: a widget, a window with sample data, a model, a whole scene. Every class below this one is found by
-/// itself; it lives beside the feature that it shows and is named after it.
+/// Shows one thing by itself: a widget, a window with sample data, a model or a whole scene. All classes that derive from this one are
+/// found automatically. A stage is in the same folder as the feature that it shows, and is named after it.
 /// </summary>
 public abstract class Stage
 {
@@ -17,14 +17,14 @@ public abstract class Stage
         }
     }
 
-    /// <summary>What was written behind its name, for stages that can show several things.</summary>
-    public string Words { get; internal set; } = "";
+    /// <summary>The text after the stage's name on the command line, for stages that can show several things.</summary>
+    public string Argument { get; internal set; } = "";
 
     /// <summary>Fills the empty current world.</summary>
     public abstract void Build();
 
-    /// <summary>Ends a world with all that is in it, so that nothing of it reaches the next stage.</summary>
-    public static void Leave(World world)
+    /// <summary>Destroys everything in a world, so that nothing of it is left in the next stage.</summary>
+    public static void Close(World world)
     {
         world.Quit();
         foreach (var node in world.TopNodes)

@@ -7,25 +7,25 @@ namespace Orrin.Engine.Stages;
 /// <summary>All stages of the program, by name.</summary>
 public static class StageList
 {
-    public static IReadOnlyList<Stage> All { get; } = Find();
+    public static IReadOnlyList<Stage> All { get; } = FindAll();
 
-    /// <param name="text">Its name, and perhaps some <see cref="Stage.Words"/> for it.</param>
-    public static Stage? Named(string text)
+    /// <param name="text">The stage's name, which can be followed by an <see cref="Stage.Argument"/>.</param>
+    public static Stage? Find(string text)
     {
         string[] parts = text.Split(' ', 2);
         var found = All.FirstOrDefault(stage => stage.Name.Equals(parts[0], StringComparison.OrdinalIgnoreCase));
-        found?.Words = parts.ElementAtOrDefault(1) ?? "";
+        found?.Argument = parts.ElementAtOrDefault(1) ?? "";
         return found;
     }
 
-    /// <summary>The stage that many places behind another one; the list goes round.</summary>
-    public static Stage Beside(Stage stage, int steps)
+    /// <summary>The stage that comes some steps after another one. The list is circular.</summary>
+    public static Stage GetNeighbour(Stage stage, int steps)
     {
-        int place = All.TakeWhile(other => other != stage).Count() + steps;
-        return All[(place % All.Count + All.Count) % All.Count];
+        int index = All.TakeWhile(other => other != stage).Count() + steps;
+        return All[(index % All.Count + All.Count) % All.Count];
     }
 
-    private static Stage[] Find() =>
+    private static Stage[] FindAll() =>
     [
         .. ProgramAssemblies()
             .SelectMany(assembly => assembly.GetTypes())
@@ -34,7 +34,7 @@ public static class StageList
             .OrderBy(stage => stage.Name, StringComparer.Ordinal),
     ];
 
-    // By their files: a program doesn't name the assemblies that it has no call into.
+    // Found by their files, since a program doesn't refer to assemblies that it doesn't call.
     private static IEnumerable<Assembly> ProgramAssemblies() =>
         Directory.EnumerateFiles(AppContext.BaseDirectory, "Orrin*.dll").Select(file => Assembly.Load(AssemblyName.GetAssemblyName(file)));
 }

@@ -15,10 +15,10 @@ public abstract class Value(VarType type) : IReleaseAble
     /// <summary>Takes a value of the type from its pool, with a default payload.</summary>
     public static T Create<T>() where T : Value, new() => PoolMgr<T>.Instance().Create();
 
-    /// <summary>Puts a value back as it is; <see cref="Release"/> is what callers want.</summary>
+    /// <summary>Returns a value to its pool without resetting it. Callers should use <see cref="Release"/>.</summary>
     public static void Destory<T>(T value) where T : Value, new() => PoolMgr<T>.Instance().Destory(value);
 
-    /// <summary>A value of the same kind out of its pool, with its own copy of the payload.</summary>
+    /// <summary>A value of the same type from its pool, with its own copy of the payload.</summary>
     public abstract Value Clone();
 
     /// <summary>Resets the payload and returns the value to its pool. It must not be used afterwards.</summary>

@@ -12,7 +12,7 @@ public class ValueList : IReleaseAble
 
     public static ValueList Get() => PoolMgr<ValueList>.Instance().Create();
 
-    /// <summary>Gives the values and the list back to their pools. The list must not be used afterwards.</summary>
+    /// <summary>Returns the values and the list to their pools. The list must not be used afterwards.</summary>
     public void Release()
     {
         Clear();

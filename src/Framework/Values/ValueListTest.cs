@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>Times the lists in which messages, properties and rows come.</summary>
+/// <summary>Measures the lists for messages, properties and rows.</summary>
 public sealed class ValueListTest : ListTest<ValueList>
 {
     public ValueListTest() => ValueHelper.InitilizePools();

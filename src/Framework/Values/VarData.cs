@@ -27,7 +27,7 @@ public class VarData
 
     public VarData Clone() => new(this);
 
-    /// <summary>Takes over kind and payload; bytes are then shared.</summary>
+    /// <summary>Copies the type and the payload of another entry. Bytes are then shared.</summary>
     public void Assign(VarData source) => Set(source._eType, source._value);
 
     public bool GetBool() => ConvertTo(false);

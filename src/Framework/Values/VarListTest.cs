@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>Times the lists that convert what they hold.</summary>
+/// <summary>Measures the lists that convert between types.</summary>
 public sealed class VarListTest : ListTest<VarList>
 {
     protected override VarList Create()

@@ -249,7 +249,7 @@ public sealed class MainWindowTests : PanelFixture
         _role.fightState = 0;
         Wait(0.5);
         Assert.True(UIManager.IsWorldCovered);
-        new Hand(World).Strike(Key.D1);
+        new Hand(World).PressKey(Key.D1);
         Wait(0.1);
         Assert.Equal(1, presses);
     }

@@ -78,7 +78,7 @@ public sealed class CameraTests : PanelFixture
         SystemSetting.CameraView = EnumView.Fixed;
         Wait(0.1);
         var stand = (_camera.Distance, _camera.Tilt);
-        _hand.Turn(3);
+        _hand.TurnWheel(3);
         Pull(new(20, 20));
         Assert.Equal(stand, (_camera.Distance, _camera.Tilt));
         Assert.True(_camera.Rotation > 0);

@@ -27,9 +27,9 @@ public sealed class LanternTests : PanelFixture
         var hand = new Hand(World);
         foreach (var key in (Key[])[Key.W, Key.D, Key.S, Key.A, Key.S, Key.D])
         {
-            hand.Hold(key);
+            hand.HoldKey(key);
             Wait(key is Key.A or Key.D ? 1.5 : 0.3);
-            hand.LetGo(key);
+            hand.ReleaseKey(key);
         }
         Wait(3);
         Assert.Equal(1, won);

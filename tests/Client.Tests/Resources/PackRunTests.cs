@@ -71,7 +71,7 @@ public sealed class PackRunTests : IDisposable
         for (int run = 0; run < 2; run++)
             Assert.Equal(
                 ["content/Notes/b.note(2,1): error : no line may begin with \"#\"",
-                    "content/Notes/a.note: error : points at \"notes/gone.prefab\", which no authored file becomes"],
+                    "content/Notes/a.note: error : refers to \"notes/gone.prefab\", which no source file creates"],
                 new PackRun(_root, Store, [new NoteImporter()]).Run().Faults);
     }
 

@@ -24,7 +24,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
         try
         {
             using var painter = new Painter(display.Window, world) { IsPaused = true };
-            StageList.Named(name)!.Build();
+            StageList.Find(name)!.Build();
             for (int frame = 0; frame < 60; frame++)
                 world.Step(1 / 60.0);
             painter.IsPaused = false;
@@ -34,7 +34,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
         }
         finally
         {
-            Stage.Leave(world);
+            Stage.Close(world);
             ObjectManager.mRole = null;
             Faults.Reported -= faults.Add;
             ResourceManager.Clear();

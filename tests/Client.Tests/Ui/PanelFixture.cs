@@ -54,7 +54,7 @@ public abstract class PanelFixture : IDisposable
         GC.SuppressFinalize(this);
         UIManager.ClearAllPanel();
         World.Step(Frame);
-        Stage.Leave(World);
+        Stage.Close(World);
         Faults.Reported -= Faulted.Add;
         ResourceManager.Clear();
         TextManager.clearAllData();

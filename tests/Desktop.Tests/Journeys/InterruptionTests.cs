@@ -132,9 +132,9 @@ public sealed class InterruptionTests : PlayedGame
         Talk();
         _player.WaitFor<TaskDialoguePanel>();
         var (hand, place) = (new Hand(World.Current), Role.Position);
-        hand.Hold(Key.W);
+        hand.HoldKey(Key.W);
         _player.Watch(2);
-        hand.LetGo(Key.W);
+        hand.ReleaseKey(Key.W);
         Assert.False(Role.isOnMount);
         Assert.True(Vector3.Distance(place, Role.Position) < 0.5f);
         double asked = World.Current.Clock.Time;
@@ -213,9 +213,9 @@ public sealed class InterruptionTests : PlayedGame
         var (hand, place) = (new Hand(World.Current), Role.Position);
         foreach (Key key in (Key[])[Key.W, Key.S])
         {
-            hand.Hold(key);
+            hand.HoldKey(key);
             _player.Watch(0.7);
-            hand.LetGo(key);
+            hand.ReleaseKey(key);
             if (Vector3.Distance(place, Role.Position) > 1)
                 return;
         }

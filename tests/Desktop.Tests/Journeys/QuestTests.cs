@@ -69,7 +69,7 @@ public sealed class QuestTests : PlayedGame
 
         // The story that waits at her comes before her favour.
         _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");
-        new Hand(World.Current).Strike(Key.E);
+        new Hand(World.Current).PressKey(Key.E);
         _player.WaitUntil(static () => Talks, "the tea for the garrison");
         Listen("story-first");
         _player.Press<TaskStagePanel>("AMCloseBtn");

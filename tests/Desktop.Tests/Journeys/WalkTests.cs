@@ -262,9 +262,9 @@ public sealed class WalkTests : PlayedGame
         _player.Watch(1);
         Assert.True(FindRoadTool.isAutoMoving);
         var hand = new Hand(World.Current);
-        hand.Hold(Key.W);
+        hand.HoldKey(Key.W);
         _player.Watch(0.2);
-        hand.LetGo(Key.W);
+        hand.ReleaseKey(Key.W);
         Assert.False(FindRoadTool.isAutoMoving);
 
         // Beyond the mountains in the north-east.
@@ -293,9 +293,9 @@ public sealed class WalkTests : PlayedGame
         _player.WaitUntil(IsBesideHim, "him, in the town");
 
         var hand = new Hand(World.Current);
-        hand.Hold(Key.W);
+        hand.HoldKey(Key.W);
         _player.Watch(0.5);
-        hand.LetGo(Key.W);
+        hand.ReleaseKey(Key.W);
         Assert.False(Pursuit.IsOn);
 
         bool IsBesideHim() => GameSceneManager.sceneID == scene && ObjectManager.mRole is { IsRoleReady: true } role

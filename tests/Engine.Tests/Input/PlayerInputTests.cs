@@ -36,8 +36,8 @@ public class PlayerInputTests : EngineFixture
     {
         _watcher.Step = () => _log.Add($"{Describe()}, {World.Input.Read(Axis.MouseWheel)}, {World.Input.WasPressed(Key.F)}");
         _hand.Press();
-        _hand.Turn(2);
-        _hand.Strike(Key.F);
+        _hand.TurnWheel(2);
+        _hand.PressKey(Key.F);
         Step(0.005, 3);
         Assert.Empty(_log);
         Step(0.045);

@@ -29,8 +29,8 @@ public class InputFieldTests : WindowFixture
     {
         bool wasSeen = false;
         Click(_field.Node);
-        Hand.Strike(Key.W);
-        Hand.Strike(Key.Enter);
+        Hand.PressKey(Key.W);
+        Hand.PressKey(Key.Enter);
         for (int i = 0; i < 3; i++)
         {
             Step(1);
@@ -73,7 +73,7 @@ public class InputFieldTests : WindowFixture
 
         bool IsSeenByTheGame(Key key)
         {
-            Hand.Strike(key);
+            Hand.PressKey(key);
             Step(1);
             return World.Input.WasPressed(key);
         }
@@ -98,7 +98,7 @@ public class InputFieldTests : WindowFixture
 
         bool ReachesTheWindow()
         {
-            Hand.Strike(Key.Escape);
+            Hand.PressKey(Key.Escape);
             Step(1);
             return World.Input.WasPressed(Key.Escape);
         }
@@ -116,7 +116,7 @@ public class InputFieldTests : WindowFixture
         });
         Click(_field.Node);
         Hand.Type("hi");
-        Hand.Hold(Key.Enter);
+        Hand.HoldKey(Key.Enter);
         Step(1);
         Log.Clear();
         World.Input.Add(new(Platform.InputKind.KeyDown) { Key = Key.Enter, IsRepeat = true });
@@ -139,7 +139,7 @@ public class InputFieldTests : WindowFixture
         var seen = new List<string>();
         foreach (var modifiers in new[] { KeyModifiers.None, KeyModifiers.None, KeyModifiers.None, KeyModifiers.Shift })
         {
-            Hand.Strike(Key.Tab, modifiers);
+            Hand.PressKey(Key.Tab, modifiers);
             Step(1);
             seen.Add(World.Pointers.Field!.Node.Name);
         }
@@ -170,16 +170,16 @@ public class InputFieldTests : WindowFixture
     {
         _field.Text = "ab";
         Click(_field.Node);
-        Hand.Strike(Key.End);
-        Hand.Strike(Key.Left);
+        Hand.PressKey(Key.End);
+        Hand.PressKey(Key.Left);
         Hand.Compose("jiang hu");
         Step(1);
         Assert.Equal("ajiang hub", ShownText);
         Assert.Equal("ab", _field.Text);
 
         // Meanwhile the input method handles all keys.
-        Hand.Strike(Key.Enter);
-        Hand.Strike(Key.Backspace);
+        Hand.PressKey(Key.Enter);
+        Hand.PressKey(Key.Backspace);
         Step(1);
         Assert.True(_field.IsEditing);
         Hand.Compose("");
@@ -204,7 +204,7 @@ public class InputFieldTests : WindowFixture
         (_field.Kind, _field.Limit) = (kind, limit);
         Click(_field.Node);
         World.Input.Device.Clipboard = pasted;
-        Hand.Strike(Key.V, KeyModifiers.Control);
+        Hand.PressKey(Key.V, KeyModifiers.Control);
         Step(1);
         Assert.Equal(text, _field.Text);
     }
@@ -221,11 +221,11 @@ public class InputFieldTests : WindowFixture
     {
         _field.Text = "one two three";
         _field.Focus();
-        Hand.Strike(Key.End);
+        Hand.PressKey(Key.End);
         foreach (string key in keys.Split(' '))
         {
             var modifiers = (key.Contains('!') ? KeyModifiers.Shift : 0) | (key.Contains('^') ? KeyModifiers.Control : 0);
-            Hand.Strike(Enum.Parse<Key>(key.Trim('!', '^')), modifiers);
+            Hand.PressKey(Enum.Parse<Key>(key.Trim('!', '^')), modifiers);
         }
 
         Step(1);
@@ -238,8 +238,8 @@ public class InputFieldTests : WindowFixture
         _field.Kind = FieldKind.Password;
         _field.Text = "secret";
         _field.Focus();
-        Hand.Strike(Key.C, KeyModifiers.Control);
-        Hand.Strike(Key.X, KeyModifiers.Control);
+        Hand.PressKey(Key.C, KeyModifiers.Control);
+        Hand.PressKey(Key.X, KeyModifiers.Control);
         Step(1);
         Assert.Equal(("●●●●●●", "secret", ""), (ShownText, _field.Text, World.Input.Device.Clipboard));
     }
@@ -253,10 +253,10 @@ public class InputFieldTests : WindowFixture
         _field.Focus();
         Step(1);
         Assert.Equal("on", device.InputMethod);
-        Hand.Strike(Key.Tab);
+        Hand.PressKey(Key.Tab);
         Step(1);
         Assert.Equal("bypassed", device.InputMethod);
-        Hand.Strike(Key.Enter);
+        Hand.PressKey(Key.Enter);
         Step(1);
         Assert.Equal("off", device.InputMethod);
     }
@@ -297,7 +297,7 @@ public class InputFieldTests : WindowFixture
 
         string Copied()
         {
-            Hand.Strike(Key.C, KeyModifiers.Control);
+            Hand.PressKey(Key.C, KeyModifiers.Control);
             Step(1);
             return World.Input.Device.Clipboard;
         }
@@ -310,15 +310,15 @@ public class InputFieldTests : WindowFixture
         _field.Node.Area!.Size = new(300, 200);
         _field.Text = "first line\nsecond line";
         _field.Focus();
-        Hand.Strike(Key.Home);
-        Hand.Strike(Key.Up);
+        Hand.PressKey(Key.Home);
+        Hand.PressKey(Key.Up);
         Hand.Type("A");
-        Hand.Strike(Key.Down);
-        Hand.Strike(Key.End);
-        Hand.Strike(Key.Enter);
+        Hand.PressKey(Key.Down);
+        Hand.PressKey(Key.End);
+        Hand.PressKey(Key.Enter);
         Hand.Type("third");
-        Hand.Strike(Key.Up);
-        Hand.Strike(Key.Home);
+        Hand.PressKey(Key.Up);
+        Hand.PressKey(Key.Home);
         Hand.Type("B");
         Step(1);
         Assert.Equal("Afirst line\nBsecond line\nthird", _field.Text);

@@ -87,16 +87,16 @@ public class ScrollTests : WindowFixture
         AddRows(view, 10);
         Step(1);
         Hand.MoveTo(view.Node);
-        Hand.Turn(-1);
+        Hand.TurnWheel(-1);
         World.Step(0.001);
         Assert.Equal(0, World.Input.Read(Axis.MouseWheel));
         Step(60);
         Assert.Equal(0.5f, view.Position.Y, 2);
-        Hand.Turn(-5);
+        Hand.TurnWheel(-5);
         Step(60);
         Assert.Equal(0, view.Position.Y);
         Hand.MoveTo(new Vector2(5, 5));
-        Hand.Turn(-1);
+        Hand.TurnWheel(-1);
         World.Step(0.001);
         Assert.Equal(-1, World.Input.Read(Axis.MouseWheel));
     }
@@ -114,7 +114,7 @@ public class ScrollTests : WindowFixture
         Assert.Equal(0, list.Content!.LocalPosition.Y + list.Cells[1].LocalPosition.Y + 20 - 100, 2);
         Step(1);
         Hand.MoveTo(list.Node);
-        Hand.Turn(1);
+        Hand.TurnWheel(1);
         Step(60);
         Assert.StartsWith("47 48 49", VisibleRows(list));
         for (int i = 0; i < list.Cells.Count; i++)
@@ -145,7 +145,7 @@ public class ScrollTests : WindowFixture
         var list = AddList(100, index => 40 + index % 3);
         Step(1);
         Hand.MoveTo(list.Node);
-        Hand.Turn(-7.3f);
+        Hand.TurnWheel(-7.3f);
         Step(60);
         var positions = Places();
         foreach (int count in (int[])[101, 140, 60])
@@ -157,7 +157,7 @@ public class ScrollTests : WindowFixture
 
         // Scrolling continues meanwhile.
         int first = list.FirstIndex;
-        Hand.Turn(-5);
+        Hand.TurnWheel(-5);
         for (int i = 0; i < 60; i++)
         {
             list.Renew(100 + i);
@@ -185,7 +185,7 @@ public class ScrollTests : WindowFixture
         var positions = Places();
         for (int i = 0; i < 400; i++)
         {
-            Hand.Turn(i < 250 ? -0.3f : 0.3f);
+            Hand.TurnWheel(i < 250 ? -0.3f : 0.3f);
             Step(1);
             float? moved = null;
             foreach (var cell in list.Cells)
@@ -224,7 +224,7 @@ public class ScrollTests : WindowFixture
 
         // The additional cell is in the last row, which is partly visible.
         Hand.MoveTo(list.Node);
-        Hand.Turn(0.3f);
+        Hand.TurnWheel(0.3f);
         Step(60);
         list.Renew(51);
         Assert.Equal(51, list.EndIndex);

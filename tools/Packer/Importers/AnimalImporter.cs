@@ -7,7 +7,7 @@ using Orrin.Packer.Characters;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>Animals, among them those to ride on.</summary>
+/// <summary>Animals, including mounts.</summary>
 internal sealed class AnimalImporter : Importer
 {
     private const int TextureSize = 512;
@@ -46,8 +46,8 @@ internal sealed class AnimalImporter : Importer
         var tree = new BoneTree(skeleton);
         foreach (var (bone, _) in Cart.Wheels)
             tree[bone].Components.Add(new(typeof(Wheel)));
-        foreach (var (name, place) in Cart.AttachmentPoints)
-            tree.Add(name, Cart.Body, place);
+        foreach (var (name, position) in Cart.AttachmentPoints)
+            tree.Add(name, Cart.Body, position);
         animal.Children.AddRange([tree.Root, model.MakeRenderer("boards", tree)]);
     }
 }

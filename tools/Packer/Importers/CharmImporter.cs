@@ -7,11 +7,11 @@ using Orrin.Packer.Characters;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>The small things that float beside roles.</summary>
+/// <summary>The marks that float beside roles.</summary>
 internal sealed class CharmImporter : Importer
 {
     private const int TextureSize = 512;
-    private const float Rim = 0.7f;
+    private const float RimBrightness = 0.7f;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => Charm.All.Select(charm => charm.Name);
 
@@ -24,7 +24,7 @@ internal sealed class CharmImporter : Importer
         model.AddMaterial(job, values: new()
         {
             ["_Color"] = new(new Vector3(charm.Brightness), 1),
-            ["_RimColor"] = new(charm.Glow.R * Rim, charm.Glow.G * Rim, charm.Glow.B * Rim, 1),
+            ["_RimColor"] = new(charm.Glow.R * RimBrightness, charm.Glow.G * RimBrightness, charm.Glow.B * RimBrightness, 1),
             ["_RimPower"] = new(2),
             ["_SpecColor"] = new(new Vector3(charm.Specular), 1),
         });

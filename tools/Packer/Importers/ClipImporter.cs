@@ -6,7 +6,8 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Movements of people, for each folder that the game looks into. A movement written for a career or a sex alone wins over the common one.
+/// Animation clips of people, for each folder in which the game looks for them. A movement for one career or one sex takes precedence over
+/// the common one.
 /// </summary>
 internal sealed class ClipImporter : Importer
 {
@@ -17,7 +18,7 @@ internal sealed class ClipImporter : Importer
     {
         var (folder, name) = Split(job.Name);
         string file = folder.FilesOf(name).First(job.Exists);
-        var keys = KeyPoses.Read(file, job.ReadText, (wanted, but) => Find(job, folder, wanted, but));
+        var keys = KeyPoses.Read(file, job.ReadText, (wanted, askingFile) => Find(job, folder, wanted, askingFile));
         var clip = ClipBaker.Bake(keys, folder.Poser());
         clip.Name = name;
         string events = Path.ChangeExtension(file, ".events");
@@ -33,12 +34,15 @@ internal sealed class ClipImporter : Importer
                 .Where(file => Path.GetDirectoryName(file)!.Replace('\\', '/').EndsWith("/" + from)))
             .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Where(folder.Needs);
 
-    /// <summary>A movement may be like the common one of the same name, so a file never finds itself or what comes before it.</summary>
-    private static string Find(PackJob job, ClipFolder folder, string wanted, string but)
+    /// <summary>
+    /// A movement can be based on the common one of the same name, so a file never finds itself or one that comes before it.
+    /// </summary>
+    private static string Find(PackJob job, ClipFolder folder, string wanted, string askingFile)
     {
-        bool isSame = wanted == Path.GetFileNameWithoutExtension(but);
-        return folder.FilesOf(wanted).SkipWhile(file => isSame && file != but).FirstOrDefault(file => file != but && job.Exists(file))
-            ?? throw new PackException(but, $"there is no movement \"{wanted}\"");
+        bool isSame = wanted == Path.GetFileNameWithoutExtension(askingFile);
+        return folder.FilesOf(wanted).SkipWhile(file => isSame && file != askingFile)
+            .FirstOrDefault(file => file != askingFile && job.Exists(file))
+            ?? throw new PackException(askingFile, $"there is no movement \"{wanted}\"");
     }
 
     private static (ClipFolder Folder, string Name) Split(string job)
@@ -49,8 +53,8 @@ internal sealed class ClipImporter : Importer
 }
 
 /// <summary>
-/// Packs nothing, but refuses what clips call in vain. Apart from the clips, it needn't bake them anew whenever the code changes that they
-/// call.
+/// Packs nothing, but reports clip events that call missing methods. It is separate from the clips, so that these needn't be baked again
+/// whenever the called code changes.
 /// </summary>
 internal sealed class ClipCallImporter : Importer
 {
@@ -61,7 +65,7 @@ internal sealed class ClipCallImporter : Importer
     public override void Import(PackJob job) => ClipEvents.Check(job.ReadText(job.Name), job.Name);
 }
 
-/// <summary>The state machines that play those movements, one for each folder.</summary>
+/// <summary>The animator controllers that play these clips, one for each folder.</summary>
 internal sealed class StatesImporter : Importer
 {
     public override IReadOnlyList<string> Code => ["src/Engine/Animation", "src/Client/Units"];

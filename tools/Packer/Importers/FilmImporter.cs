@@ -9,8 +9,8 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Films: where the camera is, who plays, and what is said and heard, all on one line of time. The movements become a clip, the
-/// rest a template around it.
+/// Cutscenes: the camera, the actors, the texts and the sounds, all on one timeline. The movements become a clip, and everything else a
+/// template that plays it.
 /// </summary>
 internal sealed class FilmImporter : Importer
 {
@@ -22,7 +22,7 @@ internal sealed class FilmImporter : Importer
     {
         var film = new FilmScript(job.Name, ReadXml(job));
         string name = $"{ResourceDefine.MoviesPath}{Path.GetFileNameWithoutExtension(job.Name)}/Sequence";
-        var events = film.Events.OrderBy(static news => (float)news[nameof(SequenceEvent.Time)]!).ToList();
+        var events = film.Events.OrderBy(static sequenceEvent => (float)sequenceEvent[nameof(SequenceEvent.Time)]!).ToList();
         var clip = new AnimationClip
         {
             Name = name,
@@ -30,10 +30,10 @@ internal sealed class FilmImporter : Importer
             PosesPerSecond = FilmScript.PosesPerSecond,
             Tracks = film.Tracks
         };
-        clip.Events.AddRange(events.Select(static (news, index) =>
+        clip.Events.AddRange(events.Select(static (sequenceEvent, index) =>
             new ClipEvent
             {
-                Time = (float)news[nameof(SequenceEvent.Time)]!,
+                Time = (float)sequenceEvent[nameof(SequenceEvent.Time)]!,
                 Method = nameof(SequencePlayer.OnSequenceEvent),
                 Int = index
             }));

@@ -8,7 +8,7 @@ using Orrin.Packer.Characters;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>The bodies that players choose among: the model, its parts as sets to be exchanged, and a simple one for crowds.</summary>
+/// <summary>The bodies of players' roles: the model, its parts that can be exchanged, and a simple model for crowds.</summary>
 internal sealed class HeroImporter : Importer
 {
     private const int TextureSize = 512;
@@ -27,7 +27,7 @@ internal sealed class HeroImporter : Importer
         PersonPoints.Add(tree, hero.Physique);
         root.Components.Add(new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{hero.Clips}.controller") });
 
-        // Nobody dresses the simple one.
+        // The clothes of the simple model never change.
         var merged = SkinnedModel.Merge(job, $"{hero.Name}_low", skeleton, [.. parts.Select(static part => part.Model)]).MakeRenderer(
             "body", tree);
         root.Children.Add(merged);
@@ -79,7 +79,7 @@ internal sealed class WaresImporter : Importer
     private static string NameOf(Outfit outfit) => $"{outfit.Name}_{outfit.Kind}";
 }
 
-/// <summary>The places of a person where effects and loads hang.</summary>
+/// <summary>The points of a person to which effects and carried things are attached.</summary>
 internal static class PersonPoints
 {
     public static void Add(BoneTree tree, Physique physique)
@@ -99,7 +99,7 @@ internal static class PersonPoints
         Attach(AttachmentPoint.Slot.RightFoot, Joints.Foot("R"), new(0, -0.06f, 0.05f));
         Attach(AttachmentPoint.Slot.DummyPoint, Joints.Root, Vector3.Zero);
 
-        void Attach(AttachmentPoint.Slot slot, string bone, Vector3 place) =>
-            tree.Add($"{slot}Slot", bone, place * scale).Components.Add(new(typeof(AttachmentPoint)) { ["slot"] = slot });
+        void Attach(AttachmentPoint.Slot slot, string bone, Vector3 offset) =>
+            tree.Add($"{slot}Slot", bone, offset * scale).Components.Add(new(typeof(AttachmentPoint)) { ["slot"] = slot });
     }
 }

@@ -14,7 +14,7 @@ internal sealed class IconImporter : Importer
     private const int Units = 64;
     private const int PixelsPerUnit = 2;
 
-    /// <summary>Smaller copies of the texture mix neighbours, so they need some distance.</summary>
+    /// <summary>In pixels. The texture's mipmaps blend neighbouring icons, so these need some distance.</summary>
     private const int Gap = 8;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) =>

@@ -13,8 +13,8 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// The stage in the login's scene: where the careers stand, and how the camera goes to them. All of it comes from one file of places, so
-/// that they always fit together.
+/// The stage of the login scene: the positions of the careers and the movements of the camera. Both come from one file, so that they always
+/// fit together.
 /// </summary>
 internal sealed class LoginStageImporter : Importer
 {
@@ -28,7 +28,7 @@ internal sealed class LoginStageImporter : Importer
 
     public override void Import(PackJob job)
     {
-        var known = new HashSet<string>();
+        var addedClips = new HashSet<string>();
         var root = ReadXml(job);
         var roles = root.Elements("Role").Select(role => new StagePosition(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
         var (whole, close) = (FramingOf(ChildOf(root, "Whole")), FramingOf(ChildOf(root, "Close")));
@@ -37,13 +37,13 @@ internal sealed class LoginStageImporter : Importer
         var drift = ChildOf(root, "Drift");
         var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
         job.AddObject(Cameras + "denglu_01.anim", CameraPaths.Drift("DG", views, NumberOf(drift, "seconds")));
-        job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: false, Keep));
-        job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: true, Keep));
+        job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: false, AddClip));
+        job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: true, AddClip));
 
-        // Both cameras rest and walk alike.
-        AnimationClip Keep(AnimationClip clip)
+        // Both cameras use the same clips.
+        AnimationClip AddClip(AnimationClip clip)
         {
-            if (known.Add(clip.Name))
+            if (addedClips.Add(clip.Name))
                 job.AddObject($"{Cameras}{clip.Name}.anim", clip);
             return job.Refer($"{Cameras}{clip.Name}.anim", new AnimationClip { Name = clip.Name });
         }
@@ -66,7 +66,7 @@ internal sealed class LoginStageImporter : Importer
         job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab",
             new("LoginStageModel")
             {
-                Components = { stage, AddHour(job, hour) },
+                Components = { stage, MakeHour(job, hour) },
                 Children =
                 {
                     new("EScene_01") { Position = VectorOf(effects, "left") },
@@ -75,7 +75,7 @@ internal sealed class LoginStageImporter : Importer
             });
     }
 
-    private static ComponentDraft AddHour(PackJob job, XElement hour)
+    private static ComponentDraft MakeHour(PackJob job, XElement hour)
     {
         var (sun, sky, air, mist) = (ChildOf(hour, "Sun"), ChildOf(hour, "Sky"), ChildOf(hour, "Air"), ChildOf(hour, "Mist"));
         job.AddObject(Sky, new StoredMaterial

@@ -25,7 +25,7 @@ internal sealed class SkinnedModel
     }
 
     /// <summary>
-    /// All parts of a body as one, and one material for it: a crowd of such bodies takes few calls. Each part has a kind of its own.
+    /// Merges all parts of a body into one model with a single material, so that a crowd needs few draw calls. Each part has its own kind.
     /// </summary>
     public static SkinnedModel Merge(PackJob job, string name, Skeleton skeleton, IReadOnlyList<SkinnedModel> parts)
     {
@@ -33,9 +33,9 @@ internal sealed class SkinnedModel
         foreach (var part in parts)
         {
             int first = uv.Count;
-            // A weapon is made around the fist that holds it, a body around its feet.
+            // The origin of a weapon is the hand that holds it, that of a body is between the feet.
             positions.AddRange(part._built.Positions.Zip(part._built.Weights,
-                (place, weight) => place + skeleton.Bones[Of(weight.Bone0)].Position - part._skeleton.Bones[weight.Bone0].Position));
+                (position, weight) => position + skeleton.Bones[Of(weight.Bone0)].Position - part._skeleton.Bones[weight.Bone0].Position));
             triangles.AddRange(part._built.Triangles.Select(index => index + first));
             weights.AddRange(part._built.Weights.Select(weight =>
                 weight with { Bone0 = Of(weight.Bone0), Bone1 = Of(weight.Bone1), Bone2 = Of(weight.Bone2), Bone3 = Of(weight.Bone3) }));
@@ -51,7 +51,7 @@ internal sealed class SkinnedModel
         job.AddObject(merged.MaterialName, new StoredMaterial
         {
             Shader = "Custom/CharacterCombineWithRimLight",
-            // Pieces of one kind look alike, such as a pair of sabres.
+            // Parts of the same kind have the same texture, such as a pair of sabres.
             Textures = parts
                 .DistinctBy(static part => part._shift)
                 .ToDictionary(static part => "_MainTex" + (part._shift == 0 ? "" : $"{part._shift}"),
@@ -62,7 +62,7 @@ internal sealed class SkinnedModel
 
     public string Name { get; }
 
-    /// <summary>Only those that move it: bodies have room for so many.</summary>
+    /// <summary>Only the bones that move vertices, since their number is limited.</summary>
     public string[] Bones => [.. _bones.Select(bone => _skeleton.Bones[bone].Name)];
 
     private string MeshName => $"Models/{Name}.mesh";
@@ -95,10 +95,10 @@ internal sealed class SkinnedModel
         BindPoses = BindPoses,
         BoneWeights = [.. _built.Weights.Select(weight => weight with
         {
-            Bone0 = PlaceOf(weight.Bone0),
-            Bone1 = PlaceOf(weight.Bone1),
-            Bone2 = PlaceOf(weight.Bone2),
-            Bone3 = PlaceOf(weight.Bone3)
+            Bone0 = IndexOf(weight.Bone0),
+            Bone1 = IndexOf(weight.Bone1),
+            Bone2 = IndexOf(weight.Bone2),
+            Bone3 = IndexOf(weight.Bone3)
         })],
     });
 
@@ -116,8 +116,8 @@ internal sealed class SkinnedModel
         [
             .. _built.Weights.Select(weight => new MineBoneWeightData
             {
-                boneIndex0 = PlaceOf(weight.Bone0), boneIndex1 = PlaceOf(weight.Bone1), boneIndex2 = PlaceOf(weight.Bone2),
-                boneIndex3 = PlaceOf(weight.Bone3),
+                boneIndex0 = IndexOf(weight.Bone0), boneIndex1 = IndexOf(weight.Bone1), boneIndex2 = IndexOf(weight.Bone2),
+                boneIndex3 = IndexOf(weight.Bone3),
                 weight0 = weight.Weight0, weight1 = weight.Weight1, weight2 = weight.Weight2, weight3 = weight.Weight3,
             }),
         ],
@@ -136,7 +136,7 @@ internal sealed class SkinnedModel
         },
     };
 
-    private int PlaceOf(int bone) => Array.IndexOf(_bones, bone);
+    private int IndexOf(int bone) => Array.IndexOf(_bones, bone);
 }
 
 /// <summary>A skeleton as nodes of a template.</summary>
@@ -146,9 +146,9 @@ internal sealed class BoneTree
 
     public BoneTree(Skeleton skeleton)
     {
-        foreach (var (name, parent, place) in skeleton.Bones)
+        foreach (var (name, parent, position) in skeleton.Bones)
         {
-            _nodes[name] = new(name) { Position = parent < 0 ? place : place - skeleton.Bones[parent].Position };
+            _nodes[name] = new(name) { Position = parent < 0 ? position : position - skeleton.Bones[parent].Position };
             if (parent >= 0)
                 _nodes[skeleton.Bones[parent].Name].Children.Add(_nodes[name]);
         }
@@ -160,15 +160,17 @@ internal sealed class BoneTree
 
     public NodeDraft this[string name] => _nodes[name];
 
-    /// <summary>Where plate and mark hang. They are no part of the skeleton, so that they don't bob and lean with every step.</summary>
+    /// <summary>
+    /// The points for the name plate and the mark. They aren't part of the skeleton, so that they don't move with every step.
+    /// </summary>
     public static NodeDraft MakePoints(float top) => new("Points")
     {
         Children = { new("HeadPoint") { Position = new(0, top, 0) }, new("MarkNode") { Position = new(0, top * 0.3f, 0) } },
     };
 
-    public NodeDraft Add(string name, string parent, Vector3 place)
+    public NodeDraft Add(string name, string parent, Vector3 position)
     {
-        var node = new NodeDraft(name) { Position = place };
+        var node = new NodeDraft(name) { Position = position };
         _nodes[parent].Children.Add(node);
         return node;
     }

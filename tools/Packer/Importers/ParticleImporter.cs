@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Pictures of particles. Each SVG file becomes two materials: "Materials/Particles/Petal.mat" covers what is behind, "PetalGlow.mat" adds
-/// its light to it. White parts take the colours of the particles.
+/// Textures of particles. Each SVG file becomes two materials: "Materials/Particles/Petal.mat" with alpha blending, and "PetalGlow.mat"
+/// with additive blending. White parts take the colour of the particle.
 /// </summary>
 internal sealed class ParticleImporter : Importer
 {

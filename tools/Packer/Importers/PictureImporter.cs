@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Pictures that windows load by path: things, portraits, backgrounds. The folder is laid out like the asset names below "Textures"; each
-/// SVG file becomes a material that an image can show. Those in "Local" are there before the asset store.
+/// Pictures that windows load by path: items, portraits, backgrounds. The folder is laid out like the asset names below "Textures". Each
+/// SVG file becomes a material that an image can show. Those in "Local" are available before the asset store.
 /// </summary>
 internal sealed class PictureImporter : Importer
 {
@@ -16,14 +16,14 @@ internal sealed class PictureImporter : Importer
     private const string Local = "Local/";
     private const string Suffix = ".svg";
 
-    /// <summary>Up to this width a drawing counts as an icon: it is packed at twice its size, together with its folder.</summary>
-    private const int WidestIcon = 128;
+    /// <summary>A drawing up to this width counts as an icon: it is packed at twice its size, in one bundle with its folder.</summary>
+    private const int MaxIconWidth = 128;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, Suffix);
 
     public override void Import(PackJob job)
     {
-        using var drawing = SvgPicture.Draw(job, job.Name, static width => width <= WidestIcon ? width * 2 : width);
+        using var drawing = SvgPicture.Draw(job, job.Name, static width => width <= MaxIconWidth ? width * 2 : width);
         var around = SvgPicture.ColorAround(drawing);
         using var picture = new SKBitmap(drawing.Info.WithAlphaType(SKAlphaType.Unpremul));
         picture.Pixels = [.. drawing.Pixels.Select(pixel => pixel.Alpha == 0 ? around : pixel)];
@@ -31,7 +31,7 @@ internal sealed class PictureImporter : Importer
         string path = job.Name[Folder.Length..^Suffix.Length];
         bool isLocal = path.StartsWith(Local, StringComparison.Ordinal);
         string name = isLocal ? path : "Textures/" + path;
-        string? bundle = isLocal ? null : (drawing.Width <= 2 * WidestIcon ? name[..name.LastIndexOf('/')] : name).ToLowerInvariant();
+        string? bundle = isLocal ? null : (drawing.Width <= 2 * MaxIconWidth ? name[..name.LastIndexOf('/')] : name).ToLowerInvariant();
         job.Add(name + ".png", picture.Encode(SKEncodedImageFormat.Png, 100).ToArray(), bundle);
         job.AddObject(name + ".mat", new StoredMaterial
         {

@@ -1,7 +1,7 @@
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>Files that the game takes as they are. The folder content/Assets is laid out like the asset names.</summary>
+/// <summary>Files that are packed unchanged. The folder content/Assets is laid out like the asset names.</summary>
 internal sealed class PlainAssetImporter : Importer
 {
     private const string Folder = "content/Assets/";
@@ -11,7 +11,7 @@ internal sealed class PlainAssetImporter : Importer
     public override void Import(PackJob job) => job.Add(job.Name[Folder.Length..], job.ReadBytes(job.Name));
 }
 
-/// <summary>Files that lie beside the program, unpacked: profiles, version data and settings.</summary>
+/// <summary>Files that are installed beside the program, unpacked: profiles, version data and settings.</summary>
 internal sealed class PlainFileImporter : Importer
 {
     private const string Folder = "content/Packaged/";

@@ -13,7 +13,7 @@ internal sealed class ProgramIconImporter : Importer
 
     private static readonly int[] s_windowsSizes = [16, 24, 32, 48, 64, 256];
 
-    /// <summary>The last three are for fine displays.</summary>
+    /// <summary>The last three are for high-resolution displays.</summary>
     private static readonly (string Kind, int Size)[] s_macSizes =
         [("ic07", 128), ("ic08", 256), ("ic09", 512), ("ic10", 1024), ("ic11", 32), ("ic12", 64), ("ic13", 256)];
 
@@ -33,7 +33,7 @@ internal sealed class ProgramIconImporter : Importer
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
     }
 
-    /// <summary>A list of sizes and places, then the pictures.</summary>
+    /// <summary>An ICO file: a list of sizes and offsets, then the pictures.</summary>
     private static byte[] ForWindows((int Size, byte[] Picture)[] icons)
     {
         const short isIcon = 1, planes = 1, bits = 32;
@@ -43,7 +43,7 @@ internal sealed class ProgramIconImporter : Importer
         writer.Write((short)0);
         writer.Write(isIcon);
         writer.Write((short)icons.Length);
-        int place = headLength + rowLength * icons.Length;
+        int offset = headLength + rowLength * icons.Length;
         foreach (var (size, picture) in icons)
         {
             // 0 stands for 256.
@@ -53,8 +53,8 @@ internal sealed class ProgramIconImporter : Importer
             writer.Write(planes);
             writer.Write(bits);
             writer.Write(picture.Length);
-            writer.Write(place);
-            place += picture.Length;
+            writer.Write(offset);
+            offset += picture.Length;
         }
 
         foreach (var (_, picture) in icons)
@@ -62,11 +62,11 @@ internal sealed class ProgramIconImporter : Importer
         return file.ToArray();
     }
 
-    /// <summary>Parts with their kind and length, within one that is made alike.</summary>
+    /// <summary>An ICNS file: a block for each icon with its kind and length, all in a block of the same form.</summary>
     private static byte[] ForMac((string Kind, byte[] Picture)[] icons) =>
-        Part("icns", [.. icons.SelectMany(icon => Part(icon.Kind, icon.Picture))]);
+        MakeBlock("icns", [.. icons.SelectMany(icon => MakeBlock(icon.Kind, icon.Picture))]);
 
-    private static byte[] Part(string kind, byte[] content)
+    private static byte[] MakeBlock(string kind, byte[] content)
     {
         byte[] length = new byte[4];
         BinaryPrimitives.WriteInt32BigEndian(length, kind.Length + length.Length + content.Length);

@@ -6,7 +6,7 @@ using Orrin.Packer.Sounds;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>Sounds that are played from recipes. A file holds those of one folder, by name.</summary>
+/// <summary>Sounds that are synthesised from recipes. Each file contains the recipes for one folder, by name.</summary>
 public sealed class SoundImporter : Importer
 {
     internal const string Folder = "content/Sounds";

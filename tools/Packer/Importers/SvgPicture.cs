@@ -7,7 +7,7 @@ namespace Orrin.Packer.Importers;
 /// <summary>An SVG file as pixels.</summary>
 internal static class SvgPicture
 {
-    /// <param name="widthOf">Tells the width in pixels for that of the drawing.</param>
+    /// <param name="widthOf">Returns the width in pixels for the width of the drawing.</param>
     public static SKBitmap Draw(PackJob job, string file, Func<float, float> widthOf)
     {
         using var svg = new SKSvg();

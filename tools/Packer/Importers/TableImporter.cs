@@ -25,22 +25,22 @@ internal sealed class TableImporter : Importer
     {
         job.UseFolder("content/Texts");
         var tables = new TableSource(Path.GetDirectoryName(job.UseFolder(Tables))!);
-        if (Tell(job, "content/", tables.FindFaults()))
+        if (ReportFaults(job, "content/", tables.FindFaults()))
             return;
         var rules = new TableSource(Path.GetDirectoryName(job.UseFolder(Rules))!, tables);
-        if (Tell(job, "content/Server/", rules.FindFaults(s_rules)))
+        if (ReportFaults(job, "content/Server/", rules.FindFaults(s_rules)))
             return;
-        if (Tell(job, "content/", [.. FindMisplaced(tables, rules)]))
+        if (ReportFaults(job, "content/", [.. FindMisplaced(tables, rules)]))
             return;
-        if (Tell(job, "content/", [.. TextTimes.Fill(tables)]))
+        if (ReportFaults(job, "content/", [.. TextTimes.Fill(tables)]))
             return;
         AddSources(tables, rules);
         foreach (var (type, asset) in TableSource.Assets)
             job.AddObject($"Configs/Tables/{asset}.asset", tables.Get(type));
     }
 
-    /// <returns>Whether there was anything to tell.</returns>
-    private static bool Tell(PackJob job, string folder, IReadOnlyList<TableFault> faults)
+    /// <returns>Whether there were any faults.</returns>
+    private static bool ReportFaults(PackJob job, string folder, IReadOnlyList<TableFault> faults)
     {
         foreach (var fault in faults)
             job.Fail(folder + fault.File, fault.Text, fault.Line);
@@ -48,17 +48,20 @@ internal sealed class TableImporter : Importer
     }
 
     /// <summary>
-    /// Where somebody stands who has a quest beside the road is written in three tables: one lets him stand there, the others lead to him.
+    /// Finds NPCs with a side quest whose position isn't the same in three tables: one places the NPC, the others lead players there.
     /// </summary>
     private static IEnumerable<TableFault> FindMisplaced(TableSource tables, TableSource rules) =>
         from row in tables.Get<TaskAcceptData>().GetAll()
         let place = (row.SceneId, row.NpcPos.X, row.NpcPos.Z)
         where tables.Get<TargetPositionData>().Find(row.NpcId) is not { } target
             || (int.Parse(target.SceneID, CultureInfo.InvariantCulture), target.position.X, target.position.Z) != place
-            || !rules.Get<Townsfolk>().GetAll().Any(one => one.Config == row.NpcId && (one.Scene, one.Path[0][0], one.Path[0][2]) == place)
+            || !rules.Get<Townsfolk>().GetAll().Any(townsman =>
+                townsman.Config == row.NpcId && (townsman.Scene, townsman.Path[0][0], townsman.Path[0][2]) == place)
         select tables.FaultAt(row, typeof(TaskAcceptData), $"Pos: Townsfolk or TargetPosition has {row.NpcId} elsewhere");
 
-    /// <summary>Tips tell where there is more of a thing, and from which level on. Only the server's tables know.</summary>
+    /// <summary>
+    /// Adds to each item where players get it and from which level on, for its tip. Only the server's tables contain this.
+    /// </summary>
     private static void AddSources(TableSource tables, TableSource rules)
     {
         var sources = Sources.Of(tables, rules);
@@ -66,6 +69,6 @@ internal sealed class TableImporter : Importer
             .Concat(tables.Get<EnchantingData>().GetAll())
             .Concat(tables.Get<BianstoneData>().GetAll()))
             item.SourceList = string.Join(',', sources[item.strID].GroupBy(static source => source.Link)
-                .Select(static way => $"{way.Key}:{way.Min(static source => source.Level)}"));
+                .Select(static link => $"{link.Key}:{link.Min(static source => source.Level)}"));
     }
 }

@@ -10,8 +10,9 @@ using Orrin.Engine.Windows.Layouts;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Templates of things in the world: models put together, effects, stages. An element is a Node or the class of a component on the node
-/// around it; attributes are the component's values by their exact names. Several values stand between blanks, assets by their names.
+/// Templates of objects in the world, such as combined models, effects and stages. An element is a Node, or the class of a component on the
+/// node around it. Attributes are the component's values by their exact names. Lists are separated by blanks, and assets are given by their
+/// names.
 /// </summary>
 internal sealed class TemplateImporter : Importer
 {
@@ -25,7 +26,7 @@ internal sealed class TemplateImporter : Importer
     {
         var root = ReadXml(job);
         var template = ReadNode(job, root);
-        if (job.IsSound)
+        if (job.HasNoErrors)
             job.AddTemplate(Path.ChangeExtension(job.Name["content/".Length..], ".prefab"), template);
     }
 
@@ -33,7 +34,7 @@ internal sealed class TemplateImporter : Importer
     {
         var node = new NodeDraft(element.Attribute("name")?.Value ?? Path.GetFileNameWithoutExtension(job.Name));
         foreach (var attribute in element.Attributes())
-            Try(job, attribute, text => SetPlace(node, attribute.Name.LocalName, text));
+            Try(job, attribute, text => SetProperty(node, attribute.Name.LocalName, text));
         foreach (var child in element.Elements())
         {
             if (child.Name.LocalName == "Node")
@@ -47,7 +48,7 @@ internal sealed class TemplateImporter : Importer
         return node;
     }
 
-    private static void SetPlace(NodeDraft node, string name, string text)
+    private static void SetProperty(NodeDraft node, string name, string text)
     {
         switch (name)
         {

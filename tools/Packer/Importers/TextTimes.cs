@@ -5,12 +5,12 @@ using Orrin.Data.Tables;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Writes times into texts: "[time arena]" becomes the hour at which the arena pays, as its table has it. Whoever changes the table changes
-/// the texts.
+/// Inserts times from the tables into texts, so that both always agree: "[time arena]" becomes the hour at which the arena gives its
+/// rewards.
 /// </summary>
 internal static partial class TextTimes
 {
-    /// <returns>What asks for a time that there isn't.</returns>
+    /// <returns>The texts that contain an unknown time.</returns>
     public static IEnumerable<TableFault> Fill(TableSource tables)
     {
         Dictionary<string, string> times = Find(tables);
@@ -45,7 +45,7 @@ internal static partial class TextTimes
             ["weekly-score"] = constants.Find("WeeklyScoreCloseTime")!.Value,
         };
 
-        // Those of one day: none of them changes from day to day.
+        // The hours of one day, since they are the same every day.
         IEnumerable<string> HoursOf(ActivityKind kind) => tables.Get<ActivityTimeDownData>().GetAll()
             .Select(day => day.Units.FindAll(unit => unit.ActivityID == (int)kind))
             .First(static units => units.Count > 0).Select(static unit => unit.start).Order();

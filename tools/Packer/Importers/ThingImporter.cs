@@ -7,12 +7,12 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>What hangs on people besides clothes and weapons, and what they leave behind.</summary>
+/// <summary>The sack in which a person is carried away, and the purse that lies on the ground as loot.</summary>
 internal sealed class ThingImporter : Importer
 {
     private const string Sack = "sack";
 
-    /// <summary>A small purse of the same cut, but round: what has dropped lies in it.</summary>
+    /// <summary>The model of loot on the ground: a small purse, made like the sack but round.</summary>
     private const string Drop = "EModel_ItemDrops_04";
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => [Sack, Drop];
@@ -43,11 +43,11 @@ internal sealed class ThingImporter : Importer
             Scale = new(0.34f, 0.68f, 0.68f), // short and round
             Children = { tree.Root, model.MakeRenderer("body", tree) },
         };
-        var namePlace = new NodeDraft("HeadPoint") { Position = new(0, -0.5f, 0) }; // names hang 1.2 above it
-        job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, namePlace } });
+        var nameNode = new NodeDraft("HeadPoint") { Position = new(0, -0.5f, 0) }; // names hang 1.2 above it
+        job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, nameNode } });
     }
 
-    /// <summary>Somebody is in it: it lies across the bearer's back, knees to one side.</summary>
+    /// <summary>A sack with a person in it, which lies across the carrier's back, knees to one side.</summary>
     private static void MakeSack(ModelBuilder model, Skin skin)
     {
         var linen = Paints.Cloth(Paints.Hex(0x9C8664), 0.14f).Fade(Paints.Hex(0x6F5D45), 0.55f, 1, 0.5f);

@@ -13,33 +13,33 @@ internal sealed class TownsfolkImporter : Importer
 
     public override IReadOnlyList<string> Code => ["src/Client/Units"];
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => Cast.Townsfolk.Select(one => one.Name);
+    public override IEnumerable<string> FindJobs(SourceTree sources) => Cast.Townsfolk.Select(person => person.Name);
 
     public override void Import(PackJob job)
     {
-        var one = Cast.Townsfolk.First(one => one.Name == job.Name);
-        var tailor = new Tailor(one.Physique);
-        one.Make(tailor);
-        var model = new SkinnedModel(one.Name, tailor.Skeleton, tailor.Model.Build(TextureSize));
+        var person = Cast.Townsfolk.First(person => person.Name == job.Name);
+        var tailor = new Tailor(person.Physique);
+        person.Make(tailor);
+        var model = new SkinnedModel(person.Name, tailor.Skeleton, tailor.Model.Build(TextureSize));
         model.AddMaterial(job);
         model.AddMesh(job);
 
-        if (!one.IsPartner)
+        if (!person.IsPartner)
         {
-            Add($"{ResourceDefine.NPCPath}{one.Name}.prefab");
+            Add($"{ResourceDefine.NPCPath}{person.Name}.prefab");
             return;
         }
-        Add($"{ResourceDefine.RoleModelPath}{one.Name}.prefab");
-        Add($"{ResourceDefine.RoleModelPath}{one.Name}_ui.prefab");
+        Add($"{ResourceDefine.RoleModelPath}{person.Name}.prefab");
+        Add($"{ResourceDefine.RoleModelPath}{person.Name}_ui.prefab");
 
         void Add(string file)
         {
             var tree = new BoneTree(tailor.Skeleton);
-            PersonPoints.Add(tree, one.Physique);
-            job.AddTemplate(file, new(one.Name)
+            PersonPoints.Add(tree, person.Physique);
+            job.AddTemplate(file, new(person.Name)
             {
-                Children = { tree.Root, model.MakeRenderer("body", tree), BoneTree.MakePoints(one.Physique.PlateHeight) },
-                Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{one.Clips}.controller") } },
+                Children = { tree.Root, model.MakeRenderer("body", tree), BoneTree.MakePoints(person.Physique.PlateHeight) },
+                Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{person.Clips}.controller") } },
             });
         }
     }

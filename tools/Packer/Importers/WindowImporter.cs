@@ -7,8 +7,8 @@ using Orrin.Engine.Windows.Layouts;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Window layouts. Those in the top folder become templates, and so do those in "Local", which the start needs before the asset store; the
-/// files in other folders are there to be included.
+/// Window layouts. Those in the top folder become templates, and so do those in "Local", which the launch needs before the asset store. The
+/// files in other folders can only be included.
 /// </summary>
 internal sealed class WindowImporter : Importer
 {
@@ -25,17 +25,17 @@ internal sealed class WindowImporter : Importer
         var layout = WindowLayout.Read(job.Name, file => job.Exists(file) ? job.ReadText(file) : null);
         foreach (var fault in layout.Faults)
             job.Warn(fault.File, fault.Message, fault.Line);
-        JoinWindows(layout.Root);
+        SetWindowLayer(layout.Root);
         string root = job.Name.StartsWith(Folder + Local) ? Local : "";
         job.AddTemplate($"{root}Prefabs/UI/{Path.GetFileNameWithoutExtension(job.Name)}.prefab", layout.Root);
     }
 
     /// <summary>Puts the nodes on the layer that the window camera shows, but for those that the author put elsewhere.</summary>
-    private static void JoinWindows(NodeDraft node)
+    private static void SetWindowLayer(NodeDraft node)
     {
         if (node.Layer == GameLayer.Layer_Default)
             node.Layer = GameLayer.Layer_UI;
         foreach (var child in node.Children)
-            JoinWindows(child);
+            SetWindowLayer(child);
     }
 }

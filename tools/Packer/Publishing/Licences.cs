@@ -5,16 +5,16 @@ using System.Xml.Linq;
 
 namespace Orrin.Packer.Publishing;
 
-/// <summary>The licences of all that a published folder brings, as its packages tell them.</summary>
+/// <summary>The licences of everything in a published folder, as its packages declare them.</summary>
 internal static class Licences
 {
     private const string PublicDomain = "public domain";
 
-    /// <summary>The game has its typeface within itself, so the folder doesn't name its package.</summary>
+    /// <summary>The typeface is embedded in the game, so the published folder doesn't list its package.</summary>
     private const string Typeface = "Avalonia.Fonts.Inter";
 
-    /// <summary>What packages bring without a word about it.</summary>
-    private static readonly Dictionary<string, (string Work, string Licence)> s_untold = new()
+    /// <summary>Works that packages contain without naming them or their licence.</summary>
+    private static readonly Dictionary<string, (string Work, string Licence)> s_undeclared = new()
     {
         [Typeface] = ("Inter, Copyright 2020 The Inter Project Authors (https://github.com/rsms/inter)", "OFL-1.1"),
         ["ppy.SDL3-CS"] = ("SDL, Copyright (C) 1997-2026 Sam Lantinga", "Zlib"),
@@ -35,7 +35,7 @@ internal static class Licences
                 .ToLookup(static element => element.Name.LocalName, StringComparer.Ordinal);
             string owner = (about["copyright"].FirstOrDefault() ?? about["authors"].First()).Value;
             var licence = about["license"].FirstOrDefault();
-            bool isTold = s_untold.TryGetValue(name, out var untold);
+            bool isUndeclared = s_undeclared.TryGetValue(name, out var undeclared);
             if (licence?.Attribute("type")?.Value == "file")
             {
                 works.Add(($"{name}, {owner}", "its own, below"));
@@ -45,13 +45,13 @@ internal static class Licences
             {
                 works.Add(($"{name}, {owner}", Choose(name, licence.Value, texts)));
             }
-            else if (!isTold)
+            else if (!isUndeclared)
             {
                 throw new PackException(name, "names no licence; find it, and add it to Licences.cs");
             }
 
-            if (isTold)
-                works.Add((untold.Work, untold.Licence == PublicDomain ? PublicDomain : Choose(name, untold.Licence, texts)));
+            if (isUndeclared)
+                works.Add((undeclared.Work, undeclared.Licence == PublicDomain ? PublicDomain : Choose(name, undeclared.Licence, texts)));
             foreach (string notices in Directory.GetFiles(place, "*NOTICES*"))
                 texts[$"What {name} brings along"] = File.ReadAllText(notices);
         }
@@ -75,7 +75,7 @@ internal static class Licences
             yield return (name[0], Path.Combine(packages, name[0].ToLowerInvariant(), name[1]));
         }
 
-        // Whichever version: all have the same owners.
+        // Any version will do: all have the same owners.
         yield return (Typeface, Directory.GetDirectories(Path.Combine(packages, Typeface.ToLowerInvariant())).First());
     }
 

@@ -4,13 +4,13 @@ namespace Orrin.Packer.Sounds;
 /// <param name="Pitch">Hertz.</param>
 /// <param name="Seconds">How long it is held; strings and bells ring on.</param>
 /// <param name="Slide">Semitones until its end.</param>
-internal readonly record struct Note(double Pitch, double Seconds, float Slide, Random Chance)
+internal readonly record struct Note(double Pitch, double Seconds, float Slide, Random Random)
 {
     /// <summary>The pitch after a part of the note, 0 to 1.</summary>
     public double PitchAt(double part) => Slide == 0 ? Pitch : Pitch * Math.Pow(2, Slide * Math.Min(1, part) / 12);
 }
 
-/// <summary>What recipes can play. Each gives the samples of one note, about as loud as the others.</summary>
+/// <summary>The instruments for recipes. Each returns the samples of one note. All are about equally loud.</summary>
 internal static class Instruments
 {
     public const int Rate = 48000;
@@ -49,30 +49,33 @@ internal static class Instruments
     private static double Envelope(double time, double length, double rise, double fall) =>
         Math.Clamp(Math.Min(time / rise, (length - time) / fall), 0, 1);
 
-    /// <summary>A plucked string: a burst of noise runs round a line as long as a wave, and loses its sharpness on the way.</summary>
+    /// <summary>
+    /// A plucked string (Karplus-Strong synthesis): a burst of noise circulates in a delay line of one wavelength, and loses its high
+    /// frequencies.
+    /// </summary>
     private static float[] Zither(Note note)
     {
-        // High strings go round more often and would be dull at once.
+        // High notes circulate more often, and would lose their high frequencies too soon.
         double sharpness = Math.Min(0.97, 0.72 + note.Pitch / 4000), delayOfLoss = (1 - sharpness) / sharpness;
         double length = note.Seconds + 1.8, loss = Math.Pow(0.001, 1 / (note.Pitch * 4)), soft = 0;
 
         // A finger plucks softer than a nail: only the lower partials sound.
         double touch = 1 - Math.Exp(-Math.Tau * Math.Max(1200, note.Pitch * 5) / Rate), first = 0, burst = 0;
-        double[] line = new double[(int)(Rate / note.Pitch * 4)];
-        int now = 0;
+        double[] delayLine = new double[(int)(Rate / note.Pitch * 4)];
+        int index = 0;
         return Make(length, time =>
         {
-            // The finger on the string trembles while the note lasts.
+            // Vibrato, as by a finger on the string.
             double pitch = note.PitchAt(time / note.Seconds) * (1 + 0.002 * Math.Sin(time * 33) * Math.Min(1, time * 1.5));
-            double way = Rate / pitch - delayOfLoss, part = way - Math.Floor(way);
-            int start = now - (int)way + line.Length;
-            double round = line[start % line.Length] * (1 - part) + line[(start - 1) % line.Length] * part;
-            soft += sharpness * (round - soft);
-            first += touch * ((time < 1 / note.Pitch ? note.Chance.NextDouble() * 2 - 1 : 0) - first);
+            double delay = Rate / pitch - delayOfLoss, fraction = delay - Math.Floor(delay);
+            int start = index - (int)delay + delayLine.Length;
+            double delayed = delayLine[start % delayLine.Length] * (1 - fraction) + delayLine[(start - 1) % delayLine.Length] * fraction;
+            soft += sharpness * (delayed - soft);
+            first += touch * ((time < 1 / note.Pitch ? note.Random.NextDouble() * 2 - 1 : 0) - first);
             burst += touch * (first - burst);
-            line[now] = soft * loss + burst;
-            double sample = line[now];
-            now = (now + 1) % line.Length;
+            delayLine[index] = soft * loss + burst;
+            double sample = delayLine[index];
+            index = (index + 1) % delayLine.Length;
             return sample * 4 * Envelope(time, length, 0.002, 0.4);
         });
     }
@@ -98,7 +101,7 @@ internal static class Instruments
         return Make(0.5, time =>
         {
             phase += note.Pitch * (1 + 2.5 * Math.Exp(-time * 45)) / Rate;
-            skin += 0.25 * (note.Chance.NextDouble() * 2 - 1 - skin);
+            skin += 0.25 * (note.Random.NextDouble() * 2 - 1 - skin);
             return (Math.Sin(Math.Tau * phase) * Math.Exp(-time * 11) + skin * Math.Exp(-time * 60)) * Envelope(time, 0.5, 0.001, 0.05);
         });
     }
@@ -110,7 +113,7 @@ internal static class Instruments
         {
             double trill = 1 + 0.006 * Math.Sin(time * 31) * Math.Clamp(time * 2 - 0.4, 0, 1), scoop = 1 - 0.02 * Math.Exp(-time * 25);
             phase += note.PitchAt(time / note.Seconds) * trill * scoop / Rate;
-            breath += 0.35 * (note.Chance.NextDouble() * 2 - 1 - breath);
+            breath += 0.35 * (note.Random.NextDouble() * 2 - 1 - breath);
             double tone = Math.Sin(Math.Tau * phase) + 0.28 * Math.Sin(2 * Math.Tau * phase) + 0.1 * Math.Sin(3 * Math.Tau * phase);
             return (tone + breath * 0.12) * 0.5 * Math.Pow(Envelope(time, length, 0.09, 0.2), 1.5);
         });
@@ -134,14 +137,14 @@ internal static class Instruments
     private static float[] Throat(Note note)
     {
         double phase = 0, tremble = 0;
-        var (low, high, breath) = (new Band(), new Band(), new Band());
+        var (low, high, breath) = (new BandPass(), new BandPass(), new BandPass());
         return Make(note.Seconds, time =>
         {
             // Cords tremble some thirty times a second; faster, it would even itself out within one wave.
-            tremble += 0.004 * ((note.Chance.NextDouble() * 2) - 1 - tremble);
+            tremble += 0.004 * ((note.Random.NextDouble() * 2) - 1 - tremble);
             double part = time / note.Seconds, pitch = note.PitchAt(part) * (1 + (0.6 * tremble));
             phase = (phase + pitch / Rate) % 1;
-            double cords = 1 - 2 * phase, air = note.Chance.NextDouble() * 2 - 1;
+            double cords = 1 - 2 * phase, air = note.Random.NextDouble() * 2 - 1;
             double mouth = low.Pass(cords, 550 + pitch, 0.25) + 0.6 * high.Pass(cords, 1200 + 1.5 * pitch, 0.2)
                 + 0.25 * breath.Pass(air, 2500, 0.8);
             return mouth * 1.3 * Envelope(time, note.Seconds, 0.02, note.Seconds * 0.6);
@@ -150,36 +153,36 @@ internal static class Instruments
 
     private static float[] Noise(Note note, double width, Func<double, double> loudness)
     {
-        var band = new Band();
+        var band = new BandPass();
         return Make(note.Seconds, time =>
         {
             double part = time / note.Seconds;
-            return band.Pass(note.Chance.NextDouble() * 2 - 1, note.PitchAt(part), width) * 1.8 * loudness(part);
+            return band.Pass(note.Random.NextDouble() * 2 - 1, note.PitchAt(part), width) * 1.8 * loudness(part);
         });
     }
 
     /// <summary>Air that never rests, with gusts that come back after the length of the note.</summary>
     private static float[] Wind(Note note)
     {
-        var band = new Band();
+        var band = new BandPass();
         return Make(note.Seconds, time =>
         {
             double turn = Math.Tau * time / note.Seconds;
             double gust = 0.5 + 0.3 * Math.Sin(turn * 2 + 1) + 0.2 * Math.Sin(turn * 5);
-            return band.Pass(note.Chance.NextDouble() * 2 - 1, note.Pitch * (0.6 + 0.8 * gust), 0.7) * (0.35 + gust);
+            return band.Pass(note.Random.NextDouble() * 2 - 1, note.Pitch * (0.6 + 0.8 * gust), 0.7) * (0.35 + gust);
         });
     }
 
     /// <summary>Many small crackles: grass, gravel, a crowd of leaves.</summary>
     private static float[] Grit(Note note)
     {
-        var band = new Band();
+        var band = new BandPass();
         double grain = 0;
         return Make(note.Seconds, time =>
         {
             double part = time / note.Seconds;
-            grain = note.Chance.NextDouble() < 0.006 ? note.Chance.NextDouble() : grain * 0.985;
-            return band.Pass((note.Chance.NextDouble() * 2 - 1) * grain, note.PitchAt(part), 1) * 5 * Math.Exp(-part * 3) * Envelope(time,
+            grain = note.Random.NextDouble() < 0.006 ? note.Random.NextDouble() : grain * 0.985;
+            return band.Pass((note.Random.NextDouble() * 2 - 1) * grain, note.PitchAt(part), 1) * 5 * Math.Exp(-part * 3) * Envelope(time,
                 note.Seconds, 0.004, 0.02);
         });
     }
@@ -191,8 +194,8 @@ internal static class Instruments
         int count = Math.Max(2, (int)(note.Seconds * 60));
         for (int drop = 0; drop < count; drop++)
         {
-            double pitch = note.Pitch * (0.6 + note.Chance.NextDouble() * 1.6), strength = note.Chance.NextDouble() * 0.35;
-            int start = note.Chance.Next(samples.Length);
+            double pitch = note.Pitch * (0.6 + note.Random.NextDouble() * 1.6), strength = note.Random.NextDouble() * 0.35;
+            int start = note.Random.Next(samples.Length);
             for (int i = 0; i < Rate / 20; i++)
             {
                 double time = i / (double)Rate;
@@ -211,23 +214,23 @@ internal static class Instruments
         int count = Math.Max(1, (int)(note.Seconds * 25));
         for (int snap = 0; snap < count; snap++)
         {
-            double pitch = note.Pitch * Math.Pow(4, note.Chance.NextDouble() - 0.5), strength = Math.Pow(note.Chance.NextDouble(), 3);
-            double decay = 150 + (900 * note.Chance.NextDouble());
-            int start = note.Chance.Next(samples.Length);
-            var band = new Band();
+            double pitch = note.Pitch * Math.Pow(4, note.Random.NextDouble() - 0.5), strength = Math.Pow(note.Random.NextDouble(), 3);
+            double decay = 150 + (900 * note.Random.NextDouble());
+            int start = note.Random.Next(samples.Length);
+            var band = new BandPass();
             for (int i = 0; i < Rate / 20; i++)
             {
                 double time = i / (double)Rate;
                 samples[(start + i) % samples.Length] +=
-                    (float)(strength * band.Pass((note.Chance.NextDouble() * 2) - 1, pitch, 0.8) * Math.Exp(-time * decay));
+                    (float)(strength * band.Pass((note.Random.NextDouble() * 2) - 1, pitch, 0.8) * Math.Exp(-time * decay));
             }
         }
 
         return samples;
     }
 
-    /// <summary>Lets only tones around a pitch through.</summary>
-    private sealed class Band
+    /// <summary>A band-pass filter around a pitch.</summary>
+    private sealed class BandPass
     {
         private double _low, _band;
 

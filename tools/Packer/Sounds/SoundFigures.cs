@@ -4,7 +4,7 @@ using Orrin.Packer.Importers;
 
 namespace Orrin.Packer.Sounds;
 
-/// <summary>A table of all sounds, for whoever levels them: how long each is, how loud at its loudest, and its highest peak.</summary>
+/// <summary>Prints a table of all sounds with their length, loudness and peak, for balancing their volumes.</summary>
 internal static class SoundFigures
 {
     public static void Print(string project, TextWriter output)

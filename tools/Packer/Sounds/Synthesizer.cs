@@ -3,34 +3,34 @@ using System.Linq;
 
 namespace Orrin.Packer.Sounds;
 
-/// <summary>Plays a recipe into samples. The same recipe always sounds the same.</summary>
+/// <summary>Synthesises a sound from its recipe. The same recipe always gives the same sound.</summary>
 internal sealed class Synthesizer
 {
     private const int Rate = Instruments.Rate;
-    private const float Loudest = 0.9f;
+    private const float MaxPeak = 0.9f;
 
-    /// <summary>The square of how loud each sound is at its loudest, as ears weigh it; −16 dB.</summary>
-    private const double Loudness = 0.0295;
-    private const float Silence = 0.002f;
+    /// <summary>The weighted energy of each sound in its loudest part: −16 dB.</summary>
+    private const double TargetEnergy = 0.0295;
+    private const float SilenceLevel = 0.002f;
 
-    /// <summary>Times after which the walls of the room answer, in samples; apart for both ears.</summary>
-    private static readonly int[][] s_walls = [[1687, 1931, 2267, 2671, 3163], [1741, 2011, 2203, 2749, 3049]];
+    /// <summary>The delays of the echoes from the room's walls, in samples, for the left and the right ear.</summary>
+    private static readonly int[][] s_wallDelays = [[1687, 1931, 2267, 2671, 3163], [1741, 2011, 2203, 2749, 3049]];
 
-    private static readonly int[][] s_corners = [[149, 241, 605, 1051], [163, 263, 577, 1013]];
+    private static readonly int[][] s_diffusionDelays = [[149, 241, 605, 1051], [163, 263, 577, 1013]];
 
     private readonly List<float> _left = [];
     private readonly List<float> _right = [];
     private readonly SoundRecipe _recipe;
-    private readonly Random _chance;
-    private double _end;
+    private readonly Random _random;
+    private double _endSeconds;
 
     private Synthesizer(SoundRecipe recipe, int seed)
     {
         _recipe = recipe;
-        _chance = new(seed);
+        _random = new(seed);
     }
 
-    /// <summary>The channels of the sound: one, or two when it stands in a room.</summary>
+    /// <summary>The channels of the sound: one, or two if it is in a room.</summary>
     /// <exception cref="FormatException">A note or instrument is unknown.</exception>
     public static float[][] Play(SoundRecipe recipe, string name)
     {
@@ -64,10 +64,10 @@ internal sealed class Synthesizer
                 continue;
             int beats = 1 + notes.Skip(i + 1).TakeWhile(static note => note == ".").Count();
             foreach (string note in notes[i].Split('+'))
-                Add(instrument(new(PitchOf(note), beats * _recipe.Beat, part.Slide, _chance)), part.At + i * _recipe.Beat, part);
+                Add(instrument(new(PitchOf(note), beats * _recipe.Beat, part.Slide, _random)), part.At + i * _recipe.Beat, part);
         }
 
-        _end = Math.Max(_end, part.At + notes.Length * _recipe.Beat);
+        _endSeconds = Math.Max(_endSeconds, part.At + notes.Length * _recipe.Beat);
     }
 
     private void Add(float[] samples, double at, SoundPart part)
@@ -89,13 +89,13 @@ internal sealed class Synthesizer
 
     private float[][] Finish()
     {
-        float[][] channels = _recipe.Room > 0 ? [AddRoom(_left, 0), AddRoom(_right, 1)] : [[.. _left]];
+        float[][] channels = _recipe.Room > 0 ? [AddEchoes(_left, 0), AddEchoes(_right, 1)] : [[.. _left]];
         foreach (float[] channel in channels)
-            Level(channel);
+            RemoveOffset(channel);
         channels = _recipe.Loops ? [.. channels.Select(FoldEnd)] : CutSilence(channels);
         float peak = channels.Max(static channel => channel.Length == 0 ? 0 : channel.Max(MathF.Abs));
         double loudness = LoudnessOf(channels);
-        float gain = peak > 0 ? (float)Math.Min(Loudest / peak, Math.Sqrt(Loudness / loudness)) : 0;
+        float gain = peak > 0 ? (float)Math.Min(MaxPeak / peak, Math.Sqrt(TargetEnergy / loudness)) : 0;
         foreach (float[] channel in channels)
             for (int i = 0; i < channel.Length; i++)
                 channel[i] *= gain;
@@ -116,14 +116,14 @@ internal sealed class Synthesizer
                 energy[i] += heard[i] * heard[i] * (channels.Length == 1 ? 2 : 1);
         }
 
-        double sum = 0, most = 0;
+        double sum = 0, max = 0;
         for (int i = 0; i < energy.Length; i++)
         {
             sum += energy[i] - (i < Window ? 0 : energy[i - Window]);
-            most = Math.Max(most, sum / Window);
+            max = Math.Max(max, sum / Window);
         }
 
-        return most;
+        return max;
     }
 
     private static double[] Filter(double[] samples, (double Now, double Last, double Before) from, (double Last, double Before) back)
@@ -140,31 +140,31 @@ internal sealed class Synthesizer
         return samples;
     }
 
-    /// <summary>Echoes that run between walls, duller each time.</summary>
-    private float[] AddRoom(List<float> dry, int ear)
+    /// <summary>Adds echoes between the walls, which lose high frequencies each time.</summary>
+    private float[] AddEchoes(List<float> dry, int ear)
     {
         float[] wet = new float[dry.Count + Rate * 3 / 2];
-        foreach (int delay in s_walls[ear])
+        foreach (int delay in s_wallDelays[ear])
         {
             float[] echo = new float[wet.Length];
-            float dull = 0;
+            float filtered = 0;
             for (int i = delay; i < wet.Length; i++)
             {
-                dull += 0.45f * (echo[i - delay] - dull);
-                echo[i] = (i - delay < dry.Count ? dry[i - delay] : 0) + dull * 0.86f;
-                wet[i] += echo[i] * _recipe.Room / s_walls[ear].Length;
+                filtered += 0.45f * (echo[i - delay] - filtered);
+                echo[i] = (i - delay < dry.Count ? dry[i - delay] : 0) + filtered * 0.86f;
+                wet[i] += echo[i] * _recipe.Room / s_wallDelays[ear].Length;
             }
         }
 
-        foreach (int delay in s_corners[ear])
-            Scatter(wet, delay);
+        foreach (int delay in s_diffusionDelays[ear])
+            Diffuse(wet, delay);
         for (int i = 0; i < dry.Count; i++)
             wet[i] += dry[i];
         return wet;
     }
 
-    /// <summary>Makes many echoes of each one, so that a knock in a room doesn't rattle.</summary>
-    private static void Scatter(float[] samples, int delay)
+    /// <summary>An all-pass filter that turns each echo into many, so that a knock in a room doesn't rattle.</summary>
+    private static void Diffuse(float[] samples, int delay)
     {
         float[] line = new float[delay];
         for (int i = 0; i < samples.Length; i++)
@@ -175,8 +175,8 @@ internal sealed class Synthesizer
         }
     }
 
-    /// <summary>Takes away what nobody hears but moves the membrane of a loudspeaker.</summary>
-    private static void Level(float[] samples)
+    /// <summary>Removes frequencies that are too low to be heard but move the loudspeaker's membrane.</summary>
+    private static void RemoveOffset(float[] samples)
     {
         float last = 0, level = 0;
         for (int i = 0; i < samples.Length; i++)
@@ -189,14 +189,14 @@ internal sealed class Synthesizer
 
     private static float[][] CutSilence(float[][] channels)
     {
-        int end = channels.Max(static channel => Array.FindLastIndex(channel, static sample => MathF.Abs(sample) > Silence)) + 1;
+        int end = channels.Max(static channel => Array.FindLastIndex(channel, static sample => MathF.Abs(sample) > SilenceLevel)) + 1;
         return [.. channels.Select(channel => channel[..Math.Max(end, 1)])];
     }
 
-    /// <summary>What rings on after the end is heard at the beginning of the next round.</summary>
+    /// <summary>Mixes what sounds after the end into the beginning, where the next repetition plays it.</summary>
     private float[] FoldEnd(float[] samples)
     {
-        float[] round = new float[(int)(_end * Rate)];
+        float[] round = new float[(int)(_endSeconds * Rate)];
         for (int i = 0; i < samples.Length; i++)
             round[i % round.Length] += samples[i];
         return round;

@@ -4,16 +4,16 @@ using OggVorbisEncoder;
 namespace Orrin.Packer.Sounds;
 
 /// <summary>
-/// Packs samples into an Ogg Vorbis file. It always has two channels: one channel at the full rate is more than the
-/// game's decoder can read.
+/// Encodes samples as an Ogg Vorbis file. It always has two channels, since the game's decoder can't read a single channel at the full
+/// sample rate.
 /// </summary>
 internal static class VorbisWriter
 {
-    private const int PieceLength = 1024;
+    private const int BlockLength = 1024;
     private const float Quality = 0.4f;
 
-    /// <summary>Decoders leave the first half block out.</summary>
-    private const int Lost = 1024;
+    /// <summary>Decoders skip the first half block.</summary>
+    private const int SkippedSamples = 1024;
 
     /// <param name="loops">The end leads into the beginning.</param>
     public static byte[] Write(float[][] channels, int rate, bool loops)
@@ -29,9 +29,9 @@ internal static class VorbisWriter
 
         var encoder = ProcessingState.Create(info);
         int length = channels[0].Length;
-        for (int start = 0; start < length; start += PieceLength)
+        for (int start = 0; start < length; start += BlockLength)
         {
-            encoder.WriteData(channels, Math.Min(PieceLength, length - start), start);
+            encoder.WriteData(channels, Math.Min(BlockLength, length - start), start);
             WritePackets(encoder, pages, file);
         }
 
@@ -43,11 +43,11 @@ internal static class VorbisWriter
 
     private static float[] Extend(float[] samples, bool loops)
     {
-        float[] longer = new float[samples.Length + Lost];
-        samples.CopyTo(longer, Lost);
-        for (int i = 0; loops && i < Lost; i++)
-            longer[i] = samples[(i - Lost % samples.Length + samples.Length) % samples.Length];
-        return longer;
+        float[] extended = new float[samples.Length + SkippedSamples];
+        samples.CopyTo(extended, SkippedSamples);
+        for (int i = 0; loops && i < SkippedSamples; i++)
+            extended[i] = samples[(i - SkippedSamples % samples.Length + samples.Length) % samples.Length];
+        return extended;
     }
 
     private static void WritePackets(ProcessingState encoder, OggStream pages, MemoryStream file)

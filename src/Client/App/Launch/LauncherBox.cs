@@ -58,7 +58,7 @@ internal sealed class LauncherBox(Node box)
         while (true)
         {
             yield return Wait.EndOfFrame;
-            Screen.Rest();
+            Screen.CancelHurry();
             if (World.Current.Input.WasPressed(Key.Enter) || World.Current.Input.WasPressed(Key.PadEnter))
                 confirm.Clicked.Raise(confirm.Node);
         }

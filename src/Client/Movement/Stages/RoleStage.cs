@@ -138,9 +138,9 @@ public sealed class LeapStage : RoleStage
 
     protected override (float, Action)[] Script =>
     [
-        (0.5f, () => Hand.Hold(Key.W)), (1, () => Hand.Strike(Key.Space)), (1.6f, () => Hand.Strike(Key.Space)),
-        (2.2f, () => Hand.Strike(Key.Space)),
-        (2.8f, () => Hand.Strike(Key.Space)), (6, () => Hand.LetGo(Key.W)),
+        (0.5f, () => Hand.HoldKey(Key.W)), (1, () => Hand.PressKey(Key.Space)), (1.6f, () => Hand.PressKey(Key.Space)),
+        (2.2f, () => Hand.PressKey(Key.Space)),
+        (2.8f, () => Hand.PressKey(Key.Space)), (6, () => Hand.ReleaseKey(Key.W)),
     ];
 }
 
@@ -152,7 +152,7 @@ public sealed class RideStage : RoleStage
     protected override float Yaw => -90;
 
     protected override (float, Action)[] Script =>
-        [(0.5f, () => Ride("MountSkin001")), (3, () => Hand.Hold(Key.W)), (7, () => Hand.LetGo(Key.W)), (7.5f, () => Ride(""))];
+        [(0.5f, () => Ride("MountSkin001")), (3, () => Hand.HoldKey(Key.W)), (7, () => Hand.ReleaseKey(Key.W)), (7.5f, () => Ride(""))];
 }
 
 /// <summary>Runs into the lake and swims.</summary>
@@ -162,7 +162,7 @@ public sealed class SwimStage : RoleStage
 
     protected override float Yaw => 0;
 
-    protected override (float, Action)[] Script => [(0.5f, () => Hand.Hold(Key.W)), (8, () => Hand.LetGo(Key.W))];
+    protected override (float, Action)[] Script => [(0.5f, () => Hand.HoldKey(Key.W)), (8, () => Hand.ReleaseKey(Key.W))];
 }
 
 /// <summary>An automatic flight over the village and the river, leap by leap.</summary>

@@ -22,7 +22,7 @@ public sealed class FilmStage : PanelStage
 
     protected override void Open()
     {
-        string[] words = Words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        string[] words = Argument.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         new Node("combining").AddComponent<CharacterCombineControl>();
         var role = SampleRole.Enter();
         role.Get<Mentoring>().maRelation = CGMARelation.MASTER_ID;

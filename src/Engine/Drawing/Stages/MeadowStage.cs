@@ -81,7 +81,7 @@ public sealed class MeadowStage : Stage
         for (int i = 0; i < layers.Length; i++)
         {
             material.Set($"_Splat{i}", layers[i]);
-            material.Set($"_Normal{i}", Sample.Bumps(8, i == 2 ? 14 : 6));
+            material.Set($"_Normal{i}", Sample.NormalMap(8, i == 2 ? 14 : 6));
             material.SetTextureScale($"_Splat{i}", new(24));
         }
 
@@ -113,7 +113,7 @@ public sealed class MeadowStage : Stage
         depth.Repeats = false;
         var material = new Material("Vururodidi/Water");
         material.Set("_DeepTex", depth);
-        material.Set("_BumpMap", Sample.Bumps(6, 9));
+        material.Set("_BumpMap", Sample.NormalMap(6, 9));
         return material;
     }
 

@@ -54,7 +54,7 @@ internal static class Sample
     /// <summary>A seamless texture. The function gets a position (0 to 1) and the noise there, and returns the colour.</summary>
     public static Texture Picture(Func<Vector2, float, Color> color, int grain = 8, int size = Size)
     {
-        var texture = new Texture(size, size) { HasSmallerSizes = true };
+        var texture = new Texture(size, size) { HasMipmaps = true };
         for (int y = 0; y < size; y++)
             for (int x = 0; x < size; x++)
             {
@@ -68,7 +68,7 @@ internal static class Sample
     public static Texture Ground(Color dark, Color light, int grain = 8) => Picture((_, noise) => Color.Lerp(dark, light, noise), grain);
 
     /// <summary>The slopes of a seamless noise as a normal map.</summary>
-    public static Texture Bumps(int grain, float strength) => Picture((position, noise) =>
+    public static Texture NormalMap(int grain, float strength) => Picture((position, noise) =>
     {
         const float step = 1f / Size;
         float alongX = Noise(position + new Vector2(step, 0), grain) - noise;

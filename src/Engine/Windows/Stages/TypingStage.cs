@@ -27,9 +27,9 @@ public sealed class TypingStage : WindowStage
             fields.Find("Name")!.GetComponent<InputField>()!.Focus();
             foreach (var wait in Compose(hand, "li bai", "李白"))
                 yield return wait;
-            hand.Strike(Key.Tab);
+            hand.PressKey(Key.Tab);
             hand.Type("23");
-            hand.Strike(Key.Tab);
+            hand.PressKey(Key.Tab);
             foreach (var wait in Compose(hand, "jiang hu", "江湖"))
                 yield return wait;
             foreach (var wait in Compose(hand, "ye yu", "夜雨"))

@@ -105,7 +105,7 @@ public class XMLParser
             _position++;
     }
 
-    /// <summary>Closes the nearest open element of the name with all inside it; an unknown name closes the innermost one.</summary>
+    /// <summary>Closes the nearest open element of that name and everything in it. An unknown name closes the innermost element.</summary>
     private void Close(string name)
     {
         int depth = 1;

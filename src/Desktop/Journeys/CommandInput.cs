@@ -28,19 +28,19 @@ using Orrin.Engine.Windows;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Plays with mouse and keyboard as the lines of the standard input say, and answers each with one line. So several games can meet on a
-/// server, and one hand leads them all.
+/// Reads commands from the standard input, carries them out with the mouse and the keyboard, and answers each with one line. So a single
+/// script can control several games on one server.
 /// </summary>
-internal sealed class Obedience : Component
+internal sealed class CommandInput : Component
 {
     private const string Help =
-        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | pace SECONDS | shot FILE | row FILE COUNT SECONDS | state | dots | lines CHANNEL | say LINE | send MESSAGE VALUE … | quit";
+        "enter [NAME] | click WINDOW NODE | clicktext WINDOW TEXT [NUMBER] | clickat X Y | read [WINDOW] | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | measure SECONDS | shot FILE | shots FILE COUNT SECONDS | state | dots | chat CHANNEL | say LINE | send MESSAGE VALUE … | quit";
 
-    /// <summary>So many seconds he looks for what he shall click on.</summary>
-    private const double Patience = 8;
+    /// <summary>How long a click waits for its target to appear.</summary>
+    private const double ClickTimeoutSeconds = 8;
 
-    /// <summary>So long each order takes at least, until the game shows what came of it.</summary>
-    private const double Moment = 0.3;
+    /// <summary>The shortest time for a command, so that the game can show its effect.</summary>
+    private const double MinCommandSeconds = 0.3;
 
     private readonly ConcurrentQueue<string> _lines = [];
     private Autopilot _pilot = null!;
@@ -49,11 +49,11 @@ internal sealed class Obedience : Component
     protected override void OnCreated()
     {
         _pilot = new(World);
-        new Thread(Read) { IsBackground = true, Name = "Orders" }.Start();
-        StartRoutine(Obey());
+        new Thread(Read) { IsBackground = true, Name = "Commands" }.Start();
+        StartRoutine(RunCommands());
     }
 
-    /// <summary>Whoever thinks long about his next order is there all the same, and the picture doesn't grow dark.</summary>
+    /// <summary>The screen must not darken while no command comes.</summary>
     protected override void OnFrame() => GameOrrin.BShield = true;
 
     private void Read()
@@ -63,25 +63,25 @@ internal sealed class Obedience : Component
         _lines.Enqueue("quit");
     }
 
-    private IEnumerator<Wait?> Obey()
+    private IEnumerator<Wait?> RunCommands()
     {
         while (true)
         {
             string line = "";
             yield return Wait.Until(() => _lines.TryDequeue(out line!));
-            yield return Begin(line);
-            yield return Wait.Seconds(Moment);
+            yield return Start(line);
+            yield return Wait.Seconds(MinCommandSeconds);
             Console.WriteLine($"> {line} = {_answer}");
         }
     }
 
-    /// <summary>A line that can't be obeyed must not be the last one.</summary>
-    private Wait? Begin(string line)
+    /// <summary>Starts a command. If it fails, the error is the answer, and more commands can follow.</summary>
+    private Wait? Start(string line)
     {
         _answer = "ok";
         try
         {
-            return Do(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[(line.IndexOf(' ') + 1)..]);
+            return Execute(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[(line.IndexOf(' ') + 1)..]);
         }
         catch (Exception error)
         {
@@ -90,8 +90,8 @@ internal sealed class Obedience : Component
         }
     }
 
-    /// <summary>Begins what a line asks for, and answers what there is to wait for.</summary>
-    private Wait? Do(string[] words, string rest)
+    /// <summary>Starts a command, and returns what to wait for.</summary>
+    private Wait? Execute(string[] words, string rest)
     {
         switch (words)
         {
@@ -99,15 +99,15 @@ internal sealed class Obedience : Component
                 return StartRoutine(Enter(name.FirstOrDefault()));
             case ["click", var window, var node]:
                 return Click(window, node);
-            case ["press", var window, ..]:
-                return Press(window, rest[(window.Length + 1)..]);
+            case ["clicktext", var window, ..]:
+                return ClickText(window, rest[(window.Length + 1)..]);
             case ["read", .. var windows]:
                 _answer = string.Join('\n', UIManager.panelMap.Values
                     .Where(panel => panel != null && panel.IsShow()
                         && (windows.Length == 0 ? panel.panelName != nameof(PlayerHeadPanel) : windows.Contains(panel.panelName)))
                     .Select(static panel => $"{panel.panelName}: {string.Join(" | ", TextsOf(panel.Node).Select(static text => text.Content.Replace('\n', ' ')))}"));
                 return null;
-            case ["at", var x, var y]:
+            case ["clickat", var x, var y]:
                 _pilot.Hand.MoveTo(new Vector2(Number(x), Screen.Height - Number(y)));
                 _pilot.Hand.Press();
                 _pilot.Hand.Release();
@@ -116,7 +116,7 @@ internal sealed class Obedience : Component
                 _pilot.Hand.Type(rest);
                 return null;
             case ["key", var name] when KeyOf(name) is { } key:
-                _pilot.Hand.Strike(key);
+                _pilot.Hand.PressKey(key);
                 return null;
             case ["hold", var name, var seconds] when KeyOf(name) is { } held:
                 return StartRoutine(Hold(held, Number(seconds)));
@@ -124,8 +124,8 @@ internal sealed class Obedience : Component
                 return StartRoutine(Fight(Number(seconds)));
             case ["drag", var x, var y, var toX, var toY]:
                 return StartRoutine(Drag(new(Number(x), Screen.Height - Number(y)), new(Number(toX), Screen.Height - Number(toY))));
-            case ["row", var file, var count, var seconds]:
-                return StartRoutine(TakeRow(file, (int)Number(count), Number(seconds)));
+            case ["shots", var file, var count, var seconds]:
+                return StartRoutine(SaveSeries(file, (int)Number(count), Number(seconds)));
             case ["open", var window]:
                 UIManager.CreatePanel(window);
                 return null;
@@ -134,12 +134,12 @@ internal sealed class Obedience : Component
                 return null;
             case ["wait", var seconds]:
                 return Wait.Seconds(Number(seconds));
-            case ["pace", var seconds]:
+            case ["measure", var seconds]:
                 return StartRoutine(Measure(Number(seconds)));
             case ["shot", var file]:
                 return StartRoutine(Save(file));
             case ["send", var message, .. var values] when Enum.TryParse(message, out CustomHeader header):
-                // What no window would ask for: the server must know better.
+                // This can also be a message that no window would send. The server must refuse it.
                 GameCommand.SendCustom(header,
                     [.. values.Select(static value => int.TryParse(value, out int number) ? (object)number : value)]);
                 return null;
@@ -147,13 +147,13 @@ internal sealed class Obedience : Component
                 _answer = Describe();
                 return null;
             case ["dots"]:
-                _answer = RedPointTiperManager.mainViewTipper is { } root ? string.Join(" | ", WorkBelow(root, "")) : "";
+                _answer = RedPointTiperManager.mainViewTipper is { } root ? string.Join(" | ", ActiveDotsBelow(root, "")) : "";
                 return null;
-            case ["lines", var name] when Enum.TryParse(name, ignoreCase: true, out ChatType channel):
+            case ["chat", var name] when Enum.TryParse(name, ignoreCase: true, out ChatType channel):
                 _answer = string.Join(" | ", ChatModule.GetShowList(channel).Select(static said => $"{said.name}: {said.ShownText}"));
                 return null;
             case ["say", ..]:
-                // As a player does who writes it behind a slash.
+                // As in the chat, where lines with a slash are commands.
                 ChatModule.SendMessage($"/{rest}", specialSend: true);
                 return null;
             case ["quit"]:
@@ -165,21 +165,22 @@ internal sealed class Obedience : Component
         }
     }
 
-    private Wait Click(string window, string node) => Try(() => _pilot.TryClick(window, node));
+    private Wait Click(string window, string node) => Retry(() => _pilot.TryClick(window, node));
 
     /// <summary>
-    /// Clicks on whatever reads so, or else on what has it in its text; a number behind it means one of several, from 1 on.
+    /// Clicks on the text that reads exactly like this, or else on one that contains it. A number at the end chooses one of several, from 1
+    /// on.
     /// </summary>
-    private Wait Press(string window, string text)
+    private Wait ClickText(string window, string text)
     {
         (string words, int number) = text.Split(' ') is [_, .., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given)
             ? (text[..text.LastIndexOf(' ')], given) : (text, 1);
-        return Try(() =>
+        return Retry(() =>
         {
             if (UIManager.GetPanelScript(window).OrNull() is not { } panel || !panel.IsShow()
                 || TextsOf(panel.Node)
-                    .Where(one => one.Content.Contains(words, StringComparison.Ordinal))
-                    .OrderByDescending(one => one.Content == words)
+                    .Where(candidate => candidate.Content.Contains(words, StringComparison.Ordinal))
+                    .OrderByDescending(candidate => candidate.Content == words)
                     .ElementAtOrDefault(number - 1).OrNull() is not { } found)
                 return false;
             _pilot.Hand.Click(found.Node);
@@ -187,7 +188,7 @@ internal sealed class Obedience : Component
         });
     }
 
-    /// <summary>All that can be read in a window, from top to bottom of its layout.</summary>
+    /// <summary>The visible texts of a window, in the order of its layout.</summary>
     private static IEnumerable<Text> TextsOf(Node window)
     {
         var texts = new List<Text>();
@@ -195,73 +196,73 @@ internal sealed class Obedience : Component
         return texts.Where(static text => text.Node.ActiveInTree && text.Content.Length > 0);
     }
 
-    /// <summary>The red dots behind which there is something to do, each with the way that leads to it.</summary>
-    private static IEnumerable<string> WorkBelow(RPTTreeNode dot, string way)
+    /// <summary>The paths to the red dots that are shown for a reason of their own.</summary>
+    private static IEnumerable<string> ActiveDotsBelow(RPTTreeNode dot, string path)
     {
         foreach (RPTTreeNode child in dot.Children)
         {
-            string place = $"{way}/{child.GetType().Name.Replace("RedPoint", "").Replace("Tipper", "")}:{child.Index}";
+            string childPath = $"{path}/{child.GetType().Name.Replace("RedPoint", "").Replace("Tipper", "")}:{child.Index}";
             if (child is { ShowRed: true, IsRedItself: true })
-                yield return place;
-            foreach (string below in WorkBelow(child, place))
+                yield return childPath;
+            foreach (string below in ActiveDotsBelow(child, childPath))
                 yield return below;
         }
     }
 
-    private Wait Try(Func<bool> isDone)
+    private Wait Retry(Func<bool> attempt)
     {
-        double end = World.Clock.RealTime + Patience;
+        double end = World.Clock.RealTime + ClickTimeoutSeconds;
         return Wait.Until(() =>
         {
-            if (isDone())
+            if (attempt())
                 return true;
             if (World.Clock.RealTime < end)
                 return false;
-            _answer = $"there is no such thing: {Describe()}";
+            _answer = $"nothing to click on: {Describe()}";
             return true;
         });
     }
 
     private IEnumerator<Wait?> Hold(Key key, float seconds)
     {
-        _pilot.Hand.Hold(key);
+        _pilot.Hand.HoldKey(key);
         yield return Wait.Seconds(seconds);
-        _pilot.Hand.LetGo(key);
+        _pilot.Hand.ReleaseKey(key);
     }
 
-    /// <summary>Fights by hand against whoever is nearest, until he or the time is over.</summary>
+    /// <summary>Fights the nearest enemies without auto combat, until none is left or the time is over.</summary>
     private IEnumerator<Wait?> Fight(float seconds)
     {
-        const float Sight = 25;
-        var sword = new Swordsman(_pilot);
-        var begun = World.Clock.RealTime;
+        const float MaxDistance = 25;
+        var fighter = new KeyboardFighter(_pilot);
+        var start = World.Clock.RealTime;
         CNpcObject? enemy = null;
-        while (World.Clock.RealTime < begun + seconds && !SequenceControl.isTotlePlaying && ObjectManager.mRole is { Dead: false } role)
+        while (World.Clock.RealTime < start + seconds && !SequenceControl.isTotlePlaying && ObjectManager.mRole is { Dead: false } role)
         {
             if (HangUpManager.Finding?.Exist(enemy) != true)
                 enemy = ObjectManager.CanBeAttackObjects.OfType<CNpcObject>()
-                    .Where(one => HangUpManager.Finding?.Exist(one) == true
-                        && SkillDetermination.CheckIsEnemy(one) == (int)Data.Protocol.MessageDefine.CampRela.NATION_BATTLE_ENEMY)
-                    .Where(one => Vector3.Distance(one.Position, role.Position) < Sight)
-                    .MinBy(one => Vector3.Distance(one.Position, role.Position));
+                    .Where(npc => HangUpManager.Finding?.Exist(npc) == true
+                        && SkillDetermination.CheckIsEnemy(npc) == (int)Data.Protocol.MessageDefine.CampRela.NATION_BATTLE_ENEMY)
+                    .Where(npc => Vector3.Distance(npc.Position, role.Position) < MaxDistance)
+                    .MinBy(npc => Vector3.Distance(npc.Position, role.Position));
             if (enemy == null)
                 break;
-            sword.Fight(enemy);
+            fighter.Fight(enemy);
             yield return null;
         }
 
-        sword.Release();
-        _answer = FormattableString.Invariant($"{World.Clock.RealTime - begun:0} s, {ObjectManager.mRole?.mHp} health, {(enemy == null ? "nobody is left" : $"{enemy.Name} has {enemy.mHp}")}");
+        fighter.Release();
+        _answer = FormattableString.Invariant($"{World.Clock.RealTime - start:0} s, {ObjectManager.mRole?.mHp} health, {(enemy == null ? "no enemy left" : $"{enemy.Name} has {enemy.mHp}")}");
     }
 
-    /// <summary>How long a frame takes, and what the game holds in memory.</summary>
+    /// <summary>Measures the duration of a frame and the memory of the game.</summary>
     private IEnumerator<Wait?> Measure(float seconds)
     {
-        double begun = World.Clock.RealTime;
+        double start = World.Clock.RealTime;
         int frames = 0;
-        for (; World.Clock.RealTime < begun + seconds; frames++)
+        for (; World.Clock.RealTime < start + seconds; frames++)
             yield return null;
-        _answer = FormattableString.Invariant($"{(World.Clock.RealTime - begun) * 1000 / frames:0} ms a frame, {GC.GetTotalMemory(true) >> 20} MB in use, {Environment.WorkingSet >> 20} MB in all");
+        _answer = FormattableString.Invariant($"{(World.Clock.RealTime - start) * 1000 / frames:0} ms a frame, {GC.GetTotalMemory(true) >> 20} MB in use, {Environment.WorkingSet >> 20} MB in all");
     }
 
     private IEnumerator<Wait?> Drag(Vector2 from, Vector2 to)
@@ -286,9 +287,10 @@ internal sealed class Obedience : Component
     }
 
     /// <summary>
-    /// Pictures one after the other, each with its number in its name. They are packed meanwhile, and don't hold up the row.
+    /// Saves several pictures in a row, with their numbers in the file names. They are compressed in the background, which doesn't delay
+    /// the next ones.
     /// </summary>
-    private static IEnumerator<Wait?> TakeRow(string file, int count, float seconds)
+    private static IEnumerator<Wait?> SaveSeries(string file, int count, float seconds)
     {
         var saved = new List<Wait>();
         for (int i = 0; i < count; i++)
@@ -303,8 +305,8 @@ internal sealed class Obedience : Component
 
     private IEnumerator<Wait?> Enter(string? name)
     {
-        // Who has something to say to the server is in the world already, or between two scenes. Others have gone a part
-        // of the way by themselves.
+        // With arguments such as --say, the role is already in the world, or between two scenes. Without them, the game may have passed the
+        // title screen by itself.
         yield return Wait.Until(static () => IsInWorld || IsPastTitle || Autopilot.Shown<LoginPanel>("LoginInBtn") != null);
         if (IsInWorld)
         {
@@ -349,7 +351,7 @@ internal sealed class Obedience : Component
         Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>()
         || UIManager.HasPanel<ChooseRolePanel>();
 
-    /// <summary>Null for one that there isn't. Digits are keys, not their numbers.</summary>
+    /// <summary>The key of a name, or null. A digit stands for its key, not for a number of the enumeration.</summary>
     private static Key? KeyOf(string name) =>
         Enum.TryParse(char.IsAsciiDigit(name[0]) ? $"D{name}" : name, ignoreCase: true, out Key key) ? key : null;
 
@@ -360,9 +362,9 @@ internal sealed class Obedience : Component
         string windows = string.Join(',',
             UIManager.panelMap.Values.Where(static panel => panel != null && panel.IsShow()).Select(static panel => panel.panelName));
         if (ObjectManager.mRole is not { } role)
-            return $"nobody; {windows}";
-        string team = string.Join(',', role.Get<Teams>().teamMemberRecordData.GetAllData().Values.Select(static one =>
-            $"{one.memName}{(one.IsLeader ? "*" : "")}{(one.followState == 1 ? ">" : "")}{(one.online == 1 ? "" : " away")}"));
+            return $"no role; {windows}";
+        string team = string.Join(',', role.Get<Teams>().teamMemberRecordData.GetAllData().Values.Select(static member =>
+            $"{member.memName}{(member.IsLeader ? "*" : "")}{(member.followState == 1 ? ">" : "")}{(member.online == 1 ? "" : " away")}"));
         return $"{role.Name} level {role.mLevel} in {GameSceneManager.sceneID} at {role.Position.X:0.0} {role.Position.Z:0.0}; team {role.teamID} [{team}]; follows {CRoleObject.followState}; {windows}";
     }
 }
