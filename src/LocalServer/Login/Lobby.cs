@@ -27,11 +27,11 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
             session.Refuse(EmLoginErrCode.MGS_ERR_REPEAT_LOGIN);
             return;
         }
-        if (Redeem(credentials.LoginString) is (var role, var enter) && accounts.OwnerOf(role) is { } owner
+        if (Redeem(credentials.LoginString) is (var ticketRole, var enter) && accounts.OwnerOf(ticketRole) is { } owner
             && owner.Name == credentials.Account)
         {
-            role.Ticket = credentials.LoginString;
-            EnterWithTicket(session, owner, role, enter);
+            ticketRole.Ticket = credentials.LoginString;
+            EnterWithTicket(session, owner, ticketRole, enter);
             return;
         }
 

@@ -70,7 +70,7 @@ internal sealed class Functions : IFeature
         if (function is < 0 or > 63 || (pending >> function & 1) == 0)
             return;
         string award =
-            role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == function).FuncUnlcokAward;
+            role.World.Tables.Get<FuncActivityData>().GetAll().First(row => row.ActivityFunction == function).FuncUnlcokAward;
         if (!Bag.CanGive(role, award))
             return;
         role.Set(ObjPropDefine.FuncActivityAwardState, pending & ~(1L << function));

@@ -267,11 +267,11 @@ internal sealed class Gifts : IFeature
     }
 
     /// <inheritdoc cref="BuyPotions"/>
-    private static SaleResult? BuyOnSale(Player player, int day, int index)
+    private static SaleResult? BuyOnSale(Player player, int day, int giftIndex)
     {
         List<TplLimitGift> gifts = CurrentGifts(player);
         if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.UnixTime
-            || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var index))
+            || gifts.FindIndex(gift => gift.Index == giftIndex) is not (>= 0 and var index))
             return SaleResult.Over;
         long bit = 1L << (index + SaleBit), flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
         if ((flags & bit) == 0)
