@@ -334,13 +334,13 @@ public sealed class ClaimTests : IDisposable
     }
 
     /// <summary>
-    /// Enemies leave whoever watches a film alone, and are well again at once. The strokes with which he has won are
+    /// Enemies leave whoever watches a cutscene alone, and are well again at once. The strokes with which he has won are
     /// still on their way then.
     /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void OnlyWhoLostHisConnectionInAFilmCanFightAgain(bool isLost)
+    public void OnlyWhoLostHisConnectionInACutsceneCanFightAgain(bool isLost)
     {
         new DeveloperConsole(_server).Execute("quest 109");
         Change(static player =>

@@ -23,7 +23,7 @@ public sealed class DuelTests : PlayedRole
     {
         player.Set(ObjPropDefine.PropLevel, 30);
 
-        // Out of the film with which every role begins.
+        // Out of the cutscene with which every role begins.
         player.GoTo(player.Scene!, player.Position);
     });
 

@@ -133,7 +133,7 @@ public sealed class GuildEveningTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_READY);
         Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_PLAY_CG) is not null);
 
-        // After the film clients offer another lesson, and say how many are left.
+        // After the cutscene clients offer another lesson, and say how many are left.
         Assert.Contains(told, static values => values[0] == $"{(int)SCGuildMsg.SC_GUILD_TEACH_COUNT}" && values[1..] is ["0", "1"]);
 
         void Request(EmTeachType type) =>

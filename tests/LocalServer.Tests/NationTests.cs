@@ -16,7 +16,7 @@ public sealed class NationTests : PlayedRole
 {
     public NationTests()
     {
-        // Out of the film with which every role begins.
+        // Out of the cutscene with which every role begins.
         Change(static player => player.GoTo(player.Scene!, player.Position));
         Arrive();
     }

@@ -91,7 +91,7 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>The camera that draws. To hide layers, override its mask.</summary>
     public Camera Lens => _camera;
 
-    /// <summary>Where the camera follows the role from, even while a film controls it.</summary>
+    /// <summary>Where the camera follows the role from, even while a cutscene controls it.</summary>
     public (Vector3 Position, Quaternion Rotation) View { get; private set; }
 
     /// <summary>While the role walks automatically, the camera turns slowly behind it, until the player turns the camera.</summary>

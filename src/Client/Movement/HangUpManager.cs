@@ -111,7 +111,7 @@ public static class HangUpManager
         s_isDone = isDone;
     }
 
-    /// <summary>Continues after a film, with the same goal.</summary>
+    /// <summary>Continues after a cutscene, with the same goal.</summary>
     public static void Resume() => SetHangUp(s_isDone);
 
     /// <summary>Ends auto combat.</summary>

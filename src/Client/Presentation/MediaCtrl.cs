@@ -103,7 +103,7 @@ public sealed class MediaCtrl
             _player.Open(file);
         }
 
-        /// <summary>Runs late, so that the key that skips the video doesn't also skip the film around it.</summary>
+        /// <summary>Runs late, so that the key that skips the video doesn't also skip the cutscene around it.</summary>
         protected override void OnLateFrame()
         {
             if (!_hasStarted && _player.IsReady && !_player.IsOver)

@@ -5,7 +5,9 @@ using Orrin.Engine.Video;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Plays a test video as films do; "--stage 'Video FILE'" plays any other file. Afterwards the world is visible again.</summary>
+/// <summary>
+/// Plays a test video as cutscenes do; "--stage 'Video FILE'" plays any other file. Afterwards the world is visible again.
+/// </summary>
 public sealed class VideoStage : PanelStage
 {
     protected override void Open()

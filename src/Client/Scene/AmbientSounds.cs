@@ -7,7 +7,7 @@ namespace Orrin.Client.Scene;
 
 /// <summary>
 /// Plays the ambient sounds of the scene. Each one comes from the point of its path that is nearest to the listener: the player's role, or
-/// a film's camera.
+/// a cutscene's camera.
 /// </summary>
 public sealed class AmbientSounds : Component
 {

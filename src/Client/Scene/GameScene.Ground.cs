@@ -146,7 +146,7 @@ public partial class GameScene
         Shader.Globals.Set("_TileCenterPos", new Vector4(viewerTile.position.X, size, viewerTile.position.Z, range * size));
     }
 
-    /// <summary>The position itself, or the nearest one on the map for a film's camera beyond it.</summary>
+    /// <summary>The position itself, or the nearest one on the map for a cutscene's camera beyond it.</summary>
     private Vector3 ClampToMap(Vector3 position)
     {
         var corner = new Vector3(terrainConfig.reginColumns, 0, terrainConfig.reginRows) * (terrainConfig.regionSize / 2f);

@@ -40,7 +40,7 @@ public sealed partial class Journey
             new($"alone{round}", () => FightChief(UseAutoCombat)),
             new($"still{round}", () => FightChief(StandStill)),
         ]),
-        new("film0", () => FightChief(ReactToAttacks)),
+        new("chief0", () => FightChief(ReactToAttacks)),
     ];
 
     private IEnumerator<Wait?> EnterArena()

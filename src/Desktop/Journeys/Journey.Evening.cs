@@ -37,9 +37,9 @@ public sealed partial class Journey
     private IEnumerator<Wait?> HearStory()
     {
         yield return _pilot.Click<CreateRolePanel>("BtnCreateRole");
-        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } && SequenceControl.isTotlePlaying, "the film");
+        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } && SequenceControl.isTotlePlaying, "the cutscene");
         yield return Wait.Seconds(10);
-        yield return SavePicture("film");
+        yield return SavePicture("cutscene");
         yield return Until(() => !SequenceControl.isTotlePlaying && IsShown("pg"), "the battle");
         Expect(
             GameSceneManager.bInBattleGuideScene() && !IsShown("skill01") && !IsShown("skill06") && Shown<PlayerMainPanel>("map") == null,
@@ -86,7 +86,7 @@ public sealed partial class Journey
                     fighter.FightChief(captain);
                 return SequenceControl.isTotlePlaying;
             },
-            "the film of the tiger");
+            "the cutscene of the tiger");
         fighter.Release();
     }
 

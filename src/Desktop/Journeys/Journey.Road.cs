@@ -352,7 +352,7 @@ public sealed partial class Journey
         long since = Stopwatch.GetTimestamp();
         Expect(GameSceneManager.sceneID == scene, $"scene {scene}");
         if (SequenceControl.isTotlePlaying)
-            yield return StartRoutine(SkipFilm());
+            yield return StartRoutine(SkipCutscene());
         yield return Until(() => Shown<PlayerMainPanel>("stick") != null && Role.mDynamicUnit!.fbx != null, "its body and the main window");
         yield return Wait.Seconds(3);
         _pilot.TryClick("ActivityIntroPanel", "BtnClose");
@@ -361,12 +361,12 @@ public sealed partial class Journey
         yield return Until(() => Stopwatch.GetElapsedTime(since).TotalSeconds > 1, "a second to pass");
     }
 
-    private IEnumerator<Wait?> SkipFilm()
+    private IEnumerator<Wait?> SkipCutscene()
     {
-        yield return Until(static () => SequenceControl.Player is { Moment: > 4 }, "the film that greets a new role");
-        yield return SavePicture("film");
+        yield return Until(static () => SequenceControl.Player is { Moment: > 4 }, "the cutscene that greets a new role");
+        yield return SavePicture("cutscene");
         yield return _pilot.Click<CGPanel>("SkipBtn");
-        yield return Until(static () => !SequenceControl.isTotlePlaying, "the film's end");
+        yield return Until(static () => !SequenceControl.isTotlePlaying, "the cutscene's end");
     }
 
     private IEnumerator<Wait?> AwaitServerPosition()

@@ -54,7 +54,7 @@ public sealed partial class Journey
         new("escaped", () => CloseBy(() => Run(() => Hand.PressKey(Key.Escape)))),
         new("fight", () => CloseBy(() => Run(() => SetProperty(ObjPropDefine.PropFightState)))),
         new("death", () => CloseBy(() => Run(() => SetProperty(ObjPropDefine.PropDead)))),
-        new("film", LeaveForFilm),
+        new("cutscene", LeaveForCutscene),
         new("covered", LeaveBehindPage),
         new("rider", SeeOthersRide),
         new("town", () => LeaveWithScene(() => Transfer(Town))),
@@ -239,11 +239,11 @@ public sealed partial class Journey
         Expect(Role.TextOf(ObjPropDefine.PropCloth) == Role.bodyIdForFashion && !Role.inFashionEditMode, "the role to wear its own");
     }
 
-    private IEnumerator<Wait?> LeaveForFilm()
+    private IEnumerator<Wait?> LeaveForCutscene()
     {
         yield return StartRoutine(Enter());
         UIManager.VisibleCG(true);
-        yield return Until(() => !UIManager.HasPanel<FashionPanel>() && Camera.Enabled, "a film to end the wardrobe");
+        yield return Until(() => !UIManager.HasPanel<FashionPanel>() && Camera.Enabled, "a cutscene to end the wardrobe");
         UIManager.VisibleCG(false);
         yield return StartRoutine(CheckView());
     }

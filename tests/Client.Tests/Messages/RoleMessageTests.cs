@@ -233,7 +233,7 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
-    public void AFilmOfMasterAndApprenticeKnowsWhoIsWho()
+    public void ACutsceneOfMasterAndApprenticeKnowsWhoIsWho()
     {
         SampleServer.Say(SERVER_CUSTOMMSG_MASTER_APRTC, 12, "2", Wide("Quill"), 2);
         var mentoring = ObjectManager.mRole!.Get<Mentoring>();

@@ -18,13 +18,13 @@ public sealed class MomentaryEffectTests
         var blue = camera.Node.AddComponent<Blue>();
         Assert.False(IsBlue());
 
-        object skill = new(), film = new();
+        object skill = new(), cutscene = new();
         blue.Begin(skill);
-        blue.Begin(film);
+        blue.Begin(cutscene);
         blue.End(skill);
         blue.End(skill);
         Assert.True(IsBlue());
-        blue.End(film);
+        blue.End(cutscene);
         Assert.False(IsBlue());
 
         SystemSetting.ImageEffectSwitch = false;

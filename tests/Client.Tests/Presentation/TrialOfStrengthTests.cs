@@ -7,7 +7,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Presentation;
 
-/// <summary>A film waits until the player has tried his strength.</summary>
+/// <summary>A cutscene waits until the player has tried his strength.</summary>
 public sealed class TrialOfStrengthTests : PanelFixture
 {
     private const string Trial = nameof(QTEPanel);
@@ -15,7 +15,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     public TrialOfStrengthTests()
     {
         AuthoredTables.Register();
-        World.Bundles.WaitsForWorkers = true; // a film's patience is counted in the test's time
+        World.Bundles.WaitsForWorkers = true; // a cutscene's patience is counted in the test's time
         SequenceControl.StarCG(CGMode.Single, new TplCG { Resource = "Arrival" });
         while (!SequenceControl.isPlaying)
             FinishLoading();
@@ -33,7 +33,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     }
 
     [Fact]
-    public void PressesHelpForSixSecondsAndThenTheFilmGoesOn()
+    public void PressesHelpForSixSecondsAndThenTheCutsceneGoesOn()
     {
         Wait(3);
         Assert.InRange(Bar, 0.48f, 0.52f);
@@ -47,7 +47,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     }
 
     [Fact]
-    public void ClosedInTheMiddleItLetsTheFilmGoOnAndBeginsAnewTheNextTime()
+    public void ClosedInTheMiddleItLetsTheCutsceneGoOnAndBeginsAnewTheNextTime()
     {
         PressFor(seconds: 1);
         UIManager.HidePanel(Trial);

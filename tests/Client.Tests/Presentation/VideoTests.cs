@@ -76,7 +76,7 @@ public sealed class VideoTests : PanelFixture
     }
 
     [Fact]
-    public void ThePlayerSkipsTheVideoAloneAndAFilmTakesItAlong()
+    public void ThePlayerSkipsTheVideoAloneAndACutsceneTakesItAlong()
     {
         File.WriteAllText(FileOf("endless"), "");
         SequenceControl.StarCG(CGMode.Single, new TplCG { ID = 1, Resource = "Rong" });

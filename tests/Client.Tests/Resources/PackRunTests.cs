@@ -80,9 +80,9 @@ public sealed class PackRunTests : IDisposable
     {
         foreach (int version in (int[])[1, 2])
         {
-            Write("Rain.mp4", $"film {version}");
+            Write("Rain.mp4", $"cutscene {version}");
             Assert.Equal(1, new PackRun(_root, Store, [new VideoImporter()]).Run().WrittenBundles);
-            Assert.Equal($"film {version}", File.ReadAllText(Path.Combine(Store, $"ABVersions/movies/rain.mp4.{version}")));
+            Assert.Equal($"cutscene {version}", File.ReadAllText(Path.Combine(Store, $"ABVersions/movies/rain.mp4.{version}")));
         }
     }
 

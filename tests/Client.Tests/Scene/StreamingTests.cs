@@ -81,7 +81,7 @@ public class StreamingTests : AssetFixture
         Assert.True(scene.GetTileAt(new(130, 0, 130))!.visible);
         AssertIsWhole();
 
-        // A film may look from beyond the map.
+        // A cutscene may look from beyond the map.
         View(scene, new(130, 0, 130), 60);
         View(scene, new(200, 0, 0), 60);
         AssertIsWhole();

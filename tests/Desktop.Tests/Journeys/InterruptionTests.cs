@@ -31,8 +31,8 @@ namespace Orrin.Desktop.Tests.Journeys;
 public sealed class InterruptionTests : PlayedGame
 {
     private const int BellQuest = 111;
-    private const int ArrivalFilm = 1;
-    private const int DarkFilm = 2;
+    private const int ArrivalCutscene = 1;
+    private const int DarkCutscene = 2;
     private const int ConvoyQuest = 106;
     private const int Valley = 11;
     private const int Town = 12;
@@ -79,7 +79,7 @@ public sealed class InterruptionTests : PlayedGame
         (string What, Action Begin, Func<bool> Lasts)[] doings =
         [
             ("a sprint", BeginSprint, static () => Role.Sprint),
-            ("a film", static () => SequenceControl.StarCG(CGMode.LocalCG, ArrivalFilm), static () => SequenceControl.isPlaying),
+            ("a cutscene", static () => SequenceControl.StarCG(CGMode.LocalCG, ArrivalCutscene), static () => SequenceControl.isPlaying),
             ("photographs", static () => PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode(), static () => PhotoMode.bStartPhotoing),
             ("a talk", Talk, static () => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true),
             ("a convoy", JoinConvoy, static () => Role.Get<Convoys>().followConvoy),
@@ -122,7 +122,7 @@ public sealed class InterruptionTests : PlayedGame
     }
 
     [Fact]
-    public void A_talk_ends_for_a_film_and_finds_nobody_on_a_horse_or_walking_away()
+    public void A_talk_ends_for_a_cutscene_and_finds_nobody_on_a_horse_or_walking_away()
     {
         new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
         _player.WaitUntil(static () => Role.isOnMount || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null, "a mount");
@@ -138,8 +138,8 @@ public sealed class InterruptionTests : PlayedGame
         Assert.False(Role.isOnMount);
         Assert.True(Vector3.Distance(place, Role.Position) < 0.5f);
         double asked = World.Current.Clock.Time;
-        SequenceControl.StarCG(CGMode.LocalCG, DarkFilm);
-        _player.WaitUntil(static () => SequenceControl.isPlaying, "the film");
+        SequenceControl.StarCG(CGMode.LocalCG, DarkCutscene);
+        _player.WaitUntil(static () => SequenceControl.isPlaying, "the cutscene");
         Assert.True(World.Current.Clock.Time - asked < 6);
     }
 

@@ -21,7 +21,7 @@ namespace Orrin.Desktop.Tests.Journeys;
 /// <summary>The first hour, played through by somebody who only presses the first entry of the tracker and reads what he is told.</summary>
 public sealed class QuestTests : PlayedGame
 {
-    private int _films;
+    private int _cutscenes;
 
     public QuestTests() : base("quests")
     {
@@ -58,7 +58,7 @@ public sealed class QuestTests : PlayedGame
         _player.WaitFor<TeamSecretPanel>();
         _player.Watch(1);
         _player.Photograph("hollow-window");
-        Assert.Equal(1, _films);
+        Assert.Equal(1, _cutscenes);
     }
 
     [Fact]
@@ -168,7 +168,7 @@ public sealed class QuestTests : PlayedGame
         int quest = Main.taskNo;
         while (Main.taskNo == quest)
         {
-            _player.WaitUntil(() => Talks || !SequenceControl.isTotlePlaying || SkipFilm(), "the film's end");
+            _player.WaitUntil(() => Talks || !SequenceControl.isTotlePlaying || SkipCutscene(), "the cutscene's end");
             var (stage, progress) = (Main.taskStage, Main.curProgress);
             PressTracker();
             if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !Talks)
@@ -177,7 +177,7 @@ public sealed class QuestTests : PlayedGame
                 _player.Photograph($"{quest}-doing");
             }
 
-            // A film may begin only now, and ends the way: he presses again after it.
+            // A cutscene may begin only now, and ends the way: he presses again after it.
             _player.WaitUntil(() => Talks || HasChanged() || SequenceControl.isTotlePlaying || Helps(),
                 $"a step of quest {quest} at stage {stage}");
             if (Talks)
@@ -211,7 +211,7 @@ public sealed class QuestTests : PlayedGame
         return false;
     }
 
-    private bool SkipFilm()
+    private bool SkipCutscene()
     {
         // One press begins the trial of strength, which then ends by itself.
         if (UIManager.GetPanelScript<QTEPanel>() is { } trial && trial.IsShow()
@@ -219,9 +219,9 @@ public sealed class QuestTests : PlayedGame
             push.Clicked.Raise(push.Node);
         if (SequenceControl.Player is not { Moment: > 4 })
             return false;
-        _player.Photograph("film");
+        _player.Photograph("cutscene");
         _player.Press<CGPanel>("SkipBtn");
-        _films++;
+        _cutscenes++;
         return true;
     }
 

@@ -152,7 +152,7 @@ public sealed class WalkTests : PlayedGame
         _player.WaitUntil(static () => GameSceneManager.sceneID == Town, "the town");
     }
 
-    /// <summary>Two films join three islands: here two parts of the village and the far bank.</summary>
+    /// <summary>Two cutscenes join three islands: here two parts of the village and the far bank.</summary>
     [Fact]
     public void A_walk_over_islands_goes_on_after_each_hop()
     {
@@ -195,7 +195,7 @@ public sealed class WalkTests : PlayedGame
 
         void Cross(float x, float z, float toX, float toZ)
         {
-            _player.WaitUntil(() => FindRoadTool.isAutoMoving && !FindRoadTool.isSynServerPos, "the role to wait for the film");
+            _player.WaitUntil(() => FindRoadTool.isAutoMoving && !FindRoadTool.isSynServerPos, "the role to wait for the cutscene");
             var role = ObjectManager.mRole!;
             Assert.True(Vector3.Distance(role.Position with { Y = 0 }, new(x, 0, z)) < 3, $"it waits at {role.Position}");
             role.mDynamicUnit!.OnLocation(new(toX, 0, toZ), 0);

@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>Lessons that members of a guild give one another.</summary>
 public sealed class GuildTeaching : RoleFeature
 {
-    private const string FilmEndTimer = "GuildTeachFilm";
+    private const string CutsceneEndTimer = "GuildTeachCutscene";
 
     private static readonly Dictionary<EmTeachResult, string> s_resultTexts = new()
     {
@@ -98,7 +98,7 @@ public sealed class GuildTeaching : RoleFeature
         });
     }
 
-    public override void OnLeave() => TimerManager.Destroy(FilmEndTimer);
+    public override void OnLeave() => TimerManager.Destroy(CutsceneEndTimer);
 
     /// <summary>
     /// Shows a member's request for a lesson as soon as nothing more important is going on. The time to answer starts then.
@@ -135,34 +135,34 @@ public sealed class GuildTeaching : RoleFeature
             UIManager.HidePanel<GuildTeachInvitePanel>();
     }
 
-    private void PlayGuildTeachCG(int film, string senderName, string getterName)
+    private void PlayGuildTeachCG(int cutscene, string senderName, string getterName)
     {
         UIManager.HidePanel<GuildTeachInvitePanel>();
         (_guildTeachSendName, _guildTeachGetName, _guildTeachLevel) = (senderName, getterName, Role.mLevel);
         var mentoring = Role.Get<Mentoring>();
         (mentoring.maRelation, mentoring.maDialogName) = (IsTeacher ? CGMARelation.MASTER_ID : CGMARelation.APPRENTICE_ID, Partner);
 
-        // The film shows the partner even if that role is far away.
+        // The cutscene shows the partner even if that role is far away.
         if (_partner is { } other && TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(other.job, other.sex) is { } look)
-            Role.Get<FilmGuest>().beHeadModel = new RoleModel { name = other.name, gender = other.sex, modelId = look.Id };
-        if (TemplateManager.GetTemplateData<CGData>()?.Find(film) is null)
+            Role.Get<CutsceneGuest>().beHeadModel = new RoleModel { name = other.name, gender = other.sex, modelId = look.Id };
+        if (TemplateManager.GetTemplateData<CGData>()?.Find(cutscene) is null)
             return;
-        SequenceControl.StarCG(CGMode.LocalCG, film);
-        WaitForFilmEnd();
+        SequenceControl.StarCG(CGMode.LocalCG, cutscene);
+        WaitForCutsceneEnd();
     }
 
-    /// <summary>The film may be queued behind another one, so this waits until none plays.</summary>
-    private void WaitForFilmEnd() => TimerManager.AddDelayTimer(FilmEndTimer, 0.3, _ =>
+    /// <summary>The cutscene may be queued behind another one, so this waits until none plays.</summary>
+    private void WaitForCutsceneEnd() => TimerManager.AddDelayTimer(CutsceneEndTimer, 0.3, _ =>
     {
         if (SequenceControl.isTotlePlaying)
-            WaitForFilmEnd();
+            WaitForCutsceneEnd();
         else
             OnTeachCGEnd();
     });
 
     private void OnTeachCGEnd()
     {
-        Role.Get<FilmGuest>().beHeadModel = null;
+        Role.Get<CutsceneGuest>().beHeadModel = null;
         if (_guildTeachLevel == 0 || TemplateManager.GetTemplateData<GuildTeachRewardData>()?.GetTpl(_guildTeachLevel) is not { } row)
         {
             ClearGuildTeachInfo();

@@ -152,7 +152,7 @@ public sealed class Challenges : RoleFeature
     {
         int seconds = message.Int() / 1000;
         RoleModel avenger = ReadFighter(message), enemy = ReadFighter(message);
-        Role.Get<FilmGuest>().beHeadModel = avenger.name == Role.Name ? enemy : avenger;
+        Role.Get<CutsceneGuest>().beHeadModel = avenger.name == Role.Name ? enemy : avenger;
         (_startTime, _endTime) = (World.Current.Clock.RealTime + seconds, 0);
         Ready.Raise(seconds);
     }

@@ -49,7 +49,7 @@ public sealed class SayGoodPanel : PanelLogic
     {
         if (ObjectManager.mRole is not { } role || Challenges.RevengeArenaConfig?.BeHeadCG.Split(':') is not [var ours, var others])
             return;
-        role.Get<FilmGuest>().beHeadModel = victory.eRoleModel;
+        role.Get<CutsceneGuest>().beHeadModel = victory.eRoleModel;
         HideSelf();
         SequenceControl.StarCG(CGMode.LocalCG, UtilTools.IntParse(role.Nation == 1 ? ours : others));
     }

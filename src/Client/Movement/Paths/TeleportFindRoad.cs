@@ -5,7 +5,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// A walk across the islands of one scene. Doors take the role to the next island in a film or in leaps; then the walk is planned again.
+/// A walk across the islands of one scene. Doors take the role to the next island in a cutscene or in leaps; then the walk is planned
+/// again.
 /// </summary>
 public sealed class TeleportFindRoad : FindRoadBase
 {

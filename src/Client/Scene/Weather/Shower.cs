@@ -80,8 +80,8 @@ public sealed class Shower : Component
     }
 
     /// <summary>
-    /// The sound comes from above the listener, from far up while it only drizzles. It is started again every second, since a film stops
-    /// it.
+    /// The sound comes from above the listener, from far up while it only drizzles. It is started again every second, since a cutscene
+    /// stops it.
     /// </summary>
     private void UpdateSound(float rain)
     {

@@ -65,7 +65,7 @@ public sealed partial class SystemText
             if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, parent) is not { } tip)
                 continue;
 
-            // Also finds the inactive text: the whole window is hidden during films.
+            // Also finds the inactive text: the whole window is hidden during cutscenes.
             tip.GetComponentBelow<Text>(includeInactive: true)!.Content = TextManager.GetString(text);
             Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip, isAtEdge ? RiseAtEdge : 1);
         }

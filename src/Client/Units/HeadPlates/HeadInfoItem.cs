@@ -63,7 +63,7 @@ public partial class HeadInfoItem : SubItemLogic
             Follow(head, mainCamera, canvas, OffsetOf(head), Driver == null ? 0 : DriverOffset);
     }
 
-    /// <summary>Follows the head of an actor in a film. Call it after everything has moved. False once the actor is gone.</summary>
+    /// <summary>Follows the head of an actor in a cutscene. Call it after everything has moved. False once the actor is gone.</summary>
     public bool CGUpdateName(Camera mainCamera, Canvas canvas)
     {
         if (_cgHeadPoint == null)

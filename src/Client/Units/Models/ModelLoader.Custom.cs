@@ -6,7 +6,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Models outside the scene's objects: in windows, as statues, in films.</summary>
+/// <summary>Models outside the scene's objects: in windows, as statues, in cutscenes.</summary>
 public static partial class ModelLoader
 {
     /// <summary>Loads the model. It stays hidden until it is dressed and the caller has received it.</summary>

@@ -9,7 +9,9 @@ internal static class Opponents
     /// <summary>The highest level for which there are travellers of the same strength.</summary>
     private const int MaxTravellerLevel = 60;
 
-    /// <summary>Whether a player is alive and not busy with a fight, run, film or cart. The guild's hall doesn't count as a run.</summary>
+    /// <summary>
+    /// Whether a player is alive and not busy with a fight, run, cutscene or cart. The guild's hall doesn't count as a run.
+    /// </summary>
     public static bool IsFree(Player player) =>
         player is { Scene.Run: null or Guilds.Hall, IsDead: false, Duel: null, WatchesCutscene: false }
         && player.Get(ObjPropDefine.CurAction, 0) == 0

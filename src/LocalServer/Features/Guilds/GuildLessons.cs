@@ -10,11 +10,12 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// Lessons between members of a guild. One member asks, the other one agrees, and when both are ready, clients play the lesson as a film.
+/// Lessons between members of a guild. One member asks, the other one agrees, and when both are ready, clients play the lesson as a
+/// cutscene.
 /// </summary>
 internal sealed class GuildLessons : IFeature
 {
-    private const int FilmId = 28;
+    private const int CutsceneId = 28;
     private const int MaxListed = 20;
 
     private static readonly TimeSpan s_requestDuration = TimeSpan.FromSeconds(60);
@@ -205,7 +206,7 @@ internal sealed class GuildLessons : IFeature
         {
             participant.State<Plan>().Lesson = null;
             TellCount(participant);
-            Send(participant, SCGuildMsg.SC_GUILD_TEACH_PLAY_CG, FilmId, new WideStr(teacher.Name), new WideStr(learner.Name));
+            Send(participant, SCGuildMsg.SC_GUILD_TEACH_PLAY_CG, CutsceneId, new WideStr(teacher.Name), new WideStr(learner.Name));
         }
     }
 

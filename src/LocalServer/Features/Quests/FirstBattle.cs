@@ -222,7 +222,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
             case Lesson.Tiger:
                 Scene.Set(ObjPropDefine.PropWeather, StormWeather);
                 SpawnFoes(Tiger, hero.Position.Towards(s_bridge).Ahead(12));
-                QuestFilms.Show(hero, (int)lesson);
+                QuestCutscenes.Show(hero, (int)lesson);
                 World.After(s_lessonTimeout, () => StartAttack(lesson));
                 World.After(s_lessonTimeout * 2, () => MoveOn(lesson, Lesson.Potion));
                 break;

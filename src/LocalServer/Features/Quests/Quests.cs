@@ -81,7 +81,7 @@ internal sealed class Quests : IFeature
             return;
         rows.Set(row, StatusColumn, Done);
         if (quest.CG > 0 && quest.CriteriaType != TaskType.SubType.CRITERIA_TYPE_PLAY_CG)
-            QuestFilms.Show(player, quest.ID);
+            QuestCutscenes.Show(player, quest.ID);
         rows.Set(row, StageColumn, (int)(quest.SubmitTaskNpc.Length > 0 ? TaskStages.TASK_STAGE_SUBMIT
             : TaskStages.TASK_STAGE_FREE_SUBMIT));
         if (quest.AutoSubmit == 1)

@@ -274,11 +274,11 @@ public sealed class FeatureTable
         if (values is not [int message, ..])
             throw new InvalidDataException("it has no id");
 
-        // The end of a film is accepted from dead players, too: they may have died in it.
+        // The end of a cutscene is accepted from dead players, too: they may have died in it.
         int? subMessage = values.ElementAtOrDefault(1) as int?;
-        bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG
+        bool isCutscene = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG
             && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
-        if (player.IsDead && !isFilm && !s_allowedForDead.Contains((CustomHeader)message))
+        if (player.IsDead && !isCutscene && !s_allowedForDead.Contains((CustomHeader)message))
         {
             if (!AutomaticRequests.Contains((CustomHeader)message, subMessage))
                 Refusals.ShowDead(player);

@@ -1,0 +1,57 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Presentation;
+
+/// <summary>The cutscene or title card of a scene that the role enters for the first time.</summary>
+public sealed class SceneIntroduction : RoleFeature
+{
+    private const string SceneCGOver = "SceneCGOver";
+
+    public readonly CGRecordData sceneCgData = new();
+
+    public override void OnEnter() => Mirror(sceneCgData);
+
+    /// <summary>A cutscene ends when its role leaves.</summary>
+    public override void OnLeave()
+    {
+        TimerManager.Destroy(SceneCGOver);
+        UIManager.HidePanel<CGShowPanel>();
+        SequenceControl.StopAllCG(resetCam: true);
+    }
+
+    /// <summary>Plays the scene's cutscene, which then closes the loading window. Without a cutscene the scene is shown at once.</summary>
+    public void CheckPlayCG()
+    {
+        int scene = GameSceneManager.sceneID;
+        if (TemplateManager.GetTemplateData<SceneCGData>()?.Find(scene) is not { } row || (row.IsLoop == 0 && sceneCgData.HasKey(scene)))
+        {
+            // The server records the first visit to a night city, with or without a cutscene.
+            if (GameSceneManager.bInNightCity() && !sceneCgData.HasKey(scene))
+                Report();
+            UIManager.ShowLoadingPanel(false);
+        }
+        else if (row.Introduce.Length == 0)
+        {
+            SequenceControl.StarCG(CGMode.SceneCG, row.CG);
+        }
+        else
+        {
+            Introduce(row.Introduce);
+        }
+    }
+
+    private static void Report() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE);
+
+    private static void Introduce(string text)
+    {
+        UIManager.CreatePanel<CGShowPanel>(true, (int)CGShowPanel.CGPanelEnum.Scene, text);
+        UIManager.ShowLoadingPanel(false);
+        TimerManager.AddTimer(SceneCGOver, CGShowPanel.SceneSeconds, _ =>
+        {
+            Report();
+            UIManager.HidePanel<CGShowPanel>();
+        });
+    }
+}
