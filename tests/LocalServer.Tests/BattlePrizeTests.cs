@@ -69,14 +69,9 @@ public sealed class BattlePrizeTests : PlayedRole
     [Fact]
     public void AFlagThatOneSideHasTakenIsItsOwnForBothNationsInIt()
     {
-        List<int> takers = [];
         Execute("battle cross");
         Change(static player => player.Set(ObjPropDefine.PropNation, 2));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, values =>
-        {
-            if (values[0] == $"{(int)S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING}")
-                takers.Add(int.Parse(values[1], null) & 0xFFFF);
-        });
+        ServerMessages war = Receive(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR);
         Change(static player =>
         {
             var battle = (Battle)player.Scene!.Run!;
@@ -84,19 +79,15 @@ public sealed class BattlePrizeTests : PlayedRole
             foreach (int side in (int[])[1, 2])
                 flag.TakeDamage(flag.HP, battle.Ranking.First(score => score.Side == side && score.Player != player).Player);
         });
-        Until(() => takers.Count == 2);
-        Assert.Equal([true, false], takers.Select(static nation => nation == 2));
+        Until(() => war.Count(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING) == 2);
+        Assert.Equal([true, false], war.All<int>(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING)
+            .Select(static taker => (taker & 0xFFFF) == 2));
     }
 
     [Fact]
     public void WhatIsWonWaitsForRoomInTheBag()
     {
-        List<string> waiting = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, values =>
-        {
-            if (values[0] == $"{(int)EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP}")
-                waiting.Add(values[1]);
-        });
+        ServerMessages treasury = Receive(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY);
         Execute("money Gold 100000");
         Execute("treasury");
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
@@ -118,8 +109,8 @@ public sealed class BattlePrizeTests : PlayedRole
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
-        Until(() => waiting.Count > 2);
-        Assert.Equal(["1", "1", "0"], waiting);
+        Until(() => treasury.Count(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP) > 2);
+        Assert.Equal([1, 1, 0], treasury.All<int>(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP));
     }
 
     [Fact]

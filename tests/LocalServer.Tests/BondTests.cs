@@ -15,8 +15,7 @@ public sealed class BondTests : PlayedRole
     [Fact]
     public void ARedPacketGivesItsWholeSumAndEachHasOneShare()
     {
-        List<string[]> said = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, said.Add);
+        ServerMessages packets = Receive(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE);
         Execute("level 20");
         Execute("money Copper 10000");
         long copper = Copper();
@@ -29,7 +28,8 @@ public sealed class BondTests : PlayedRole
 
         Packet(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "over the {0} bridge, friends");
         Assert.Equal(copper - 2_000, Copper());
-        string uid = List()[2];
+        List();
+        string uid = packets.Last<(int Count, string Uid)>(RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST).Uid;
         Packet(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "under the bridge");
         Assert.Equal(copper - 2_000, Copper());
         Packet(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "over the {0} bridge, friends");
@@ -37,7 +37,7 @@ public sealed class BondTests : PlayedRole
         Packet(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, "12", "");
         long own = Copper() - copper + 2_000;
         Assert.InRange(own, 1, 1_996);
-        Assert.Equal(["4", "1", "0"], said.Where(static one => one[0] == "4").Select(static one => one[1]));
+        Assert.Equal([4, 1, 0], packets.All<int>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED));
 
         // The others take the rest, each once, and after a day it is gone.
         Change(player =>
@@ -48,9 +48,11 @@ public sealed class BondTests : PlayedRole
         });
         Packet(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, 0, uid, "");
         Ask(static _ => true);
-        string[] details = said.Last(static one => one[0] == "1");
-        Assert.Equal("5", details[7]);
-        Assert.Equal(2_000, Enumerable.Range(0, 5).Sum(taker => int.Parse(details[9 + (2 * taker)], CultureInfo.InvariantCulture)));
+        var details = packets.Last<(string Sender, int Sum, string Wishes, string Phrase, int Shares, int Taken, string[] Takers)>(
+            RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST);
+        Assert.Equal(5, details.Taken);
+        Assert.Equal(2_000,
+            details.Takers.Skip(1).Chunk(2).Take(5).Sum(static taker => int.Parse(taker[1], CultureInfo.InvariantCulture)));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(25)));
         Assert.DoesNotContain(uid, List());
         Assert.Equal(0, Ask(static player => player.Record(TakeRedPacketRec).Count));
@@ -59,7 +61,7 @@ public sealed class BondTests : PlayedRole
         {
             Packet(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
             Ask(static _ => true);
-            return said.Last(static one => one[0] == "0");
+            return packets.Last<string[]>(RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST);
         }
     }
 

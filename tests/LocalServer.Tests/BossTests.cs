@@ -21,17 +21,13 @@ public sealed class BossTests : PlayedRole
         Until(() => Ask(player => player.Scene!.Number) == 3005);
         Arrive();
 
-        List<string> awards = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, values =>
-        {
-            if (values[0] == $"{(int)SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD}")
-                awards.Add(values[1]);
-        });
+        ServerMessages told = Receive(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE);
+
         // Whoever lies there when it is won has won, too.
         Execute("hurt 99999");
         Execute("dungeon next");
-        Until(() => awards.Count > 0);
-        Assert.Equal(["1"], awards);
+        Until(() => told.Has(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
+        Assert.Equal([1], told.All<int>(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
         Assert.False(Ask(static player => player.IsDead));
 
         // He is gone until his next hour.

@@ -78,25 +78,20 @@ public sealed class GreatFightTests : PlayedRole
         // A lantern blesses whoever comes to it. A tower on the map can be pointed at, a tree can't.
         Change(static player => player.SetPosition(player.Position with { X = -44, Z = 0 }));
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0)) == 1);
-        string[] offered = [], pointed = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, values =>
-        {
-            if (values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA}")
-                offered = values[1..];
-            else if (values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK}")
-                pointed = [.. pointed, values[1]];
-        });
+        ServerMessages field = Receive(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC);
         foreach (string place in (string[])["TREE-1", "BUILDING-7"])
             Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK, place);
-        Until(() => pointed is ["BUILDING-7"]);
+        Until(() => field.Has(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK));
+        Assert.Equal(["BUILDING-7"], field.All<string>(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK));
 
         // Who falls chooses one of two auras, and has it until he leaves.
         Change(static player => player.TakeDamage(1_000_000,
             player.Scene!.Entities.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));
-        Until(() => offered.Length == 2);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[0]);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[1]);
-        Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")) == offered[0]);
+        Until(() => field.Has(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA));
+        (string first, string second) = field.Last<(string, string)>(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, first);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, second);
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")) == first);
 
         // No blessing outlasts the fight, nor does its light.
         Execute("heal");

@@ -123,22 +123,20 @@ public sealed class GuildEveningTests : PlayedRole
     [Fact]
     public void ALessonNeedsATeacherWhoKnowsMoreAndCountsForBoth()
     {
-        List<string[]> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, told.Add);
+        ServerMessages told = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD);
         string name = TakeIn();
         Request(EmTeachType.EM_TEACH_RECIVER);
-        Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST) == $"{(int)EmTeachResult.EM_TEACH_RESULT_LEVEL_LOWER}");
+        Until(() => told.All<EmTeachResult>(SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST).Contains(EmTeachResult.EM_TEACH_RESULT_LEVEL_LOWER));
         Request(EmTeachType.EM_TEACH_SENDER);
-        Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH) == name);
+        Until(() => told.All<string>(SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH).Contains(name));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_READY);
-        Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_PLAY_CG) is not null);
+        Until(() => told.Has(SCGuildMsg.SC_GUILD_TEACH_PLAY_CG));
 
         // After the cutscene clients offer another lesson, and say how many are left.
-        Assert.Contains(told, static values => values[0] == $"{(int)SCGuildMsg.SC_GUILD_TEACH_COUNT}" && values[1..] is ["0", "1"]);
+        Assert.Contains((0, 1), told.All<(int, int)>(SCGuildMsg.SC_GUILD_TEACH_COUNT));
 
         void Request(EmTeachType type) =>
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr(name), (int)type);
-        string? Heard(SCGuildMsg about) => told.FindLast(values => values[0] == $"{(int)about}")?[1];
     }
 
     [Fact]
