@@ -16,9 +16,9 @@ internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleRefere
     /// </summary>
     public void Prepare(HashSet<BundleEntry> visited)
     {
-        if (!visited.Add(this) || LiveAsset != null)
+        if (!visited.Add(this) || FindDraft(isWorker: true) is not { } draft)
             return;
-        foreach (string assetPath in ReadDraft().AssetPaths)
+        foreach (string assetPath in draft.Value.AssetPaths)
             references.FindEntry(assetPath)?.Prepare(visited);
     }
 
@@ -32,7 +32,7 @@ internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleRefere
         _isCreating = true;
         try
         {
-            var draft = ReadDraft();
+            var draft = FindDraft(isWorker: false)!.Value;
             object? asset = draft.Asset ?? draft.Kind.Read(draft.File);
             if (asset is Asset shared)
                 shared.IsShared = true;
@@ -49,12 +49,14 @@ internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleRefere
 
     private object? LiveAsset => _asset.TryGetTarget(out object? asset) && asset is not EngineObject { IsDestroyed: true } ? asset : null;
 
-    private Draft ReadDraft()
+    /// <summary>
+    /// Reads the file once for <see cref="GetAsset"/>, which then releases it. Null for a worker thread while the asset exists: the draft
+    /// would never be used, and stay in memory as long as the bundle.
+    /// </summary>
+    private Lazy<Draft>? FindDraft(bool isWorker)
     {
-        Lazy<Draft> draft;
         lock (_lock)
-            draft = _draft ??= new(() => Draft.Read(new AssetFile(path, unpack(), references)));
-        return draft.Value;
+            return isWorker && LiveAsset != null ? null : _draft ??= new(() => Draft.Read(new AssetFile(path, unpack(), references)));
     }
 
     private sealed record Draft(AssetFile File, AssetKind Kind, IReadOnlyList<string> AssetPaths, object? Asset)
