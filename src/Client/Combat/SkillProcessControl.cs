@@ -82,8 +82,8 @@ public static partial class SkillProcessControl
     }
 
     /// <summary>
-    /// The enemies within the range, at most as many as the skill can hit. The player's current target comes first, so it is never left
-    /// out.
+    /// The enemies within the range: the first ones, up to as many as the skill can hit. If the player's current target isn't among these,
+    /// it replaces the last one.
     /// </summary>
     public static List<CGameObject> GetSkillTarget(
         SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)
@@ -93,10 +93,13 @@ public static partial class SkillProcessControl
             return s_targets;
         foreach (var enemy in enemies)
             if (IsInRange(sRange, casterPos, casterForward, cObj, enemy))
-                s_targets.Insert(enemy == SkillControl.CurrentLock ? 0 : s_targets.Count, enemy);
+                s_targets.Add(enemy);
         Resources.ListPool<CGameObject>.Recycle(enemies);
-        if (skillInfo != null && s_targets.Count > skillInfo.iHitCount)
-            s_targets.RemoveRange(skillInfo.iHitCount, s_targets.Count - skillInfo.iHitCount);
+        if (skillInfo is not { iHitCount: var max } || s_targets.Count <= max)
+            return s_targets;
+        if (max > 0 && SkillControl.CurrentLock is { } target && s_targets.IndexOf(target) >= max)
+            s_targets[max - 1] = target;
+        s_targets.RemoveRange(max, s_targets.Count - max);
         return s_targets;
     }
 

@@ -173,15 +173,18 @@ public sealed class FightTests : ShownGround
                 enemy));
     }
 
-    [Fact]
-    public void ASkillHitsNoMoreThanItCanButNeverMissesWhomItIsMeantFor()
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(1, 0, 1)]
+    [InlineData(4, 0, 4)]
+    public void ASkillHitsNoMoreThanItCanButNeverMissesWhomItIsMeantFor(int selected, params int[] hit)
     {
         var crowd = new CGameObject[5];
         for (int i = 0; i < crowd.Length; i++)
             crowd[i] = Enemy(new(0, 0, -2 + i * 0.1f));
-        SkillControl.FindLockTarget(_role, crowd[4], false);
+        SkillControl.FindLockTarget(_role, crowd[selected], false);
         var range = new SkillRangeInfo { strHitRangeType = HitRangT.ForCircleRadius, iHitRangePosCylinder = 4 };
-        Assert.Equal([crowd[4], crowd[0]],
+        Assert.Equal(Array.ConvertAll(hit, i => crowd[i]),
             SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, new SkillInfo { iHitCount = 2 }, _role));
     }
 
