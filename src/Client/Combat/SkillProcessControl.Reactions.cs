@@ -98,6 +98,9 @@ public static partial class SkillProcessControl
         target.mBeReachSpeed = range.time > 0 ? MathF.Abs(range.attackedDistance) / range.time : DefaultPushSpeed;
         target.atkRepelDis = GetRepelDist(range.attackedDistance, target, attacker);
         unit.MoveToPos(target.atkRepelDis, target.mBeReachSpeed);
+
+        // Its walk has ended here, so the server can send it to the same destination again.
+        target.mDestPos = unit.target;
     }
 
     private static void Flash(CGameObject target, DynamicUnit unit)

@@ -145,6 +145,21 @@ public sealed class FightTests : ShownGround
         (bool Soldier, bool Tower) Seen() => (new HangUpFinding().Exist(soldier), new HangUpFinding().Exist(tower));
     }
 
+    /// <summary>The server says so again after each blow. Otherwise the player strikes at somebody who has long gone home.</summary>
+    [Fact]
+    public void WhoIsPushedOnHisWayWalksOnWhenTheServerSaysSo()
+    {
+        var home = new Vector3(6, 0, 8);
+        var enemy = Show(Enemy(new(0, 0, -1)));
+        SampleServer.Walk(enemy, home, 8);
+        Pass(0.1);
+        SkillProcessControl.PlayObjActionDamage(_role, enemy, new() { attackedDistance = 0.3f, time = 0.1f });
+        Pass(0.3);
+        SampleServer.Walk(enemy, home, 8);
+        Pass(2);
+        Assert.InRange(Vector2.Distance(new(home.X, home.Z), new(enemy.Position.X, enemy.Position.Z)), 0, 0.5f);
+    }
+
     /// <summary>Behind the talk he would see neither the blow nor whose it is.</summary>
     [Fact]
     public void ATalkEndsWhenAnotherPlayerStrikes()
