@@ -25,8 +25,8 @@ public sealed class SecretCloneEnterPanel : PanelLogic
         BindText("labDesc", TextManager.GetString($"Clone{row.SceneID}"));
         Need("BtnEntry").Active = record != null;
         Need("BtnSweep").Active = record is { HasAllStars: true };
-        BindText("labStoryContent", record == null
-            ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.GetUnlockingQuest(row))
+        BindText("labStoryContent", record == null && Scenes is { } scenes
+            ? SecretCloneItem.Condition(row, scenes, "SecretPanel_LevelLimit")
             : TextManager.GetUIString($"SecretStory_{row.SceneID}"));
         Need("labStars").Active = record != null && row.StarTime > 0;
         BindTextFormat(Need<Text>("labStars"), "SecretCloneEnterPanel_Stars",

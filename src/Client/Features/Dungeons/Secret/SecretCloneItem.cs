@@ -49,7 +49,7 @@ public sealed class SecretCloneItem : SubPanelLogic
     }
 
     /// <summary>What unlocks the dungeon: a quest, otherwise a level, and once the player has that, the previous dungeon.</summary>
-    private static string Condition(SecretItemTpl row, SecretScenes scenes, string key) =>
+    internal static string Condition(SecretItemTpl row, SecretScenes scenes, string key) =>
         scenes.GetUnlockingQuest(row) is { Length: > 0 } task
         ? UtilTools.FormatWith(TextManager.GetUIString(key), task, row.MinLevel)
         : ObjectManager.mRole?.mLevel >= row.MinLevel

@@ -47,7 +47,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
             var dungeons = SecretScenes.GetSecretListByChaper(chapter);
             bool hasAward = dungeons.Exists(row => _scenes.cloneSceneRecordData.GetValue(row.ID) is { HasFirstAward: true });
             tab.Show(chapter, hasAward, IsOpen(chapter) ? () => SelectTab(chapter) : null,
-                UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_Lock"), _scenes.GetUnlockingQuest(dungeons[0])));
+                SecretCloneItem.Condition(dungeons[0], _scenes, "SecretCloneSelectPanel_Lock"));
         }
         FillChapter();
     }

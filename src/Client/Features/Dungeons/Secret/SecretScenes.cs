@@ -102,11 +102,12 @@ public sealed partial class SecretScenes : RoleFeature
         [.. Rows
             .Where(row => row.CloneCatalog == (int)CloneCatalog.MIXED && row.MixedCloneChapter == chapter && row.Type != SecretType.NONE)];
 
-    /// <summary>The title of the quest that unlocks a dungeon, or "".</summary>
+    /// <summary>The title of the quest that unlocks a dungeon; "" without one, or once the player has done it.</summary>
     public string GetUnlockingQuest(SecretItemTpl row)
     {
         int task = Role.Nation == 1 ? row.NeedTask_JH : row.NeedTask_CT;
-        return TemplateManager.GetTemplateData<TaskData>()?.Find(task) is { } quest ? TaskManager.GetString(quest.Title) : "";
+        return !Role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(task)
+            && TemplateManager.GetTemplateData<TaskData>()?.Find(task) is { } quest ? TaskManager.GetString(quest.Title) : "";
     }
 
     /// <summary>The highest of a dungeon's levels that the role may enter.</summary>
