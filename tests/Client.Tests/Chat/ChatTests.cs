@@ -4,6 +4,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
+using Orrin.Client.MainView;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -264,6 +265,21 @@ public sealed partial class ChatTests : ServedRole
             new WideStr(""), "11", 0, 0, 0L, 1));
         Wait(0.1);
         Assert.Equal(2, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);
+    }
+
+    /// <summary>Such as those of three beasts that are back at the same time.</summary>
+    [Fact]
+    public void NewsOfTheGameShowOverTheWorldHoweverManyComeAtOnce()
+    {
+        UIManager.CreatePanel<PlayerMainPanel>();
+        FinishLoading();
+        foreach (string beast in (string[])["Tiger", "Wolf", "Boar"])
+            ChatModule.SendToChannelBySystem(ChatType.World, beast);
+        ChatModule.AddSpeechInfos(ChatType.World, "Grim", "Me too", modelId: "1");
+        Wait(0.1);
+        List<TextPic> lines = [];
+        NodeOf(nameof(PlayerMainPanel))!.FindBelow("ChatItemParent")!.GetComponentsBelow(lines);
+        Assert.Equal(["Tiger", "Wolf", "Boar"], lines.Select(static line => Letters(line.Content).Split(": ")[^1]));
     }
 
     [Fact]

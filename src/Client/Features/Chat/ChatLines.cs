@@ -74,12 +74,13 @@ public sealed class ChatLines : MainBlock
     private static bool IsShownHere(ChatInfo line) =>
         s_channels.Contains(line.type) && (line.type != ChatType.Cross || ChatModule.CheckChannelState(ChatType.Cross));
 
-    /// <summary>Limits how often lines of public channels appear. Those of the player, the team and the guild always do.</summary>
+    /// <summary>
+    /// Limits how often other players' lines in public channels appear. Those of the player, the team, the guild and the game always do.
+    /// </summary>
     private bool CheckPmpAddTimer(ChatInfo line)
     {
         int second = UtilTools.GetLocalTotleSecond();
-        if (!line.IsMainPlayer && ChatModule.IsPublicChannel(line.type)
-            && second - _lastShownSecond is >= 0 and var elapsed && elapsed < SystemSetting.pmpChatDealy)
+        if (ChatModule.IsPublicChatter(line) && second - _lastShownSecond is >= 0 and var elapsed && elapsed < SystemSetting.pmpChatDealy)
             return false;
         _lastShownSecond = second;
         return true;

@@ -150,13 +150,13 @@ public static partial class ChatModule
     }
 
     /// <summary>Whether many players write in a channel. In the others only a few do, and the player knows them.</summary>
-    internal static bool IsPublicChannel(ChatType type) =>
+    private static bool IsPublicChannel(ChatType type) =>
         type is ChatType.World or ChatType.Country or ChatType.Scene or ChatType.Cross or ChatType.TeamInvite;
 
     /// <summary>
     /// Whether another player wrote the line in a public channel. Lines of the player and of the game must survive a flood.
     /// </summary>
-    private static bool IsPublicChatter(ChatInfo line) => IsPublicChannel(line.type) && line is { HasSpeaker: true, IsMainPlayer: false };
+    internal static bool IsPublicChatter(ChatInfo line) => IsPublicChannel(line.type) && line is { HasSpeaker: true, IsMainPlayer: false };
 
     private static int GetMaxLines(ChatType type) => type == ChatType.Private ? MaxWhispers : MAXCHATITEMS;
 
