@@ -5,6 +5,8 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using Orrin.Client.Tests.Util;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
@@ -73,6 +75,24 @@ public sealed class RedDotTests : ServedRole
             LookAtDots();
             return RedPointTiperManager.GetRedPointTipper(Kind.TitleRedPointTipper)!.ShowRed;
         }
+    }
+
+    [Fact]
+    public void TheDotForTodaysRewardGoesOutWhenTheMonthCardEnds()
+    {
+        using var device = new TestDevice();
+        device.SetLocalTime("2024-03-07 12:00");
+        BecomeReady();
+        long end = UtilTools.GetUTCTime() + 5;
+        Serve(player => player.Set(ObjPropDefine.MonthCardEndDate, end));
+        LookAtDots();
+        Assert.True(Shines());
+        device.Pass(6);
+        Wait(6);
+        LookAtDots();
+        Assert.False(Shines());
+
+        static bool Shines() => RedPointTiperManager.GetRedPointTipper(Kind.CardRedPointTipper)!.ShowRed;
     }
 
     [Fact]

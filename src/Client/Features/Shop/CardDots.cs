@@ -21,6 +21,7 @@ public sealed class CardRedPointTipper() : RPTTreeNode(Kind.CardRedPointTipper)
 public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
 {
     private const int PermanentCard = 2;
+    private const string Timer = "MonthCardRedPoint";
 
     public EmCardType cardType { get; } = card.CardType == PermanentCard ? EmCardType.EM_CARD_FORERVER : EmCardType.EM_CARD_MONTH;
 
@@ -31,5 +32,15 @@ public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
         UpdateOn(UtilTools.CorrectionTime);
     }
 
-    protected override bool ShouldShow(CRoleObject role) => role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;
+    /// <summary>Checks again when the month card ends.</summary>
+    protected override bool ShouldShow(CRoleObject role)
+    {
+        bool hasReward = role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;
+        if (cardType != EmCardType.EM_CARD_MONTH)
+            return hasReward;
+        TimerManager.Destroy(Timer);
+        if (hasReward)
+            TimerManager.AddDelayTimer(Timer, role.LongOf(ObjPropDefine.MonthCardEndDate) - UtilTools.GetUTCTime(), _ => ForceRefresh());
+        return hasReward;
+    }
 }
