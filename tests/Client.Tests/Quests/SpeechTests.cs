@@ -219,6 +219,26 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _there);
     }
 
+    /// <summary>The friend's question still has time after the duel's. The last one would be gone before it could be read.</summary>
+    [Fact]
+    public void After_a_fight_the_question_with_the_earliest_deadline_comes_first()
+    {
+        _role.fightState = 1;
+        foreach (var (question, seconds) in (ReadOnlySpan<(string, double)>)[("friend", 60), ("duel", 20), ("late", 9)])
+            SystemPrompt.ShowPlayerQuestion(question, question, () => _seen.Add(question), () => _seen.Add($"not {question}"),
+                answerSeconds: seconds);
+        Wait(7);
+        _role.fightState = 0;
+        foreach (string answered in (string[])["duel", "friend"])
+        {
+            Wait(1);
+            FinishLoading();
+            Press(nameof(SystemPrompt), "sure");
+            Assert.Equal(answered, _seen[^1]);
+        }
+        Assert.Equal(["not late", "duel", "friend"], _seen);
+    }
+
     /// <summary>An award stands for all who can't wait long, such as a team at the gate of a zone.</summary>
     [Theory]
     [InlineData(Speech.Question)]

@@ -152,7 +152,7 @@ public sealed partial class Interruptions : RoleFeature
         foreach (var request in s_requests.ToArray())
             Run(request, Update);
         if (s_requests.Where(static request => !request.IsShown && CanShow(request))
-            .MinBy(static request => (request.Kind, request.HasPriority?.Invoke() != true)) is { } next)
+            .MinBy(static request => (request.Kind, request.HasPriority?.Invoke() != true, request.Until)) is { } next)
             StartShowing(next);
     }
 
@@ -179,7 +179,7 @@ public sealed partial class Interruptions : RoleFeature
         {
             Close(request);
         }
-        else if (Now >= (request.IsShown ? request.EndsAt : request.Until))
+        else if (Now >= (request.IsShown ? request.EndsAt : request.Until - SpeechRules.MinAnswerSeconds))
         {
             Close(request);
             request.Expired?.Invoke();

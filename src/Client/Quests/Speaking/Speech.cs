@@ -37,6 +37,9 @@ public enum Speech
 /// <summary>When each kind of speech may be shown. The queue has no other rules.</summary>
 internal sealed record SpeechRules
 {
+    /// <summary>The least time to read and answer a question. One that is hidden expires when it has less left.</summary>
+    public const double MinAnswerSeconds = 4;
+
     private const Busy
         FightOrLoading = Busy.Fight | Busy.Loading,
         Unavailable = Busy.Death | Busy.Arena | Busy.Photo,
