@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine.PackageUpdateType;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What a client asks for its bag is a wish: the server looks after what is there, what it costs and who may.</summary>
-public sealed class BagTests : PlayedRole
+public sealed class BagTests : ServerFixture
 {
     private const int Worn = 1;
     private const int InBag = 17;
@@ -37,7 +37,7 @@ public sealed class BagTests : PlayedRole
             Bag.Give(player, Tea, 99 * 40);
         });
         Assert.Equal("88 12", Amounts());
-        Assert.Equal(99 * 40, Ask(player => player.Container(13).Items.Where(item => Bag.IdOf(item) == Tea).Sum(Bag.AmountOf)));
+        Assert.Equal(99 * 40, Read(player => player.Container(13).Items.Where(item => Bag.IdOf(item) == Tea).Sum(Bag.AmountOf)));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_ARRANGE, InBag);
         Assert.Equal("99 1", Amounts());
@@ -45,7 +45,7 @@ public sealed class BagTests : PlayedRole
 
     /// <summary>Clients ask for the camp, and for the zones that a ticket opens, in other ways.</summary>
     [Fact]
-    public void WhatCanBeUsedDoesSomething() => Assert.Equal("Item8010002 Item8020002", Ask(static player => string.Join(' ',
+    public void WhatCanBeUsedDoesSomething() => Assert.Equal("Item8010002 Item8020002", Read(static player => string.Join(' ',
         from item in player.World.Tables.Get<ItemClientData>().GetAll()
         where item.BtnList.Split(',').Contains("1") && player.World.Rules.Get<UseRules>().Find(item.strID) is null
         select item.strID)));
@@ -65,7 +65,7 @@ public sealed class BagTests : PlayedRole
 
         // Stones get their attributes when they come into the bag.
         Assert.Equal((stone, true),
-            Ask(player => (Bag.IdOf(player.Container(InBag)[5]!), player.Container(InBag)[5]!.Record("random_pak_rec").Count > 0)));
+            Read(player => (Bag.IdOf(player.Container(InBag)[5]!), player.Container(InBag)[5]!.Record("random_pak_rec").Count > 0)));
     }
 
     [Fact]
@@ -78,7 +78,7 @@ public sealed class BagTests : PlayedRole
             Bag.GiveToTemporaryBag(player, $"{Tea}:5");
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, 1);
-        Assert.Equal((99 * 40, 0), Ask(static player => (Bag.CountOf(player, Tea), player.Container(13).Items.Count)));
+        Assert.Equal((99 * 40, 0), Read(static player => (Bag.CountOf(player, Tea), player.Container(13).Items.Count)));
     }
 
     [Fact]
@@ -99,7 +99,7 @@ public sealed class BagTests : PlayedRole
 
         Wear(1, 1);
         Assert.Equal(("Equip1105401", "Equip1101001", 1),
-            (InSlot(Worn, 1), InSlot(InBag, 1), Ask(player => player.Container(Worn)[1]!.Get("BindStatus", 0))));
+            (InSlot(Worn, 1), InSlot(InBag, 1), Read(player => player.Container(Worn)[1]!.Get("BindStatus", 0))));
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 3);
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 90);
         Assert.Equal("Equip1105401", InSlot(Worn, 1));
@@ -134,18 +134,18 @@ public sealed class BagTests : PlayedRole
             Bag.Add(player, "Item2010001", 3);
             Bag.Add(player, "Item6010001", 2);
         });
-        List<string> shown = Listen(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM);
+        List<string> shown = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM);
         Use(1, 1);
         Change(player => player.TakeDamage(600, null));
-        long hurt = Ask(player => player.HP);
+        long hurt = Read(player => player.HP);
         Use(2, 1);
         Use(3, 1);
         Use(1, 11);
-        Assert.Equal((hurt, "10 3 3 2"), (Ask(player => player.HP), Amounts()));
+        Assert.Equal((hurt, "10 3 3 2"), (Read(player => player.HP), Amounts()));
         Use(1, 1);
-        Assert.Equal(hurt + 500, Ask(player => player.HP));
+        Assert.Equal(hurt + 500, Read(player => player.HP));
         Use(4, 2);
-        Assert.True(Ask(player => player.Container(InBag).Items.Count >= 4 && Bag.CountOf(player, "Item6010001") == 0));
+        Assert.True(Read(player => player.Container(InBag).Items.Count >= 4 && Bag.CountOf(player, "Item6010001") == 0));
         Assert.Single(shown);
     }
 
@@ -169,7 +169,7 @@ public sealed class BagTests : PlayedRole
             Send(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, 5);
         }
         (int, int, long) Left() =>
-            Ask(player => (Bag.CountOf(player, box), Bag.CountOf(player, coin), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
+            Read(player => (Bag.CountOf(player, box), Bag.CountOf(player, coin), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
 
         Try();
         Assert.Equal((2, 20, 1L << 5), Left());
@@ -189,7 +189,7 @@ public sealed class BagTests : PlayedRole
         Use(1, 1);
 
         // Some boxes hold two kinds of things, and the second one waits.
-        Assert.Equal(40, Ask(static player => player.Container(InBag).Items.Count));
+        Assert.Equal(40, Read(static player => player.Container(InBag).Items.Count));
     }
 
     [Fact]
@@ -200,9 +200,9 @@ public sealed class BagTests : PlayedRole
         Rename("Wei");
         Rename("a,b");
         Rename("System");
-        Assert.Equal("Wei", Ask(player => player.Name));
+        Assert.Equal("Wei", Read(player => player.Name));
         Rename("Lan");
-        Assert.Equal(("Lan", 0), Ask(player => (player.Get(ObjPropDefine.PropName, ""), Bag.CountOf(player, "Item8010001"))));
+        Assert.Equal(("Lan", 0), Read(player => (player.Get(ObjPropDefine.PropName, ""), Bag.CountOf(player, "Item8010001"))));
     }
 
     private void Wear(int slot, int place) =>
@@ -216,11 +216,11 @@ public sealed class BagTests : PlayedRole
 
     private void Rename(string name) => Send(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, new WideStr(name));
 
-    private string IdIn(int slot) => Ask(player => player.Container(InBag)[slot]!.Get("UniqueID", ""));
+    private string IdIn(int slot) => Read(player => player.Container(InBag)[slot]!.Get("UniqueID", ""));
 
-    private string InSlot(int view, int slot) => Ask(player => player.Container(view)[slot] is { } item ? Bag.IdOf(item) : "");
+    private string InSlot(int view, int slot) => Read(player => player.Container(view)[slot] is { } item ? Bag.IdOf(item) : "");
 
-    private string Amounts() => Ask(player => string.Join(' ', player.Container(InBag).Items.Select(Bag.AmountOf)));
+    private string Amounts() => Read(player => string.Join(' ', player.Container(InBag).Items.Select(Bag.AmountOf)));
 
-    private long Copper() => Ask(player => player.Record("capital_rec").Get<long>(0, 2));
+    private long Copper() => Read(player => player.Record("capital_rec").Get<long>(0, 2));
 }

@@ -8,21 +8,21 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What battles refuse, whatever a client says.</summary>
-public sealed class BattleClaimTests : PlayedRole
+public sealed class BattleClaimTests : ServerFixture
 {
     private readonly List<string> _news = [];
 
     public BattleClaimTests()
     {
         Execute("level 30");
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => _news.Add(string.Join(' ', values.Skip(1))));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => _news.Add(string.Join(' ', values.Skip(1))));
     }
 
     [Fact]
     public void NobodyGetsPastAShutGate()
     {
         Execute("battle border");
-        Arrive();
+        EnterScene();
         Assert.InRange(Walk(-146, -90), -146, -113);
         Assert.Equal(-120, Walk(-146, -120));
         Execute("battle next");
@@ -31,7 +31,7 @@ public sealed class BattleClaimTests : PlayedRole
         float Walk(float from, float to)
         {
             Move(0, from, 0, to);
-            return Ask(static player => player.Destination.Z);
+            return Read(static player => player.Destination.Z);
         }
     }
 
@@ -39,12 +39,12 @@ public sealed class BattleClaimTests : PlayedRole
     public void NobodyRisesBeforeHisTime()
     {
         Execute("battle border");
-        Arrive();
+        EnterScene();
         Execute("battle next");
         string enemy = Fall();
-        Until(() => _news.Contains($"DeadPrompt_killed2 {enemy}"));
+        WaitUntil(() => _news.Contains($"DeadPrompt_killed2 {enemy}"));
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
-        Assert.True(Ask(static player => player.IsDead));
+        Assert.True(Read(static player => player.IsDead));
     }
 
     [Theory]
@@ -54,17 +54,17 @@ public sealed class BattleClaimTests : PlayedRole
     {
         Change(static player => player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name));
         Execute("battle melee");
-        Arrive();
+        EnterScene();
         Change(static player => player.World.AdvanceTo(player.World.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
         Change(static player => player.SetPosition(player.Position with { X = player.Position.X + 9 }));
-        (Position position, long gold) = Ask(static player => (player.Position, Gold(player)));
+        (Position position, long gold) = Read(static player => (player.Position, Gold(player)));
         string asked = "";
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => asked = values[^2]);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => asked = values[^2]);
         Fall();
-        Until(() => asked.Length > 0);
+        WaitUntil(() => asked.Length > 0);
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
-        Assert.Equal((false, choice == 0), Ask(player => (player.IsDead, player.Position.DistanceTo(position) < 1)));
-        Assert.Equal(choice == 0 ? gold - long.Parse(asked) : gold, Ask(Gold));
+        Assert.Equal((false, choice == 0), Read(player => (player.IsDead, player.Position.DistanceTo(position) < 1)));
+        Assert.Equal(choice == 0 ? gold - long.Parse(asked) : gold, Read(Gold));
 
         static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
     }
@@ -73,28 +73,28 @@ public sealed class BattleClaimTests : PlayedRole
     public void ItGoesOnWhoeverLeaves()
     {
         Execute("battle border");
-        (Run? battle, DateTimeOffset left) = Ask(static player =>
+        (Run? battle, DateTimeOffset left) = Read(static player =>
         {
             Run? run = player.Scene!.Run;
             player.ReturnFromRun();
             return (run, player.World.Now);
         });
-        Until(() => Ask(player => player.World.Now > left.AddSeconds(1.5)));
+        WaitUntil(() => Read(player => player.World.Now > left.AddSeconds(1.5)));
         Execute("battle border");
-        Assert.Same(battle, Ask(static player => player.Scene!.Run));
+        Assert.Same(battle, Read(static player => player.Scene!.Run));
     }
 
     [Fact]
     public void OnlyTheBattleOfWhichHeHasHeardLetsHimIn()
     {
         Execute("battle area");
-        Assert.Equal([false, true], Ask(static player =>
+        Assert.Equal([false, true], Read(static player =>
         {
             player.ReturnFromRun();
             return ((int[])[7, 1]).Select(number => Join(player, number)).ToArray();
         }));
         Execute("battle end 1");
-        Assert.False(Ask(static player =>
+        Assert.False(Read(static player =>
         {
             player.ReturnFromRun();
             return Join(player, 1);
@@ -111,23 +111,23 @@ public sealed class BattleClaimTests : PlayedRole
     public void OnlyAMasterOrdersAndOnlyToWhatCanBeReached()
     {
         const int gate = 5, store = 4;
-        Ask(static player =>
+        Read(static player =>
         {
             player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name);
             return true;
         });
         Execute("battle plunder");
         Execute("battle next");
-        Arrive();
+        EnterScene();
         List<string> orders = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, values =>
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, values =>
         {
             if (values[0] == $"{(int)S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER}")
                 orders.Add(values[1]);
         });
         foreach (int position in (int[])[3, 0])
         {
-            Ask(player =>
+            Read(player =>
             {
                 player.Set(ObjPropDefine.PropGuildPosition, position);
                 return true;
@@ -135,7 +135,7 @@ public sealed class BattleClaimTests : PlayedRole
             Order(store);
             Order(gate);
         }
-        Ask(static player =>
+        Read(static player =>
         {
             Building tower = player.Scene!.Entities.OfType<Building>().Single(static one => one.CanBeAttacked);
             tower.TakeDamage(tower.HP, player);
@@ -143,13 +143,13 @@ public sealed class BattleClaimTests : PlayedRole
         });
         Order(gate);
         Order(store);
-        Until(() => orders.Contains($"{store}"));
+        WaitUntil(() => orders.Contains($"{store}"));
         Assert.Equal([$"{gate}", $"{store}"], orders);
 
         void Order(int building)
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, building, 1);
-            Ask(static _ => true);
+            Read(static _ => true);
         }
     }
 
@@ -158,9 +158,9 @@ public sealed class BattleClaimTests : PlayedRole
     {
         Execute("battle plunder");
         Execute("battle next");
-        Arrive();
+        EnterScene();
         Fall();
-        Assert.Equal((false, 0f), Ask(static player =>
+        Assert.Equal((false, 0f), Read(static player =>
         {
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SATF_REVIVE);
             return (player.IsDead, player.Position.DistanceTo(player.Scene!.Run!.StartPositionOf(player)));
@@ -168,7 +168,7 @@ public sealed class BattleClaimTests : PlayedRole
     }
 
     /// <summary>An enemy strikes the player down. Answers his name.</summary>
-    private string Fall() => Ask(static player =>
+    private string Fall() => Read(static player =>
     {
         Player enemy = player.Scene!.Entities.OfType<Player>()
             .First(one => one.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));

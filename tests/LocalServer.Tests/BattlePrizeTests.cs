@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What can be bought in battles, and won after them.</summary>
-public sealed class BattlePrizeTests : PlayedRole
+public sealed class BattlePrizeTests : ServerFixture
 {
     public BattlePrizeTests() => Execute("level 30");
 
@@ -19,8 +19,8 @@ public sealed class BattlePrizeTests : PlayedRole
     {
         const Currency silver = (Currency)7;
         Execute("battle asura");
-        Ask(static player => Purse.Change(player, silver, -Purse.BalanceOf(player, silver)));
-        Assert.Equal([299, 100, 400], Ask(static player => ((int[])[299, 101, 300]).Select(more =>
+        Read(static player => Purse.Change(player, silver, -Purse.BalanceOf(player, silver)));
+        Assert.Equal([299, 100, 400], Read(static player => ((int[])[299, 101, 300]).Select(more =>
         {
             Purse.Change(player, silver, more);
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
@@ -40,7 +40,7 @@ public sealed class BattlePrizeTests : PlayedRole
             Buffs.Give(player, fromSupplies, player);
         });
         Wait(1.5);
-        Assert.Equal([bought, fromSupplies], Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
+        Assert.Equal([bought, fromSupplies], Read(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
             .Select(static buff => buff.Get(ObjPropDefine.PropConfig, "")).ToArray()));
     }
 
@@ -50,19 +50,19 @@ public sealed class BattlePrizeTests : PlayedRole
     public void ABattleBringsAsMuchStandingAsTheNationPromises(string battle, ActivityKind activity)
     {
         Win(battle);
-        Assert.Equal(Ask(player => player.World.Tables.Get<HonerLinkData>().GetAll().First(link => link.ActivityId == (int)activity).Num),
-            Ask(static player => Purse.BalanceOf(player, Currency.Camp)));
+        Assert.Equal(Read(player => player.World.Tables.Get<HonerLinkData>().GetAll().First(link => link.ActivityId == (int)activity).Num),
+            Read(static player => Purse.BalanceOf(player, Currency.Camp)));
     }
 
     [Fact]
     public void TheBestOfTheBorderArePaidOnMondayAndBeginAnew()
     {
         List<string> letters = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
         Win("border");
         Execute("days 14");
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_RETRIEVE);
-        Ask(static _ => true);
+        Read(static _ => true);
         Assert.Single(letters, "letter_border");
     }
 
@@ -79,7 +79,7 @@ public sealed class BattlePrizeTests : PlayedRole
             foreach (int side in (int[])[1, 2])
                 flag.TakeDamage(flag.HP, battle.Ranking.First(score => score.Side == side && score.Player != player).Player);
         });
-        Until(() => war.Count(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING) == 2);
+        WaitUntil(() => war.Count(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING) == 2);
         Assert.Equal([true, false], war.All<int>(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING)
             .Select(static taker => (taker & 0xFFFF) == 2));
     }
@@ -94,14 +94,14 @@ public sealed class BattlePrizeTests : PlayedRole
         Execute("treasury next");
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, 50000);
         Execute("treasury next");
-        Ask(static player =>
+        Read(static player =>
         {
             while (Bag.FreeSlotCount(player) > 0)
                 Bag.Give(player, "Equip1120001", 1);
             return true;
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
-        Ask(static player =>
+        Read(static player =>
         {
             Bag.TakeFromStack(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .First(static item => Bag.IdOf(item) == "Equip1120001"), 1);
@@ -109,7 +109,7 @@ public sealed class BattlePrizeTests : PlayedRole
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
-        Until(() => treasury.Count(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP) > 2);
+        WaitUntil(() => treasury.Count(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP) > 2);
         Assert.Equal([1, 1, 0], treasury.All<int>(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP));
     }
 
@@ -117,20 +117,20 @@ public sealed class BattlePrizeTests : PlayedRole
     public void TheSaleWaitsForItsFirstVisitorAndNotForever()
     {
         Execute("treasury");
-        Ask(static player =>
+        Read(static player =>
         {
             player.World.AdvanceTo(player.World.Now.AddMinutes(7));
             return true;
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
-        Assert.InRange(Ask(static player => player.Scene!.Run!.RemainingSeconds), 470, 480);
+        Assert.InRange(Read(static player => player.Scene!.Run!.RemainingSeconds), 470, 480);
 
-        Ask(static player =>
+        Read(static player =>
         {
             player.World.AdvanceTo(player.World.Now.AddMinutes(9));
             return true;
         });
-        Assert.True(Ask(static player => player.Scene!.Run is not { IsOver: false }));
+        Assert.True(Read(static player => player.Scene!.Run is not { IsOver: false }));
     }
 
     [Fact]
@@ -138,23 +138,23 @@ public sealed class BattlePrizeTests : PlayedRole
     {
         const string invitation = "Item8020004";
         Execute("treasury");
-        Ask(static player =>
+        Read(static player =>
         {
             player.Set(ObjPropDefine.PropNation, 3 - player.Nation);
             return true;
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
-        Assert.Null(Ask(static player => player.Scene!.Run));
-        Ask(static player => Bag.Add(player, invitation, 1));
+        Assert.Null(Read(static player => player.Scene!.Run));
+        Read(static player => Bag.Add(player, invitation, 1));
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
-        Assert.Equal((true, 0), Ask(static player => (player.Scene!.Run is not null, Bag.CountOf(player, invitation))));
+        Assert.Equal((true, 0), Read(static player => (player.Scene!.Run is not null, Bag.CountOf(player, invitation))));
     }
 
     /// <summary>Nobody could do more there than he has.</summary>
     private void Win(string battle)
     {
         Execute($"battle {battle}");
-        int side = Ask(static player =>
+        int side = Read(static player =>
         {
             BattleScore own = ((Battle)player.Scene!.Run!).Ranking.First(score => score.Player == player);
             own.Points = 1000;
@@ -166,6 +166,6 @@ public sealed class BattlePrizeTests : PlayedRole
     private void Treasury(EmMsgFrontierTreasuryC2S what, params object[] values)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
-        Ask(static _ => true);
+        Read(static _ => true);
     }
 }

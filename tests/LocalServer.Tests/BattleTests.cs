@@ -12,7 +12,7 @@ public sealed class BattleTests : IDisposable
     private const string Stroke = "11101";
     private const int Pass = 701;
 
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient _wei = new();
     private readonly GameClient _lan = new();
     private readonly DeveloperConsole _console;
@@ -43,7 +43,7 @@ public sealed class BattleTests : IDisposable
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
             Change(name, player => Current(player.World).Join(player));
-            client.Until(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString()
+            client.WaitUntil(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString()
                 && Ask(name, player => player.Scene!.Number) == Pass);
             client.Requester.OnReady();
         }
@@ -72,14 +72,14 @@ public sealed class BattleTests : IDisposable
                     lan.Set(ObjPropDefine.PropHP, lan.MaxHP);
             });
         }
-        _wei.Until(() =>
+        _wei.WaitUntil(() =>
             _wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true
                 && dead == 1);
-        _lan.Until(() => Ask("Lan", player => !player.IsDead && player.Position.DistanceTo(battle.StartPositionOf(player)) < 1));
+        _lan.WaitUntil(() => Ask("Lan", player => !player.IsDead && player.Position.DistanceTo(battle.StartPositionOf(player)) < 1));
 
         // A lost connection leads back into the battle, on the same side.
         _lan.Dispose();
-        _wei.Until(() => _server.Read(world => world.Players.Count == 1));
+        _wei.WaitUntil(() => _server.Read(world => world.Players.Count == 1));
         using var again = new GameClient();
         again.Connect(_server.ListAddress);
         again.Play("Lan");
@@ -120,13 +120,13 @@ public sealed class BattleTests : IDisposable
                 player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name);
         });
         _console.Execute("battle area");
-        _wei.Until(() => AreBesideHim(true));
+        _wei.WaitUntil(() => AreBesideHim(true));
 
         // They are too weak to take the place of a soldier.
         Assert.Equal(10, Ask("Wei",
             player => ((Battle)player.Scene!.Run!).Ranking.Count(static score => score.Player.Name.StartsWith("Heron"))));
         Change("Wei", player => player.ReturnFromRun());
-        _wei.Until(() => AreBesideHim(false));
+        _wei.WaitUntil(() => AreBesideHim(false));
 
         bool AreBesideHim(bool inBattle) => Ask("Wei",
             player => player.Scene!.Run is Battle == inBattle && companions.All(name => player.World.Role(name)!.Scene == player.Scene));
@@ -139,7 +139,7 @@ public sealed class BattleTests : IDisposable
             _console.Execute(line);
         int before = LettersOf(_lan);
         _lan.Dispose();
-        _wei.Until(() => _server.Read(world => world.Players.Count == 1));
+        _wei.WaitUntil(() => _server.Read(world => world.Players.Count == 1));
         _console.Execute("battle end 1");
         using var again = new GameClient();
         again.Connect(_server.ListAddress);
@@ -155,7 +155,7 @@ public sealed class BattleTests : IDisposable
                     ? int.Parse(values.GetValue(2)!.GetAndToString(), null)
                     : letters);
             client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, question);
-            client.Until(() => letters >= 0);
+            client.WaitUntil(() => letters >= 0);
             return letters;
         }
     }
@@ -165,7 +165,7 @@ public sealed class BattleTests : IDisposable
     {
         _console.Execute("to Wei");
         Change("Wei", player => Current(player.World).Join(player));
-        _wei.Until(() => _wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString()
+        _wei.WaitUntil(() => _wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString()
             && Ask("Wei", player => player.Scene!.Number) == Pass);
         _wei.Requester.OnReady();
         _console.Execute("battle next");
@@ -181,7 +181,7 @@ public sealed class BattleTests : IDisposable
         // The one in the middle is taken, his own can't be struck, and without theirs the others have lost.
         BringDown(banners[0]);
         Assert.Equal((1, 100), _server.Read(_ => (SideOf(banners[0]), banners[0].HealthPercent)));
-        _wei.Until(() => _server.Read(_ => battle.PointsOf(1) > battle.PointsOf(2)));
+        _wei.WaitUntil(() => _server.Read(_ => battle.PointsOf(1) > battle.PointsOf(2)));
         Attack(banners[1]);
         Assert.Equal((100, false), _server.Read(_ => (banners[1].HealthPercent, battle.IsOver)));
         BringDown(banners[2]);
@@ -221,7 +221,7 @@ public sealed class BattleTests : IDisposable
         _wei.Requester.OnCustom(
             (int)CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
             WideStr.Make(_server.Read(_ => battle.Ranking.First(static score => score.Player.Traveller is not null).Player.Name)));
-        _wei.Until(() => answers > 0);
+        _wei.WaitUntil(() => answers > 0);
         _server.Change(_ =>
         {
             // Nobody waits here for a long way, and a long fight.
@@ -231,7 +231,7 @@ public sealed class BattleTests : IDisposable
                 soldier.Player.Set(ObjPropDefine.PropHP, 1);
             }
         });
-        _wei.Until(() => _server.Read(_ => battle.Ranking.Any(score => score.Player.Traveller is not null && score.Kills > 0)));
+        _wei.WaitUntil(() => _server.Read(_ => battle.Ranking.Any(score => score.Player.Traveller is not null && score.Kills > 0)));
     }
 
     [Fact]
@@ -245,12 +245,12 @@ public sealed class BattleTests : IDisposable
         Assert.Equal(_server.Read(world => PeopleOf(world.Scene(hall.Scene.Number)!)), _server.Read(_ => PeopleOf(hall.Scene)));
 
         // What goes wrong in it is over with the next beat.
-        _wei.Until(() => _server.Read(_ => hall.Beats > 2));
+        _wei.WaitUntil(() => _server.Read(_ => hall.Beats > 2));
         _console.Execute("day 5");
         Change("Wei", player => player.ReturnFromRun());
         Assert.False(_server.Read(_ => hall.IsOver));
         Change("Lan", player => player.ReturnFromRun());
-        _wei.Until(() => _server.Read(_ => hall.IsOver));
+        _wei.WaitUntil(() => _server.Read(_ => hall.IsOver));
         Assert.NotEqual(hall, Ask("Lan", player => HallOf("Nine Lanterns", player.World)));
 
         static Hall HallOf(string guild, GameWorld world) => world.FindOrOpenRun(guild, () => new Hall(world));
@@ -323,7 +323,7 @@ public sealed class BattleTests : IDisposable
     {
         _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, target, 0);
         _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, target, 0);
-        _wei.AwaitServer();
+        _wei.WaitForServer();
     }
 
     private T Ask<T>(string name, Func<Player, T> question) => _server.Read(world => question(world.Role(name)!));

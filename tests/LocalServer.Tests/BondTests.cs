@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Red packets, oaths, and the statues of the best.</summary>
-public sealed class BondTests : PlayedRole
+public sealed class BondTests : ServerFixture
 {
     [Fact]
     public void ARedPacketGivesItsWholeSumAndEachHasOneShare()
@@ -47,7 +47,7 @@ public sealed class BondTests : PlayedRole
                     uid, "over the {0} bridge, friends");
         });
         Packet(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, 0, uid, "");
-        Ask(static _ => true);
+        Read(static _ => true);
         var details = packets.Last<(string Sender, int Sum, string Wishes, string Phrase, int Shares, int Taken, string[] Takers)>(
             RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST);
         Assert.Equal(5, details.Taken);
@@ -55,12 +55,12 @@ public sealed class BondTests : PlayedRole
             details.Takers.Skip(1).Chunk(2).Take(5).Sum(static taker => int.Parse(taker[1], CultureInfo.InvariantCulture)));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(25)));
         Assert.DoesNotContain(uid, List());
-        Assert.Equal(0, Ask(static player => player.Record(TakeRedPacketRec).Count));
+        Assert.Equal(0, Read(static player => player.Record(TakeRedPacketRec).Count));
 
         string[] List()
         {
             Packet(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
-            Ask(static _ => true);
+            Read(static _ => true);
             return packets.Last<string[]>(RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST);
         }
     }
@@ -75,9 +75,9 @@ public sealed class BondTests : PlayedRole
         Packet(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 1, 1_000, 3, "", "");
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(25)));
         List<string> letters = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
-        Ask(static _ => true);
+        Read(static _ => true);
         Assert.Contains("CapitalCopper:1000", letters);
     }
 
@@ -88,69 +88,69 @@ public sealed class BondTests : PlayedRole
         Change(static player => Bag.Give(player, "Item8590001:1,Item8590002:1"));
         Oath(CSSwornMsg.CS_FRIEND_APPLAY_SWORN, Id());
         Execute("like \"Tamsin Vale\" 15");
-        Assert.Equal((0, 2), Ask(Bond));
+        Assert.Equal((0, 2), Read(Bond));
         Oath(CSSwornMsg.CS_FRIEND_APPLAY_SWORN, Id());
-        Until(() => Ask(Bond) == (1, 1));
-        Assert.Equal(1, Ask(static player => player.World.Role("Tamsin Vale")!.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn)));
+        WaitUntil(() => Read(Bond) == (1, 1));
+        Assert.Equal(1, Read(static player => player.World.Role("Tamsin Vale")!.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn)));
 
         foreach (string title in (string[])["Heron", "Herons", " "])
             Oath(CSSwornMsg.CS_FRIEND_CHANGE_FRIEND_TITILE, "Tamsin Vale", title);
-        Assert.Equal("Heron", Ask(static player => player.Record(FriendMemRecordId).Get<string>(0, 18)));
+        Assert.Equal("Heron", Read(static player => player.Record(FriendMemRecordId).Get<string>(0, 18)));
 
         // She comes, and then rests.
         Oath(CSSwornMsg.CS_FRIEND_SEEK_AID);
-        Until(() => Ask(static player => player.World.Role("Tamsin Vale")!.Position.DistanceTo(player.Position) < 15));
-        long rests = Ask(static player => player.Record(FriendMemRecordId).Get<long>(0, 19));
+        WaitUntil(() => Read(static player => player.World.Role("Tamsin Vale")!.Position.DistanceTo(player.Position) < 15));
+        long rests = Read(static player => player.Record(FriendMemRecordId).Get<long>(0, 19));
         Oath(CSSwornMsg.CS_FRIEND_SEEK_AID, "Tamsin Vale");
-        Assert.Equal(rests, Ask(static player => player.Record(FriendMemRecordId).Get<long>(0, 19)));
-        Assert.True(rests > Ask(static player => player.World.UnixTime + 500));
+        Assert.Equal(rests, Read(static player => player.Record(FriendMemRecordId).Get<long>(0, 19)));
+        Assert.True(rests > Read(static player => player.World.UnixTime + 500));
 
         // It also ends with somebody whose role is deleted, and who may come back.
-        Player tamsin = Ask(static player => player.World.Role("Tamsin Vale")!);
+        Player tamsin = Read(static player => player.World.Role("Tamsin Vale")!);
         Change(_ => tamsin.IsDeleted = true);
         Oath(CSSwornMsg.CS_FRIEND_DEL_SWORN, "Tamsin Vale");
-        Assert.Equal((0, 1), Ask(Bond));
-        Assert.Equal(0, Ask(_ => tamsin.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn)));
+        Assert.Equal((0, 1), Read(Bond));
+        Assert.Equal(0, Read(_ => tamsin.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn)));
         Change(_ => tamsin.IsDeleted = false);
 
         // Nobody has asked: an answer alone binds nobody.
         Oath(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, "Tamsin Vale", 1);
-        Assert.Equal((0, 1), Ask(Bond));
+        Assert.Equal((0, 1), Read(Bond));
 
         static (int, int) Bond(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn),
             Bag.CountOf(player, "Item8590001") + Bag.CountOf(player, "Item8590002"));
-        string Id() => Ask(static player => player.World.Role("Tamsin Vale")!.Uid.ToString(CultureInfo.InvariantCulture));
+        string Id() => Read(static player => player.World.Role("Tamsin Vale")!.Uid.ToString(CultureInfo.InvariantCulture));
     }
 
     [Fact]
     public void StatuesAreHonouredThreeTimesADayFromNearby()
     {
-        List<string> answers = Listen(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP);
+        List<string> answers = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP);
         Execute("level 30");
         Execute("go 12");
-        Arrive();
+        EnterScene();
         Honour();
-        Ask(static _ => true);
+        Read(static _ => true);
         Execute("go 12 97 66");
-        Arrive();
+        EnterScene();
         Change(static player => Purse.Change(player, Currency.TradeSilver, 60 - Purse.BalanceOf(player, Currency.TradeSilver)));
         Honour(1);
         Honour(1);
         Honour();
         Honour();
         Honour();
-        Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Ask(static player => player.Id), 0);
-        Assert.Equal((10, 3, 3), Ask(static player => ((int)Purse.BalanceOf(player, Currency.TradeSilver),
+        Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Read(static player => player.Id), 0);
+        Assert.Equal((10, 3, 3), Read(static player => ((int)Purse.BalanceOf(player, Currency.TradeSilver),
             player.Get(ObjPropDefine.PropWorshipTimes, 0), Statue(player).Get(ObjPropDefine.PropWorshipValue, 0))));
         Assert.Equal(["6", "0", "5", "0", "0", "4", "2"], answers);
 
-        void Honour(int kind = 0) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Ask(static player => Statue(player).Id), kind);
+        void Honour(int kind = 0) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Read(static player => Statue(player).Id), kind);
 
         static Entity Statue(Player player) =>
             player.Scene!.Entities.First(static entity => entity.Get(ObjPropDefine.PropScript, "") == ObjPropDefine.ScriptWorshipNpc);
     }
 
-    private long Copper() => Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+    private long Copper() => Read(static player => Purse.BalanceOf(player, Currency.Copper));
 
     private void Packet(RedPacketC2SMsg about, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [(int)about, .. values]);

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A player in the battle of the two nations.</summary>
 public sealed class BorderBattleTests : IDisposable
 {
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient _wei = new();
 
     public BorderBattleTests()
@@ -100,7 +100,7 @@ public sealed class BorderBattleTests : IDisposable
             soldier.SetPosition(tower.Position.Ahead(8));
             return (soldier, tower);
         });
-        _wei.Until(() => _server.Read(_ => nation == 2 ? tower.HP < tower.MaxHP
+        _wei.WaitUntil(() => _server.Read(_ => nation == 2 ? tower.HP < tower.MaxHP
             : soldier.Position.DistanceTo(tower.Position) < 7 && soldier.Position.DistanceTo(soldier.Destination) == 0));
         Assert.True(_server.Read(_ => soldier.Position.DistanceTo(tower.Position) > 3));
     }
@@ -133,7 +133,7 @@ public sealed class BorderBattleTests : IDisposable
                 player.SetPosition(tower.Position.Ahead(3));
                 return tower.HP;
             });
-            _wei.Until(() => _server.Read(world =>
+            _wei.WaitUntil(() => _server.Read(world =>
             {
                 world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill);
                 return tower.HP < before;

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Bosses against whom many fight, and the floors of the tower.</summary>
-public sealed class BossTests : PlayedRole
+public sealed class BossTests : ServerFixture
 {
     [Fact]
     public void WhoHasStruckTheBossOfTheWorldIsRankedAndPaidOnce()
@@ -15,36 +15,36 @@ public sealed class BossTests : PlayedRole
         Execute("level 22");
         Execute("close 33");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
-        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        Assert.Equal(11, Read(player => player.Scene!.Number));
         Execute("open 33");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
-        Until(() => Ask(player => player.Scene!.Number) == 3005);
-        Arrive();
+        WaitUntil(() => Read(player => player.Scene!.Number) == 3005);
+        EnterScene();
 
         ServerMessages told = Receive(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE);
 
         // Whoever lies there when it is won has won, too.
         Execute("hurt 99999");
         Execute("dungeon next");
-        Until(() => told.Has(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
+        WaitUntil(() => told.Has(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
         Assert.Equal([1], told.All<int>(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
-        Assert.False(Ask(static player => player.IsDead));
+        Assert.False(Read(static player => player.IsDead));
 
         // He is gone until his next hour.
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
-        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        Assert.Equal(11, Read(player => player.Scene!.Number));
 
         // Nor does anybody lie there once that hour is over, whether he was beaten or not.
         Execute("close 33");
         Execute("open 33");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
-        Until(() => Ask(player => player.Scene!.Number) == 3005);
-        Arrive();
+        WaitUntil(() => Read(player => player.Scene!.Number) == 3005);
+        EnterScene();
         Execute("hurt 99999");
         Execute("close 33");
-        Until(() => Ask(static player => player.Scene!.Run!.IsOver));
-        Assert.False(Ask(static player => player.IsDead));
+        WaitUntil(() => Read(static player => player.Scene!.Run!.IsOver));
+        Assert.False(Read(static player => player.IsDead));
     }
 
     [Fact]
@@ -69,7 +69,7 @@ public sealed class BossTests : PlayedRole
             return Runs();
         }
 
-        bool Runs() => Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Challenge) >= 0);
+        bool Runs() => Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Challenge) >= 0);
     }
 
     /// <summary>Travellers were there before, and leave something to players.</summary>
@@ -88,10 +88,10 @@ public sealed class BossTests : PlayedRole
             player.Set(ObjPropDefine.PropHighestFloor, Floor - 1);
         });
         Climb(Floor);
-        Until(() => Ask(player => player.Scene!.Number) == 3002);
-        Arrive();
+        WaitUntil(() => Read(player => player.Scene!.Number) == 3002);
+        EnterScene();
         Execute("dungeon next");
-        Assert.Equal(Waits, Ask(static player => player.Record(DataViewRecordNameDefine.TowerPassRecord).ValueOf(Floor, 1, 0)));
+        Assert.Equal(Waits, Read(static player => player.Record(DataViewRecordNameDefine.TowerPassRecord).ValueOf(Floor, 1, 0)));
     }
 
     [Fact]
@@ -100,44 +100,44 @@ public sealed class BossTests : PlayedRole
         Execute("level 15");
         Climb(2);
         Climb(99);
-        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        Assert.Equal(11, Read(player => player.Scene!.Number));
         Climb(1);
-        Until(() => Ask(player => player.Scene!.Number) == 3002);
-        Arrive();
+        WaitUntil(() => Read(player => player.Scene!.Number) == 3002);
+        EnterScene();
         for (int floor = 1; floor <= 2; floor++)
         {
-            Until(() => Ask(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
+            WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
             Execute("dungeon next");
-            Assert.Equal(floor, Ask(player => player.Get(ObjPropDefine.PropHighestFloor, 0)));
+            Assert.Equal(floor, Read(player => player.Get(ObjPropDefine.PropHighestFloor, 0)));
             Climb(floor + 1);
         }
 
         // The third guardian outlasts him. He may try again at once.
         List<string> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, values => heard.Add(values[0]));
-        Until(() => Ask(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, values => heard.Add(values[0]));
+        WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
         Execute("time 12:00");
-        Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
-        Assert.Equal((2, 0), Ask(player =>
+        WaitUntil(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
+        Assert.Equal((2, 0), Read(player =>
             (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead))));
         Climb(3);
-        Until(() => Ask(player => player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
+        WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
 
         // Whoever comes back after his defeat still reads of it. Nor need he wait until he rises by himself.
         Change(static player => player.TakeDamage(1_000_000, player));
         heard.Clear();
-        Arrive();
-        Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
-        Assert.True(Ask(static player => player.IsDead));
+        EnterScene();
+        WaitUntil(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
+        Assert.True(Read(static player => player.IsDead));
         Climb(3);
-        Until(() => Ask(player => !player.IsDead && player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead) == 1));
+        WaitUntil(() => Read(player => !player.IsDead && player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead) == 1));
 
         // He shuts his laptop, and the guardian waits for him.
         bool hasWoken = false;
         Change(player => player.World.At(player.World.Now.AddHours(1),
             () => player.World.After(TimeSpan.FromSeconds(2), () => hasWoken = true)));
-        Sleep(TimeSpan.FromHours(8), () => Until(() => hasWoken));
-        Assert.Single(Ask(player => player.Scene!.Entities.OfType<Monster>().ToArray()), static one => !one.IsDead);
+        WithClockAhead(TimeSpan.FromHours(8), () => WaitUntil(() => hasWoken));
+        Assert.Single(Read(player => player.Scene!.Entities.OfType<Monster>().ToArray()), static one => !one.IsDead);
     }
 
     private void Climb(int floor) =>

@@ -18,7 +18,7 @@ public sealed class ClaimTests : IDisposable
     private const int Zone = 11, EliteZone = 41;
     private const int InviteToTeam = 2, ChangeLeader = 5, GoToLeader = 20;
 
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private GameClient _client = new();
     private int _drops;
 
@@ -87,7 +87,7 @@ public sealed class ClaimTests : IDisposable
             .First(one => one != player && one.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, traveller);
-        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, traveller);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Wei");
         Assert.Equal("Wei", Ask(static player => player.Get(ObjPropDefine.TeamCaptain, "")));
@@ -112,7 +112,7 @@ public sealed class ClaimTests : IDisposable
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Quill");
-        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Return();
         Assert.Equal((2, "Wei"), Ask(
             static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
@@ -133,7 +133,7 @@ public sealed class ClaimTests : IDisposable
             Features.Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_FRIEND, [quill]);
             return quill;
         });
-        _client.Until(() => Ask(player => friend.Position.DistanceTo(player.Position) < 4));
+        _client.WaitUntil(() => Ask(player => friend.Position.DistanceTo(player.Position) < 4));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
 
         // Up to that level nobody can hurt him.
@@ -175,7 +175,7 @@ public sealed class ClaimTests : IDisposable
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Lan");
         Ask(static _ => true);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, InviteToTeam, new WideStr("Wei"), 1);
-        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Lan");
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, GoToLeader);
         Assert.Equal(501, Ask(static player => player.Scene!.Number));
@@ -210,7 +210,7 @@ public sealed class ClaimTests : IDisposable
             foreach (Monster foe in player.Scene!.Entities.OfType<Monster>().ToArray())
                 foe.TakeDamage(foe.HP, player);
         });
-        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
+        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
         Change(static player =>
         {
             foreach (Container bag in BagsOf(player))
@@ -263,7 +263,7 @@ public sealed class ClaimTests : IDisposable
                     player.Position with { X = player.Position.X + 2 })).TakeDamage(100_000,
                     player);
         });
-        _client.Until(() => _drops > 0);
+        _client.WaitUntil(() => _drops > 0);
         _drops = 0;
         Return();
         Ask(static _ => true);
@@ -288,15 +288,15 @@ public sealed class ClaimTests : IDisposable
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         new DeveloperConsole(_server).Execute($"open {otherServer}");
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, (int)C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN);
-        _client.Until(() => ticket.Length > 0);
+        _client.WaitUntil(() => ticket.Length > 0);
         for (int visit = 0; visit < 2; visit++)
         {
             _client.Dispose();
-            _client.Until(() => _server.Read(static world => world.Players.Count) == 0);
+            _client.WaitUntil(() => _server.Read(static world => world.Players.Count) == 0);
             _client = new GameClient();
             _client.Connect(_server.ListAddress);
             _client.Requester.OnLoginByString("Wei", ticket, "device", 0);
-            _client.Until(() => _client.Player is not null);
+            _client.WaitUntil(() => _client.Player is not null);
             Assert.Equal(field, _server.Read(static world => world.Players.Single().Scene!.Number));
         }
     }
@@ -375,7 +375,7 @@ public sealed class ClaimTests : IDisposable
     private void Return()
     {
         _client.Dispose();
-        _client.Until(() => _server.Read(static world => world.Players.Count) == 0);
+        _client.WaitUntil(() => _server.Read(static world => world.Players.Count) == 0);
         _client = new GameClient();
         Enter();
     }
@@ -394,7 +394,7 @@ public sealed class ClaimTests : IDisposable
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     private T Ask<T>(Func<Player, T> question)
     {
-        _client.AwaitServer();
+        _client.WaitForServer();
         return _server.Read(world => question(world.Players.First(static player => player.Name == "Wei")));
     }
 

@@ -92,7 +92,7 @@ public sealed class DeletedRoleTests : IDisposable
             static tian => Friends.Of(tian).Any()),
     };
 
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient _wei = new();
     private readonly GameClient _tian = new();
 
@@ -147,7 +147,7 @@ public sealed class DeletedRoleTests : IDisposable
         _tian.Requester.OnDeleteRole("Tian");
         if (newcomer is not null)
             _tian.Requester.OnCreateRole(0, newcomer, 1, 2, 0);
-        _tian.Until(() => _server.Read(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
+        _tian.WaitUntil(() => _server.Read(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(2)));
         Come(_wei, "Wei");
         Assert.True(_server.Read(world => s_cases[what].IsOver(world.Role("Wei")!, comesBack)));
@@ -185,15 +185,15 @@ public sealed class DeletedRoleTests : IDisposable
         long former = _server.Read(static world => world.Role("Tian")!.Uid);
         _tian.Requester.OnDeleteRole("Tian");
         _tian.Requester.OnCreateRole(0, "Tian", 1, 2, 0);
-        _tian.Until(() => _server.Read(world => world.Role("Tian") is { } other && other.Uid != former));
+        _tian.WaitUntil(() => _server.Read(world => world.Role("Tian") is { } other && other.Uid != former));
         Assert.Null(_server.Read(static world => Masters.TeacherOf(world.Role("Wei")!)));
-        _wei.Until(() => _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
+        _wei.WaitUntil(() => _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
     }
 
     private void Come(GameClient client, string role)
     {
         client.Requester.OnChooseRole(role);
-        client.Until(() => _server.Read(world => world.Role(role)?.IsOnline == true));
+        client.WaitUntil(() => _server.Read(world => world.Role(role)?.IsOnline == true));
     }
 
     private static void Ask(Player player, CSGuildMsg about, params object[] values) =>

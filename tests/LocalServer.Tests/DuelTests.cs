@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>The arena, duels, challenges and bounties, with one player and the travellers.</summary>
-public sealed class DuelTests : PlayedRole
+public sealed class DuelTests : ServerFixture
 {
     private const string Token = "Item8020003";
 
@@ -35,25 +35,25 @@ public sealed class DuelTests : PlayedRole
         // Nobody is challenged who wasn't offered, least of all oneself.
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Quill"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Wei"));
-        Assert.Null(Ask(static player => player.Scene!.Run));
+        Assert.Null(Read(static player => player.Scene!.Run));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         Candidates offered = AwaitCandidates(arena);
         Assert.Equal((3, (3 * 17) - 4), (offered.Count, offered.Others.Length));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(offered.Name));
-        Battle fight = Ask(static player => (Battle)player.Scene!.Run!);
+        Battle fight = Read(static player => (Battle)player.Scene!.Run!);
 
         // A friend who comes after him doesn't get in.
         Change(static player => player.World.Role("Quill")!.GoToPlayer(player));
-        Assert.NotSame(fight.Scene, Ask(static player => player.World.Role("Quill")!.Scene));
+        Assert.NotSame(fight.Scene, Read(static player => player.World.Role("Quill")!.Scene));
         Change(_ => fight.Win(1));
         Assert.Equal((Won, 0, offered.Rank), AwaitEnd(arena));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GIVE_UP);
-        Assert.Equal(11, Ask(static player => player.Scene!.Number));
+        Assert.Equal(11, Read(static player => player.Scene!.Number));
         arena.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
-        Until(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO));
+        WaitUntil(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO));
         Assert.Equal((1, 5, offered.Rank), arena.Last<(int Used, int PerDay, int Rank)>(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO));
     }
 
@@ -82,13 +82,13 @@ public sealed class DuelTests : PlayedRole
         Assert.Equal([PkT.PT_KILL_ALL, PkT.PT_PEACE, PkT.PT_KILL_ALL], ((int[])[11, 12, 13]).Select(scene =>
         {
             Change(player => player.GoTo(player.World.Scene(scene)!));
-            Arrive();
-            return (PkT)Ask(static player => player.Get(ObjPropDefine.PKModel, -1));
+            EnterScene();
+            return (PkT)Read(static player => player.Get(ObjPropDefine.PKModel, -1));
         }).ToArray());
 
         // Where other rules hold, there is nothing to choose.
         Assert.Equal([(11, 3), (12, 0), (13, 3), (1010, 3), (1011, 3)],
-            Ask(static player => player.Record(ScenePkMode) is var scenes
+            Read(static player => player.Record(ScenePkMode) is var scenes
                 ? Enumerable.Range(0, scenes.Count).Select(row => (scenes.Get<int>(row, 0), scenes.Get<int>(row, 1))).ToArray()
                 : []));
     }
@@ -100,15 +100,15 @@ public sealed class DuelTests : PlayedRole
         List<long> purse = [];
         for (int i = 0; i < 7; i++)
         {
-            purse.Add(Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
+            purse.Add(Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
         }
         int[] paid = [.. purse.Zip(purse.Skip(1), static (before, after) => (int)(before - after))];
 
         // The window shows the prices of the game's own table.
-        ArenaTpl shown = Ask(static player => player.World.Tables.Get<ArenaData>().Find(1)!);
+        ArenaTpl shown = Read(static player => player.World.Tables.Get<ArenaData>().Find(1)!);
         Assert.Equal([.. shown.chanceFeeArray.Select(int.Parse), 0], paid);
-        Assert.Equal(shown.BuyChanceLimit, Ask(static player => ExtraTurns.BoughtToday(player, ShopBuyCountType.VIP_BUY_CHALLENGE)));
+        Assert.Equal(shown.BuyChanceLimit, Read(static player => ExtraTurns.BoughtToday(player, ShopBuyCountType.VIP_BUY_CHALLENGE)));
     }
 
     [Fact]
@@ -116,8 +116,8 @@ public sealed class DuelTests : PlayedRole
     {
         ServerMessages duel = Receive(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP);
         List<string[]> notices = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
-        long health = Ask(static player =>
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
+        long health = Read(static player =>
         {
             Player other = player.World.Role("Odo Marsh")!;
             other.Set(ObjPropDefine.PropLevel, 40);
@@ -127,18 +127,18 @@ public sealed class DuelTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
             (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
-        Until(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_TIME));
+        WaitUntil(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_TIME));
         Change(static player =>
         {
             Buffs.Give(player, "buff_bleed", player.World.Role("Odo Marsh")!);
             player.TakeDamage(1_000_000, player.World.Role("Odo Marsh"));
         });
         AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_LOSE, InformalPVPResult.INFORMAL_PVP_RESULT_WIN);
-        Until(() => notices.Exists(static one => one[^2..] is ["duel_lost", "Odo Marsh"]));
-        Assert.True(Ask(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
+        WaitUntil(() => notices.Exists(static one => one[^2..] is ["duel_lost", "Odo Marsh"]));
+        Assert.True(Read(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
 
         // Nor do its wounds bleed on.
-        Assert.DoesNotContain("buff_bleed", Ask(static player => player.Container(VIEWPORT_BUFFER).Items.Select(Bag.IdOf).ToArray()));
+        Assert.DoesNotContain("buff_bleed", Read(static player => player.Container(VIEWPORT_BUFFER).Items.Select(Bag.IdOf).ToArray()));
     }
 
     [Fact]
@@ -153,7 +153,7 @@ public sealed class DuelTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
             (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
-        Until(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME));
+        WaitUntil(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME));
         Change(static player => player.World.Role("Odo Marsh")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invite, player.Name));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invite, "Odo Marsh", 1);
         AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_NONE, InformalPVPResult.INFORMAL_PVP_RESULT_NONE);
@@ -168,22 +168,22 @@ public sealed class DuelTests : PlayedRole
             Bag.Add(player, Token, 1);
             player.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
         });
-        int tokens = Ask(static player => Bag.CountOf(player, Token));
+        int tokens = Read(static player => Bag.CountOf(player, Token));
 
         // He is much weaker, and refuses.
         Challenge("Quill");
-        Until(() => challenges.Has(RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC));
-        Until(() => Ask(static player => player.World.Role("Quill")!.Scene is not null));
-        Assert.Equal(tokens, Ask(static player => Bag.CountOf(player, Token)));
+        WaitUntil(() => challenges.Has(RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC));
+        WaitUntil(() => Read(static player => player.World.Role("Quill")!.Scene is not null));
+        Assert.Equal(tokens, Read(static player => Bag.CountOf(player, Token)));
         Execute("time 23:00");
         Challenge("Rook");
-        Until(() => Ask(static player => player.Scene!.Run is Battle));
-        Assert.Equal(tokens - 1, Ask(static player => Bag.CountOf(player, Token)));
+        WaitUntil(() => Read(static player => player.Scene!.Run is Battle));
+        Assert.Equal(tokens - 1, Read(static player => Bag.CountOf(player, Token)));
 
         Change(static player => ((Battle)player.Scene!.Run!).Win(1));
-        Until(() => challenges.Has(RevengeArenaS2CMsg.RAS_FIGHT_END));
+        WaitUntil(() => challenges.Has(RevengeArenaS2CMsg.RAS_FIGHT_END));
         Assert.Equal(("Wei", 0, "Wei"), challenges.Last<(string Winner, int, string Avenger)>(RevengeArenaS2CMsg.RAS_FIGHT_END));
-        Assert.Equal("Rook", Ask(static player => player.Record(revengePlayer).Get<string>(0, 0)));
+        Assert.Equal("Rook", Read(static player => player.Record(revengePlayer).Get<string>(0, 0)));
 
         void Challenge(string name) =>
             Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
@@ -201,7 +201,7 @@ public sealed class DuelTests : PlayedRole
             player.Set(ObjPropDefine.PropHP, 1);
         });
         Drink(2);
-        Assert.Equal(7, Ask(static player => Bag.CountOf(player, broth)));
+        Assert.Equal(7, Read(static player => Bag.CountOf(player, broth)));
 
         Change(static player =>
         {
@@ -210,13 +210,13 @@ public sealed class DuelTests : PlayedRole
             player.Set(ObjPropDefine.PropMaxHP, 1_000_000L);
             player.TakeDamage(1, boar);
         });
-        Until(() => Ask(static player => player.Get(ObjPropDefine.PropFightState, 0) == 1));
+        WaitUntil(() => Read(static player => player.Get(ObjPropDefine.PropFightState, 0) == 1));
         Drink(3);
         Drink(1);
-        Assert.Equal(6, Ask(static player => Bag.CountOf(player, broth)));
+        Assert.Equal(6, Read(static player => Bag.CountOf(player, broth)));
 
         void Drink(int count) => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM,
-            Ask(static player => player.Container(17).Items.First(static item => Bag.IdOf(item) == broth).Get("UniqueID", "")), count, 17);
+            Read(static player => player.Container(17).Items.First(static item => Bag.IdOf(item) == broth).Get("UniqueID", "")), count, 17);
     }
 
     /// <summary>Also once he has outgrown all travellers, and nobody comes into the ring only to be struck down.</summary>
@@ -232,14 +232,14 @@ public sealed class DuelTests : PlayedRole
             player.Set(ObjPropDefine.PropLevel, level);
             Bag.Add(player, Token, 1);
         });
-        string foe = Ask(static player =>
+        string foe = Read(static player =>
         {
             World.Record foes = player.Record(EnemyRecordID);
             return Enumerable.Range(0, foes.Count).Select(row => foes.Get<string>(row, 1)).MaxBy(foe => player.World.Role(foe)!.Level)!;
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(foe));
-        Until(() => Ask(static player => player.Scene!.Run is Battle));
-        Assert.True(Ask(static player => player.Scene!.Entities.OfType<Player>().Single(one => one != player).Level * 4
+        WaitUntil(() => Read(static player => player.Scene!.Run is Battle));
+        Assert.True(Read(static player => player.Scene!.Entities.OfType<Player>().Single(one => one != player).Level * 4
             >= player.Level * 3));
     }
 
@@ -248,7 +248,7 @@ public sealed class DuelTests : PlayedRole
     {
         ServerMessages bounties = Receive(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD);
         Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST);
-        Until(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST));
+        WaitUntil(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST));
         (int count, string id, string wanted, int reward) =
             bounties.Last<(int, string, string, int)>(OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST);
         Assert.Equal(6, count);
@@ -257,18 +257,18 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
         Assert.Equal((1, wanted),
-            Ask(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
+            Read(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
         Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
 
         // Blows at somebody who walks miss: he stops once his hunter is beside him.
-        Position met = Ask(player =>
+        Position met = Read(player =>
         {
             Player man = player.World.Role(wanted)!;
             man.WalkTo(man.Position.Ahead(100));
             player.GoTo(man.Scene!, man.Position);
             return man.Position;
         });
-        Until(() => Ask(player =>
+        WaitUntil(() => Read(player =>
         {
             Player man = player.World.Role(wanted)!;
             player.SetPosition(man.Position);
@@ -276,14 +276,14 @@ public sealed class DuelTests : PlayedRole
         }));
         Change(player => player.World.Role(wanted)!.TakeDamage(1_000_000, player));
         Assert.Equal(before + reward, Gold());
-        Assert.Equal((0, 1), Ask(static player => (player.Record(WantedTrackRecordId).Count,
+        Assert.Equal((0, 1), Read(static player => (player.Record(WantedTrackRecordId).Count,
             player.Record(ActivityRecordName).ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
         // Everybody sees who is wanted, and by now that is somebody else.
-        Assert.Equal(6, Ask(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
+        Assert.Equal(6, Read(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
 
         // Nobody pays less than nothing, or sets a price on himself.
-        string own = Ask(static player => $"{player.Uid}"), quill = Ask(static player => $"{player.World.Role("Quill")!.Uid}");
+        string own = Read(static player => $"{player.Uid}"), quill = Read(static player => $"{player.World.Role("Quill")!.Uid}");
         before = Gold();
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, own, 50);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quill, -50);
@@ -291,14 +291,14 @@ public sealed class DuelTests : PlayedRole
 
         // What nobody has earned comes back, once.
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quill, 50);
-        Until(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC));
+        WaitUntil(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC));
         string mine = bounties.Last<string>(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, -5);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, 10);
         Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
         Assert.Equal(before - 60, Gold());
         Execute("day 2");
-        Until(() =>
+        WaitUntil(() =>
         {
             Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
             return Gold() != before - 60;
@@ -311,10 +311,10 @@ public sealed class DuelTests : PlayedRole
     public void ThePriceComesBackWhenTheWantedOneIsNoMore()
     {
         long before = Gold();
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Read(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
         Assert.Equal(before - 50, Gold());
         Change(static player => player.World.Role("Quill")!.IsDeleted = true);
-        Until(() =>
+        WaitUntil(() =>
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
             return Gold() != before - 50;
@@ -333,10 +333,10 @@ public sealed class DuelTests : PlayedRole
             player.TakeDamage(player.HP, player.World.Role("Rook"));
             Assert.True(player.IsDead);
         });
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Rook")!.Uid}"), 50);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Read(static player => $"{player.World.Role("Rook")!.Uid}"), 50);
         Assert.Equal(before - 50, Gold());
         Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Rook"));
-        Until(() => Ask(static player => player.Scene!.Run is Battle && !player.IsDead));
+        WaitUntil(() => Read(static player => player.Scene!.Run is Battle && !player.IsDead));
     }
 
     [Fact]
@@ -345,14 +345,14 @@ public sealed class DuelTests : PlayedRole
         const int expired = 3;
         ServerMessages bounties = Receive(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD);
         long before = Gold();
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Read(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
         Change(static player => player.IsDeleted = true);
         Execute("day 2");
         string order = "";
-        Until(() =>
+        WaitUntil(() =>
         {
             Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO);
-            Ask(static _ => 0);
+            Read(static _ => 0);
             var own = bounties.Last<(int Count, string Id, string Wanted, int Hunters, int Reward, long Start, int State)>(
                 OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO);
             order = own.Id;
@@ -365,13 +365,13 @@ public sealed class DuelTests : PlayedRole
 
     private Candidates AwaitCandidates(ServerMessages arena)
     {
-        Until(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO));
+        WaitUntil(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO));
         return arena.Last<Candidates>(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO);
     }
 
     private (int Result, int RankBefore, int RankAfter) AwaitEnd(ServerMessages arena)
     {
-        Until(() => arena.Has(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END));
+        WaitUntil(() => arena.Has(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END));
         (int result, _, _, int before, int after) = arena.Last<(int, int, string, int, int)>(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END);
         return (result, before, after);
     }
@@ -379,12 +379,12 @@ public sealed class DuelTests : PlayedRole
     /// <summary>Waits for the end of a duel between the player and Odo Marsh.</summary>
     private void AssertResult(ServerMessages duel, InformalPVPResult player, InformalPVPResult opponent)
     {
-        Until(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT));
+        WaitUntil(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT));
         Assert.Equal((2, "Wei", player, "Odo Marsh", opponent), duel.Last<(int, string, InformalPVPResult, string, InformalPVPResult)>(
             S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT));
     }
 
-    private long Gold() => Ask(static player => Purse.BalanceOf(player, Currency.Gold));
+    private long Gold() => Read(static player => Purse.BalanceOf(player, Currency.Gold));
 
     private void Send(WantedC2SMsg about, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Dungeons that a player enters alone.</summary>
-public sealed class DungeonTests : PlayedRole
+public sealed class DungeonTests : ServerFixture
 {
     private const int Gates = 511;
     private const int Coins = 5211;
@@ -23,12 +23,12 @@ public sealed class DungeonTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, 0);
         Assert.True(Rides());
         Execute("go 3002");
-        Arrive();
+        EnterScene();
         Assert.False(Rides());
         Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, 0);
         Assert.False(Rides());
 
-        bool Rides() => Ask(static player => player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0);
+        bool Rides() => Read(static player => player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0);
     }
 
     [Fact]
@@ -36,34 +36,34 @@ public sealed class DungeonTests : PlayedRole
     {
         Execute("level 12");
         string[] result = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE,
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE,
             values => result = values[0] == $"{(int)SecretSecondMsg.SECRET_SCENE_SCORE_INFO}" ? values : result);
         Send(SecretSecondMsg.SECRET_SCENE_IN, 514);
-        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        Assert.Equal(11, Read(player => player.Scene!.Number));
 
         Send(SecretSecondMsg.SECRET_SCENE_IN, Gates);
-        Until(() => Ask(player => player.Scene!.Number) == Gates);
-        Arrive();
+        WaitUntil(() => Read(player => player.Scene!.Number) == Gates);
+        EnterScene();
         for (int stage = 1; stage <= 3; stage++)
         {
-            Assert.Equal(stage, Ask(player => player.Get(ObjPropDefine.PropAction, 0)));
+            Assert.Equal(stage, Read(player => player.Get(ObjPropDefine.PropAction, 0)));
             Execute("dungeon next");
         }
-        Until(() => result.Length > 0);
+        WaitUntil(() => result.Length > 0);
         Assert.Equal(("1", "3"), (result[1], result[2]));
-        Assert.Equal((3, 1, 2), Ask(player => Row(player, Gates)));
-        Assert.Equal(0, Ask(player => Row(player, 512).Stars));
+        Assert.Equal((3, 1, 2), Read(player => Row(player, Gates)));
+        Assert.Equal(0, Read(player => Row(player, 512).Stars));
 
         Send(SecretSecondMsg.SECRET_SCENE_OUT);
-        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        Assert.Equal(11, Read(player => player.Scene!.Number));
         for (int times = 0; times < 2; times++)
             Send(SecretSecondMsg.SECRET_SCENE_GET_AWARD, Gates);
-        Assert.Equal((20, 0), Ask(player => (Bag.CountOf(player, "Item8050001"), Row(player, Gates).Waits)));
+        Assert.Equal((20, 0), Read(player => (Bag.CountOf(player, "Item8050001"), Row(player, Gates).Waits)));
     }
 
     /// <summary>The way on the ground leads to the end, also where one only has to reach a place.</summary>
     [Fact]
-    public void EachDungeonOfAChapterLeadsOnToItsEnd() => Ask(static player =>
+    public void EachDungeonOfAChapterLeadsOnToItsEnd() => Read(static player =>
     {
         var passes = player.World.Tables.Get<SecretPassData>();
         foreach (var row in player.World.Tables.Get<SecretItemData>().GetAll().Where(static row => row.MixedCloneChapter > 0))
@@ -86,21 +86,21 @@ public sealed class DungeonTests : PlayedRole
         const int watched = 513;
         Execute("level 20");
         Execute($"dungeon {watched}");
-        Until(() => Ask(player => player.Scene!.Number) == watched);
-        Arrive();
-        Run run = Ask(player => player.Scene!.Run!);
+        WaitUntil(() => Read(player => player.Scene!.Number) == watched);
+        EnterScene();
+        Run run = Read(player => player.Scene!.Run!);
 
         // All are beaten.
         Execute("dungeon next");
-        Until(() => Ask(static player => Watch(player).Count(static one => !one.IsDead)) == 4);
+        WaitUntil(() => Read(static player => Watch(player).Count(static one => !one.IsDead)) == 4);
 
         // One has seen him.
         Change(static player => player.SetPosition(Watch(player).First().Position));
-        Until(() => Ask(static player => player.Position == player.Scene!.Start));
+        WaitUntil(() => Read(static player => player.Position == player.Scene!.Start));
         Assert.False(run.IsOver);
 
         Change(static player => player.SetPosition(player.World.PositionOf("gorge_shrine")));
-        Until(() => run.IsOver);
+        WaitUntil(() => run.IsOver);
 
         static IEnumerable<Monster> Watch(Player player) => player.Scene!.Entities.OfType<Monster>();
     }
@@ -113,13 +113,13 @@ public sealed class DungeonTests : PlayedRole
     {
         Execute("level 12");
         Send(SecretSecondMsg.SECRET_SCENE_IN, Gates);
-        Until(() => Ask(player => player.Scene!.Number) == Gates);
-        Arrive();
-        int left = Ask(SecondsLeft);
-        Sleep(TimeSpan.FromMinutes(minutes), () =>
+        WaitUntil(() => Read(player => player.Scene!.Number) == Gates);
+        EnterScene();
+        int left = Read(SecondsLeft);
+        WithClockAhead(TimeSpan.FromMinutes(minutes), () =>
         {
-            Until(() => Ask(SecondsLeft) > left - 60);
-            Assert.InRange(Ask(SecondsLeft), 1, left + 1);
+            WaitUntil(() => Read(SecondsLeft) > left - 60);
+            Assert.InRange(Read(SecondsLeft), 1, left + 1);
         });
 
         static int SecondsLeft(Player player) => player.Scene!.Run!.RemainingSeconds;
@@ -133,20 +133,20 @@ public sealed class DungeonTests : PlayedRole
 
         // All three at once would cost 300.
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
-        Assert.Equal((250, 3), Ask(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
+        Assert.Equal((250, 3), Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, Coins);
         Assert.Equal((150, 2, 2),
-            Ask(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
+            Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
         Change(player => Purse.Change(player, Currency.TradeSilver, 850));
         for (int times = 0; times < 2; times++)
             Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
-        Assert.Equal((800, 0), Ask(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
+        Assert.Equal((800, 0), Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
 
         // Nobody sweeps what he hasn't cleared with all stars.
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP, Gates);
-        Assert.Equal(3, Ask(player => Row(player, Gates).Left));
+        Assert.Equal(3, Read(player => Row(player, Gates).Left));
         Execute("day 1");
-        Assert.Equal(3, Ask(player => Row(player, Coins).Left));
+        Assert.Equal(3, Read(player => Row(player, Coins).Left));
     }
 
     [Fact]
@@ -155,16 +155,16 @@ public sealed class DungeonTests : PlayedRole
         Execute("level 30");
         Execute("open 33");
         Execute("boss");
-        Run run = Ask(player => player.Scene!.Run!);
+        Run run = Read(player => player.Scene!.Run!);
         Change(static player => player.Scene!.Entities.OfType<Monster>().First().TakeDamage(1_000, player));
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
-        Assert.Null(Ask(player => player.Scene!.Run));
+        Assert.Null(Read(player => player.Scene!.Run));
         Wait(2.5);
         Execute("boss");
-        Assert.Same(run, Ask(player => player.Scene!.Run));
+        Assert.Same(run, Read(player => player.Scene!.Run));
 
         // Nor does he recover as soon as nobody is there.
-        Assert.True(Ask(static player => player.Scene!.Entities.OfType<Monster>().First() is var boss && boss.HP <= boss.MaxHP - 1_000));
+        Assert.True(Read(static player => player.Scene!.Entities.OfType<Monster>().First() is var boss && boss.HP <= boss.MaxHP - 1_000));
     }
 
     private static (int Stars, int Waits, int Left) Row(Player player, int dungeon)

@@ -12,7 +12,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What can be done only so often a day can be done as often on the next one.</summary>
-public sealed class EachDayTests : PlayedRole
+public sealed class EachDayTests : ServerFixture
 {
     private const int MostOrders = 80;
 
@@ -21,7 +21,7 @@ public sealed class EachDayTests : PlayedRole
     {
         (string Name, Func<Player, bool> Do)[] rights =
             [("carts", Haul), ("errands of spies", Spy), ("hunts", Hunt), ("revenge", Avenge), ("fights", Fight), ("tower", TakeAward)];
-        string[] days = Ask(player =>
+        string[] days = Read(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 30);
             player.Set(ObjPropDefine.PropHighestFloor, 1);
@@ -44,10 +44,10 @@ public sealed class EachDayTests : PlayedRole
     {
         Execute("level 31");
         Execute("ask \"Odo Marsh\" teach");
-        string odo = Ask(static player => $"{player.World.Role("Odo Marsh")!.Uid}");
+        string odo = Read(static player => $"{player.World.Role("Odo Marsh")!.Uid}");
         Send(CLIENT_CUSTOMMSG_MASTER_APPRENTICE, (int)CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, odo, 1, 0);
         Change(static player => player.World.Role("Odo Marsh")!.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 5));
-        Assert.Equal([(false, 5), (true, 5)], Enumerable.Range(0, 2).Select(day => Ask(player =>
+        Assert.Equal([(false, 5), (true, 5)], Enumerable.Range(0, 2).Select(day => Read(player =>
         {
             player.World.AdvanceTo(player.World.Now.AddDays(day));
             long copper = Purse.BalanceOf(player, Currency.Copper);

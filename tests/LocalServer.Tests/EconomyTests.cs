@@ -19,8 +19,8 @@ public sealed class EconomyTests
     /// <summary>What the exchange gives for each, in copper.</summary>
     private const int Copper = 1, Silver = 10, Gold = 100;
 
-    private static readonly TableSource s_tables = new(Morning.Options.ContentFolder),
-        s_rules = new(Morning.Options.ContentFolder + "/Server");
+    private static readonly TableSource s_tables = new(TestServerOptions.MondayMorning.ContentFolder),
+        s_rules = new(TestServerOptions.MondayMorning.ContentFolder + "/Server");
     private static readonly ILookup<string, Source> s_sources = Sources.Of(s_tables, s_rules);
 
     /// <summary>The tables that say what something costs, by the function to which it belongs.</summary>

@@ -8,7 +8,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>How equipment gets better: what it costs, how far it goes, and who may.</summary>
-public sealed class EquipmentTests : PlayedRole
+public sealed class EquipmentTests : ServerFixture
 {
     private const int Worn = 1;
     private const string Stone = "Item2010001";
@@ -23,10 +23,10 @@ public sealed class EquipmentTests : PlayedRole
     public void StrengtheningCostsStonesAndCopperUpToTheCap()
     {
         int attack = Attack();
-        (int stones, long copper) = (Ask(player => Bag.CountOf(player, Stone)), Copper());
+        (int stones, long copper) = (Read(player => Bag.CountOf(player, Stone)), Copper());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, 0, 1);
         Assert.InRange(Level(1), 1, 2);
-        Assert.Equal((stones - 1, copper - 100), (Ask(player => Bag.CountOf(player, Stone)), Copper()));
+        Assert.Equal((stones - 1, copper - 100), (Read(player => Bag.CountOf(player, Stone)), Copper()));
         Assert.True(Attack() > attack);
 
         Change(player => Purse.Change(player, Currency.Copper, -Copper(player) + 1_000));
@@ -52,7 +52,7 @@ public sealed class EquipmentTests : PlayedRole
             Purse.Change(player, Currency.Copper, 1_000_000);
             Bag.Add(player, Stone, 900);
         });
-        long named = Ask(
+        long named = Read(
             static player => Enumerable.Range(1, 5).Sum(level => (long)player.World.Tables.Get<EquipStrengthenData>().Find(level)!.Money));
         int most = 0;
         for (int i = 0; i < 40; i++)
@@ -112,8 +112,8 @@ public sealed class EquipmentTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 5, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 6, 1);
         Assert.Equal(("Soul1201", "soul_weapon_2", 1, 0),
-            (Column<string>(2), Ask(player => player.Get(ObjPropDefine.PropSoulWeapon, "")),
-                Ask(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
+            (Column<string>(2), Read(player => player.Get(ObjPropDefine.PropSoulWeapon, "")),
+                Read(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
     }
 
     [Fact]
@@ -206,11 +206,11 @@ public sealed class EquipmentTests : PlayedRole
         Wear(1, "Equip1120501", 5);
         for (int i = 0; i < 3; i++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, 1);
-        Assert.Equal((1, 1), (Ask(player => player.Container(Worn)[1]!.Get("EquipStarLevel", 0)), Count("Item2020005")));
+        Assert.Equal((1, 1), (Read(player => player.Container(Worn)[1]!.Get("EquipStarLevel", 0)), Count("Item2020005")));
 
-        string red = Ask(player => player.Container(17).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
+        string red = Read(player => player.Container(17).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red, red, "nothing");
-        Assert.Equal((0, 1), (Count("Equip1120501"), Ask(player => player.Get("SmeltLevel", 0))));
+        Assert.Equal((0, 1), (Count("Equip1120501"), Read(player => player.Get("SmeltLevel", 0))));
     }
 
     [Theory]
@@ -218,7 +218,7 @@ public sealed class EquipmentTests : PlayedRole
     [InlineData(8, 210)]
     public void SmeltingLeavesMoreToVips(int vip, long silver)
     {
-        string red = Ask(player =>
+        string red = Read(player =>
         {
             player.Set(ObjPropDefine.PropVipLevel, vip);
             Purse.Change(player, Currency.Smelt, -Purse.BalanceOf(player, Currency.Smelt));
@@ -226,7 +226,7 @@ public sealed class EquipmentTests : PlayedRole
             return player.Container(17).Items.First(static item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", "");
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red);
-        Assert.Equal(silver, Ask(static player => Purse.BalanceOf(player, Currency.Smelt)));
+        Assert.Equal(silver, Read(static player => Purse.BalanceOf(player, Currency.Smelt)));
     }
 
     [Fact]
@@ -251,7 +251,7 @@ public sealed class EquipmentTests : PlayedRole
             {
             }
         });
-        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, 17, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 2, 1, 1);
@@ -308,24 +308,24 @@ public sealed class EquipmentTests : PlayedRole
             Change(player => player.Set(ObjPropDefine.PropLevel, player.Level + step));
     }
 
-    private int Attack() => Ask(static player => player.Get(ObjPropDefine.PropMinAttack, 0));
+    private int Attack() => Read(static player => player.Get(ObjPropDefine.PropMinAttack, 0));
 
-    private string Refined() => Ask(player => player.Container(Worn)[1]!.Get("AddPackageModify", ""));
+    private string Refined() => Read(player => player.Container(Worn)[1]!.Get("AddPackageModify", ""));
 
-    private int Count(string id) => Ask(player => Bag.CountOf(player, id));
+    private int Count(string id) => Read(player => Bag.CountOf(player, id));
 
-    private long Money(Currency currency) => Ask(player => Purse.BalanceOf(player, currency));
+    private long Money(Currency currency) => Read(player => Purse.BalanceOf(player, currency));
 
-    private int SlotOf(string id) => Ask(player => player.Container(17).Items.First(item => Bag.IdOf(item) == id).Slot);
+    private int SlotOf(string id) => Read(player => player.Container(17).Items.First(item => Bag.IdOf(item) == id).Slot);
 
     /// <summary>What was done to the weapon's slot.</summary>
-    private T Column<T>(int column) => Ask(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Get<T>(0, column));
+    private T Column<T>(int column) => Read(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Get<T>(0, column));
 
     private static long Copper(Player player) => player.Record(DataViewRecordNameDefine.MoneyDataRecordId).Get<long>(0, 2);
 
-    private long Copper() => Ask(Copper);
+    private long Copper() => Read(Copper);
 
-    private int Level(int slot) => Ask(
+    private int Level(int slot) => Read(
         player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId) is var slots ? slots.Get<int>(slots.Find(0, slot), 1) : 0);
 
     /// <summary>Puts a piece on, with attributes that are always the same.</summary>

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Achievements with their rewards, titles, and ranks with their wages.</summary>
-public sealed class FameTests : PlayedRole
+public sealed class FameTests : ServerFixture
 {
     private const int FirstBlood = 8;
 
@@ -14,16 +14,16 @@ public sealed class FameTests : PlayedRole
     public void ADeedIsRewardedOnceAndBringsItsTitle()
     {
         Change(static player => Achievements.Add(player, "kill", 9));
-        Assert.False(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
+        Assert.False(Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
         Change(static player => Achievements.Add(player, "kill"));
-        Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
+        Assert.True(Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
 
         long had = Merit();
         int answers = 0;
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, _ => answers++);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, _ => answers++);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, FirstBlood);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, FirstBlood);
-        Until(() => answers >= 2);
+        WaitUntil(() => answers >= 2);
         Assert.Equal(had + 20, Merit());
     }
 
@@ -32,10 +32,10 @@ public sealed class FameTests : PlayedRole
     {
         Change(static player => Titles.Give(player, 11, System.TimeSpan.FromHours(2)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TITLE, (int)C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE, 11);
-        Until(() => Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)) == 11);
+        WaitUntil(() => Read(static player => player.Get(ObjPropDefine.PropCurTitle, 0)) == 11);
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(3)));
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)));
-        Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) < 0));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropCurTitle, 0)));
+        Assert.True(Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) < 0));
     }
 
     [Fact]
@@ -47,17 +47,17 @@ public sealed class FameTests : PlayedRole
             Titles.Give(player, 9);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_TITLE, (int)C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE, 9);
-        Until(() => Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)) == 9);
+        WaitUntil(() => Read(static player => player.Get(ObjPropDefine.PropCurTitle, 0)) == 9);
         Change(static player => player.Set(ObjPropDefine.PropNation, 2));
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)));
-        Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 9) < 0));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropCurTitle, 0)));
+        Assert.True(Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 9) < 0));
     }
 
     [Fact]
     public void WhoRisesPaysWithMeritAndHasAWageEachDay()
     {
         int result = -1;
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, values => result = int.Parse(values[0]));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, values => result = int.Parse(values[0]));
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 15);
@@ -66,24 +66,24 @@ public sealed class FameTests : PlayedRole
         Assert.Equal(0, Rise());
         Assert.Equal(0, Merit());
         Assert.NotEqual(0, Rise());
-        Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.PropPeerageLevel, 0)));
+        Assert.Equal(1, Read(static player => player.Get(ObjPropDefine.PropPeerageLevel, 0)));
 
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
-        Until(() => Ask(static player => player.Get(ObjPropDefine.PropDailyWageID, 0)) == 1);
-        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+        WaitUntil(() => Read(static player => player.Get(ObjPropDefine.PropDailyWageID, 0)) == 1);
+        long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
         Assert.NotEqual(0, Rise());
-        Assert.Equal(copper + 300, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
+        Assert.Equal(copper + 300, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
 
         int Rise()
         {
             result = -1;
             Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE);
-            Until(() => result >= 0);
+            WaitUntil(() => result >= 0);
             return result;
         }
     }
 
-    private long Merit() => Ask(static player => Purse.BalanceOf(player, Currency.Merit));
+    private long Merit() => Read(static player => Purse.BalanceOf(player, Currency.Merit));
 }

@@ -17,7 +17,7 @@ public sealed class FightTests : IDisposable
     private const string Stroke = "11101";
     private const string Boar = "beast_boar";
 
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient _client = new();
     private readonly List<(ESkillStageEffectType Effect, int Blow)> _effects = [];
     private readonly List<(string Key, int Count)> _drops = [];
@@ -61,7 +61,7 @@ public sealed class FightTests : IDisposable
             Report(Stroke, 1, boar);
         }
 
-        _client.Until(() => _drops.Exists(drop => drop.Key == "COPPER"));
+        _client.WaitUntil(() => _drops.Exists(drop => drop.Key == "COPPER"));
         Assert.All(_effects.Where(effect => effect.Effect != ESkillStageEffectType.eSkillStageEffectType_Miss),
             effect => Assert.Equal(0, effect.Blow));
         Assert.True(Ask(player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) > 0);
@@ -71,7 +71,7 @@ public sealed class FightTests : IDisposable
         PickUp(key, count);
         PickUp("Equip1101001-5", 1);
         Assert.Equal(copper + count, Ask(player => player.Record("capital_rec").Get<long>(0, 2)));
-        _client.Until(() => _client.Core.GetSceneObject(boar.Id.ToString()) is null);
+        _client.WaitUntil(() => _client.Core.GetSceneObject(boar.Id.ToString()) is null);
     }
 
     /// <summary>Otherwise veterans would fetch the best equipment from the weakest.</summary>
@@ -85,7 +85,7 @@ public sealed class FightTests : IDisposable
             chief.TakeDamage(chief.HP, player);
             return chief.Level;
         });
-        _client.Until(() => _drops.Exists(static drop => drop.Key.StartsWith("Equip", StringComparison.Ordinal)));
+        _client.WaitUntil(() => _drops.Exists(static drop => drop.Key.StartsWith("Equip", StringComparison.Ordinal)));
         string[] pieces = [.. _drops.Select(static drop => drop.Key.Split('-')[0])
             .Where(static id => id.StartsWith("Equip", StringComparison.Ordinal))];
         Assert.All(Ask(player => pieces.Select(id => Bag.FindRow(player, id)!.iLimitLevel).ToArray()),
@@ -122,7 +122,7 @@ public sealed class FightTests : IDisposable
             boar.TakeDamage(boar.HP, player);
         });
         IGameSceneObject seen = _client.Core.GetSceneObject(boar.Id.ToString())!;
-        _client.Until(() => seen.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 1);
+        _client.WaitUntil(() => seen.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 1);
         float shown = seen.GetPosiX();
         _client.Wait(0.6);
         Assert.Equal(shown, seen.GetPosiX());
@@ -166,14 +166,14 @@ public sealed class FightTests : IDisposable
             player.TakeDamage(0, boar);
         });
         Change(player => player.TakeDamage(5, boar));
-        _client.Until(() => _revivals is ["0", "1"]);
+        _client.WaitUntil(() => _revivals is ["0", "1"]);
         Use(Stroke, boar);
         Report(Stroke, 1, boar);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12); // nobody escapes the question
         Assert.Equal((true, boar.MaxHP, boar.Scene), Ask(player => (player.IsDead, boar.HP, player.Scene)));
 
         _client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
-        _client.Until(() => _client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);
+        _client.WaitUntil(() => _client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);
         Assert.Equal((isAtStart, true), Ask(player => (player.Position.DistanceTo(position) > 10, player.HP == player.MaxHP)));
 
         // Whoever follows him goes by what the team knows.
@@ -203,9 +203,9 @@ public sealed class FightTests : IDisposable
             long gold = Ask(Gold);
             _revivals = [];
             Change(static player => player.TakeDamage(player.MaxHP, null));
-            _client.Until(() => _revivals is ["0", "1"]);
+            _client.WaitUntil(() => _revivals is ["0", "1"]);
             _client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, onTheSpot ? 0 : 1);
-            _client.Until(() => Ask(static player => !player.IsDead));
+            _client.WaitUntil(() => Ask(static player => !player.IsDead));
             return gold - Ask(Gold);
         }
 
@@ -215,7 +215,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void WhoHasJustComeIsLeftAloneUntilHeMoves()
     {
-        _client.Until(() => Ask(player => player.HasSpawnProtection));
+        _client.WaitUntil(() => Ask(player => player.HasSpawnProtection));
         Change(player => player.SetPosition(player.Position with { X = player.Position.X + 2 }));
         Assert.False(Ask(player => player.HasSpawnProtection));
     }
@@ -227,13 +227,13 @@ public sealed class FightTests : IDisposable
         Monster wolf = Summon(7, "beast_wolf");
         Position home = wolf.Position;
         wolf.Row.Chase = 40; // nobody waits for him here
-        _client.Until(() => Ask(player => player.HP < player.MaxHP));
+        _client.WaitUntil(() => Ask(player => player.HP < player.MaxHP));
         wolf.Row.Chase = 4;
         Change(player => player.SetPosition(player.Position with { X = 60 }));
         Change(_ => wolf.TakeDamage(1, null));
-        _client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
+        _client.WaitUntil(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
         Change(_ => wolf.SetPosition(home with { X = home.X - 4 })); // pushed on its way
-        _client.Until(() => Ask(_ => wolf.Position.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
+        _client.WaitUntil(() => Ask(_ => wolf.Position.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
 
         // Near its home it defends itself on the way, too.
         Change(player =>
@@ -241,7 +241,7 @@ public sealed class FightTests : IDisposable
             wolf.SetPosition(home with { X = home.X + 30 });
             wolf.TakeDamage(1, player);
         });
-        _client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
+        _client.WaitUntil(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
         Assert.Equal((0, 1), Ask(player => (StruckAt(player, 28), StruckAt(player, 10))));
 
         int StruckAt(Player player, float distance)
@@ -272,13 +272,13 @@ public sealed class FightTests : IDisposable
         Change(player => player.World.Rules.Get<Monsters>().Find("bandit_chief")!.Skills = [blow]);
         Change(player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Monster chief = Summon(3, "bandit_chief");
-        _client.Until(() => begun.Count == 1);
+        _client.WaitUntil(() => begun.Count == 1);
         Change(player => player.SetPosition(player.Position with { X = player.Position.X - back, Z = player.Position.Z + aside }));
-        _client.Until(() => begun.Count == 2);
+        _client.WaitUntil(() => begun.Count == 2);
         Assert.Equal(blow == "60304" ? "60305" : blow, begun[1]);
         Assert.True(Ask(player => player.HP == player.MaxHP));
         Change(player => player.SetPosition(chief.Position with { X = chief.Position.X - 2 }));
-        _client.Until(() => Ask(player => player.HP < player.MaxHP));
+        _client.WaitUntil(() => Ask(player => player.HP < player.MaxHP));
     }
 
     [Fact]
@@ -287,11 +287,11 @@ public sealed class FightTests : IDisposable
         Change(player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Monster[] pack = [.. Enumerable.Range(0, 5).Select(_ => Summon(6, "beast_wolf"))];
         Change(player => player.Set(ObjPropDefine.PropHP, 1_000_000L));
-        _client.Until(() => Ask(player => pack.All(one => one.Position.DistanceTo(player.Position) < 6)
+        _client.WaitUntil(() => Ask(player => pack.All(one => one.Position.DistanceTo(player.Position) < 6)
             && pack.Any(one => one.Position.DistanceTo(player.Position) < 2.5f)));
 
         // They take turns and go about meanwhile: a heap would stay one.
-        _client.Until(() => Ask(player => pack.Count(one => one.Position.DistanceTo(player.Position) < 3) is 1 or 2
+        _client.WaitUntil(() => Ask(player => pack.Count(one => one.Position.DistanceTo(player.Position) < 3) is 1 or 2
             && pack.Append<Fighter>(player).All(one => pack.All(other => other == one || one.Position.DistanceTo(other.Position) > 1))));
     }
 
@@ -320,7 +320,7 @@ public sealed class FightTests : IDisposable
             Buffs.Give(one, "buff_bleed", player);
             Buffs.Give(giant, "buff_bleed", player);
         });
-        _client.Until(() => Ask(_ => one.HP < one.MaxHP && giant.HP < giant.MaxHP));
+        _client.WaitUntil(() => Ask(_ => one.HP < one.MaxHP && giant.HP < giant.MaxHP));
         Assert.True(Ask(_ => giant.MaxHP - giant.HP) < one.MaxHP);
     }
 
@@ -366,7 +366,7 @@ public sealed class FightTests : IDisposable
         int bottles = Ask(Bottles);
         Drink();
         Drink();
-        _client.Until(() => _client.Player!.GetTableRows(DataViewRecordNameDefine.CoolDownId) == 1);
+        _client.WaitUntil(() => _client.Player!.GetTableRows(DataViewRecordNameDefine.CoolDownId) == 1);
         Assert.Equal((bottles - 1, true), Ask(player => (Bottles(player), player.HP is > 100 and < 900)));
 
         void Drink() => _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000",
@@ -413,7 +413,7 @@ public sealed class FightTests : IDisposable
     {
         Monster monster = Ask(
             player => (Monster)player.World.Spawn(config, player.Scene!, player.Position with { X = player.Position.X + distance }));
-        _client.Until(() => _client.Core.GetSceneObject(monster.Id.ToString()) is not null);
+        _client.WaitUntil(() => _client.Core.GetSceneObject(monster.Id.ToString()) is not null);
         return monster;
     }
 
@@ -429,7 +429,7 @@ public sealed class FightTests : IDisposable
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     private T Ask<T>(Func<Player, T> question)
     {
-        _client.AwaitServer();
+        _client.WaitForServer();
         return _server.Read(world => question(world.Players.Single()));
     }
 

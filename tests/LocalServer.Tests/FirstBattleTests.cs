@@ -19,7 +19,7 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>Steps of the first guide in the valley: who has fought isn't told how to walk.</summary>
     private const int Walking = 1, ToOldWei = 2;
 
-    private readonly ServerOptions _options = Morning.Options with
+    private readonly ServerOptions _options = TestServerOptions.MondayMorning with
     {
         StartsInFirstBattle = true,
         ShowsCutscenes = false,
@@ -44,13 +44,13 @@ public sealed class FirstBattleTests : IDisposable
     [Fact]
     public void All_skills_are_lent_and_nobody_dies()
     {
-        _client.Until(() => Enemies("tale_bandit") > 0);
+        _client.WaitUntil(() => Enemies("tale_bandit") > 0);
         Assert.Equal((Battle, 5), (Scene, Skills));
         _server.Change(static world => Hero(world).TakeDamage(Hero(world).MaxHP * 2, attacker: null));
         Assert.True(_server.Read(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
 
         Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
-        _client.Until(() => Scene == Valley);
+        _client.WaitUntil(() => Scene == Valley);
         ExpectBeginner(Walking);
     }
 
@@ -62,19 +62,19 @@ public sealed class FirstBattleTests : IDisposable
         if (said is { } skip)
         {
             Say(skip);
-            _client.Until(() => Scene == Valley);
+            _client.WaitUntil(() => Scene == Valley);
         }
 
         _client.Dispose();
-        _client.Until(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
+        _client.WaitUntil(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
         _client = new GameClient();
         _client.Connect(_server.ListAddress);
         _client.Requester.OnLogin("Wei", "secret", "0", "device", 0);
-        _client.Until(() => _client.Core.GetRoleCount() == 1);
+        _client.WaitUntil(() => _client.Core.GetRoleCount() == 1);
         _client.Requester.OnCreateRole(1, "Lin", 1, 2, 0);
-        _client.Until(() => _client.Core.GetRoleCount() == 2);
+        _client.WaitUntil(() => _client.Core.GetRoleCount() == 2);
         _client.Requester.OnChooseRole("Lin");
-        _client.Until(() => _server.Read(static world => world.Role("Lin") is { Scene: not null }));
+        _client.WaitUntil(() => _server.Read(static world => world.Role("Lin") is { Scene: not null }));
         Assert.Equal(expected, _server.Read(static world => world.Role("Lin")!.Scene!.Number));
     }
 
@@ -83,31 +83,31 @@ public sealed class FirstBattleTests : IDisposable
     {
         foreach (int count in (int[])[2, 3, 5])
         {
-            _client.Until(() => Enemies("tale_bandit") == count);
+            _client.WaitUntil(() => Enemies("tale_bandit") == count);
             Defeat("tale_bandit");
         }
 
         // He can't be struck before the player has dodged.
-        _client.Until(() => Enemies("tale_captain") == 1);
+        _client.WaitUntil(() => Enemies("tale_captain") == 1);
         Assert.False(_server.Read(
             static world => Hero(world).Scene!.Entities.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain")
                 .CanBeAttacked));
         Say(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP);
-        _client.Until(() => _server.Read(
+        _client.WaitUntil(() => _server.Read(
             static world => Hero(world).Scene!.Entities.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain")
                 .CanBeAttacked));
         Defeat("tale_captain");
 
-        _client.Until(() => Enemies("tale_tiger") == 1);
+        _client.WaitUntil(() => Enemies("tale_tiger") == 1);
         _server.Change(static world =>
         {
             Player hero = Hero(world);
             Buffs.Give(hero, "buff_bleed", hero.Scene!.Entities.OfType<Monster>().Single(static one => one.Row.Id == "tale_tiger"));
             hero.TakeDamage(hero.MaxHP / 2, attacker: null);
         });
-        _client.Until(() => Doing(Potion));
+        _client.WaitUntil(() => Doing(Potion));
         Say(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
-        _client.Until(() => Doing(Leap));
+        _client.WaitUntil(() => Doing(Leap));
 
         // Wherever he has fought, he flies from where the way is free.
         string[] start =
@@ -120,34 +120,34 @@ public sealed class FirstBattleTests : IDisposable
         // However long he reads between two leaps, he doesn't tire.
         int energy = _server.Read(static world => Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0));
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 1);
-        _client.Until(() => _server.Read(static world => Hero(world).Get(ObjPropDefine.PropJumpSec, 0)) == 1);
+        _client.WaitUntil(() => _server.Read(static world => Hero(world).Get(ObjPropDefine.PropJumpSec, 0)) == 1);
         Assert.Equal((energy, 0), _server.Read(static world =>
             (Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0), Hero(world).Get(ObjPropDefine.PropFightState, 0))));
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
-        _client.Until(() => Scene == Valley);
+        _client.WaitUntil(() => Scene == Valley);
         ExpectBeginner(ToOldWei);
 
         // The client begins each guide anew in a new scene; the one step that is left stays the last one.
         const int Next = 1, Restart = 2;
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Restart, 1);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Next, 1);
-        _client.Until(() => _server.Read(static world => Hero(world).Record(GuideRecordId).Count == 0));
+        _client.WaitUntil(() => _server.Read(static world => Hero(world).Record(GuideRecordId).Count == 0));
     }
 
     [Fact]
     public void Who_loses_the_connection_comes_back_into_it_and_when_that_has_ended_it_begins_anew()
     {
         _client.Dispose();
-        _client.Until(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
+        _client.WaitUntil(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
         Enter("Wei");
         Assert.Equal((Battle, 5), (Scene, Skills));
 
         // It has waited for him long enough.
         Run battle = _server.Read(static world => Hero(world).Scene!.Run!);
         _client.Dispose();
-        _client.Until(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
+        _client.WaitUntil(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
         _server.Change(_ => battle.End(isWon: false));
-        _client.Until(() => Skills == 1);
+        _client.WaitUntil(() => Skills == 1);
         Enter("Wei");
         Assert.Equal((Battle, 5), (Scene, Skills));
 
@@ -155,10 +155,10 @@ public sealed class FirstBattleTests : IDisposable
         _server.Dispose();
         _server = new GameServer(_options);
         Enter("Wei");
-        _client.Until(() => Enemies("tale_bandit") > 0);
+        _client.WaitUntil(() => Enemies("tale_bandit") > 0);
         Assert.Equal((Battle, 5), (Scene, Skills));
         Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
-        _client.Until(() => Scene == Valley);
+        _client.WaitUntil(() => Scene == Valley);
         ExpectBeginner(Walking);
     }
 
@@ -199,6 +199,6 @@ public sealed class FirstBattleTests : IDisposable
         _client = new GameClient();
         _client.Connect(_server.ListAddress);
         _client.Play(name);
-        _client.Until(() => _server.Read(static world => Hero(world).IsOnline));
+        _client.WaitUntil(() => _server.Read(static world => Hero(world).IsOnline));
     }
 }

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>How people become friends and what grows of it, between players and travellers alike.</summary>
-public sealed class FriendTests : PlayedRole
+public sealed class FriendTests : ServerFixture
 {
     /// <summary>The cool-down of calls to friends.</summary>
     private const int FriendCall = 223;
@@ -19,25 +19,25 @@ public sealed class FriendTests : PlayedRole
     {
         // Whom the player asks agrees after a while; whoever asks him waits for his answer.
         Ask(FriendMsg.CH_AddFriend, "Quill", 0);
-        Until(() => Ask(
+        WaitUntil(() => Read(
             static player => Has(player, FriendMemRecordId, "Quill") && Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
         Execute("ask \"Tamsin Vale\" befriend");
         Execute("ask \"Sera Wren\" befriend");
-        Assert.Equal(2, Ask(static player => player.Record(FriendApplyRecordId).Count));
+        Assert.Equal(2, Read(static player => player.Record(FriendApplyRecordId).Count));
         Ask(FriendMsg.CH_FriendIgnore, Id("Sera Wren"), 0);
         Ask(FriendMsg.CH_OneKeyConfirmAddFriend, 1);
-        Assert.Equal((0, 2, false), Ask(static player => (player.Record(FriendApplyRecordId).Count, player.Record(FriendMemRecordId).Count,
+        Assert.Equal((0, 2, false), Read(static player => (player.Record(FriendApplyRecordId).Count, player.Record(FriendMemRecordId).Count,
             Has(player, FriendMemRecordId, "Sera Wren"))));
 
         Ask(FriendMsg.CH_DelFriend, "Quill");
-        Assert.False(Ask(
+        Assert.False(Read(
             static player => Has(player, FriendMemRecordId, "Quill") || Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
 
         // An oath holds until it is ended; a block ends everything else, and nobody gets past it.
         Change(static player => player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 1));
         Ask(FriendMsg.CH_DelFriend, "Tamsin Vale");
         Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
-        Assert.True(Ask(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
+        Assert.True(Read(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
         Change(static player =>
         {
             player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 0);
@@ -47,14 +47,14 @@ public sealed class FriendTests : PlayedRole
 
         // Who can't be blocked any more stays a friend.
         Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
-        Assert.True(Ask(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
+        Assert.True(Read(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
         Change(static player => player.Record(BlackList).Clear());
         Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
         Execute("ask \"Tamsin Vale\" befriend");
-        Assert.Equal((0, 0, 1), Ask(static player =>
+        Assert.Equal((0, 0, 1), Read(static player =>
             (player.Record(FriendMemRecordId).Count, player.Record(FriendApplyRecordId).Count, player.Record(BlackList).Count)));
         Ask(FriendMsg.CH_FriendNearby);
-        Assert.Equal((true, false), Ask(static player =>
+        Assert.Equal((true, false), Read(static player =>
             (Has(player, NearbyRecommendRecordId, "Quill"), Has(player, NearbyRecommendRecordId, "Tamsin Vale"))));
     }
 
@@ -62,14 +62,14 @@ public sealed class FriendTests : PlayedRole
     public void NobodyBelievesThatHeHasAskedWhereNoRequestFindsRoom()
     {
         List<string> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
         Change(static player =>
         {
             for (int i = 0; i < 50; i++)
                 player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{i}", $"Nobody {i}", 1, 0, 1, 1, 0, "", 0, 0);
         });
         Ask(FriendMsg.CH_AddFriend, "Quill", 0);
-        Assert.Equal((50, true, false), (Ask(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Count),
+        Assert.Equal((50, true, false), (Read(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Count),
             told.Contains("friend_asked_by_many"), told.Contains("friend_asked")));
     }
 
@@ -80,7 +80,7 @@ public sealed class FriendTests : PlayedRole
         Change(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{player.Uid}",
             player.Name, 1, 0, 1, 1, 0, "", 0, 0));
         Ask(FriendMsg.CH_AddFriend, "Quill", 0);
-        Until(() => Ask(static player => Has(player, FriendMemRecordId, "Quill")));
+        WaitUntil(() => Read(static player => Has(player, FriendMemRecordId, "Quill")));
     }
 
     [Fact]
@@ -95,7 +95,7 @@ public sealed class FriendTests : PlayedRole
                 foes.Add($"{900_000 + i}", $"Foe {i}", 1, 2, 1, 1, 0, "", 0, 0, i == 0 ? 5 * hatred : hatred, 0L, 0);
             Foes.AddCulprit(player, player.World.Role("Quill")!);
         });
-        Assert.Equal((50, true, true), Ask(static player =>
+        Assert.Equal((50, true, true), Read(static player =>
             (player.Record(EnemyRecordID).Count, Has(player, EnemyRecordID, "Foe 0"), Has(player, EnemyRecordID, "Quill"))));
     }
 
@@ -108,28 +108,28 @@ public sealed class FriendTests : PlayedRole
             for (int i = 0; i < 30; i++)
                 Affection.AddSharedPoints([player, player.World.Role("Quill")!], Affection.ZonePoints);
         });
-        Assert.Equal((3, 80), Ask(Friendship));
+        Assert.Equal((3, 80), Read(Friendship));
 
         Change(static player => Bag.Give(player, "Item8040002", 1));
-        int flutes = Ask(static player => Bag.CountOf(player, "Item8040001"));
+        int flutes = Read(static player => Bag.CountOf(player, "Item8040001"));
         Ask(FriendMsg.CH_SendGift, Id("Quill"), 1);
         Ask(FriendMsg.CH_SendGift, Id("Quill"), 2);
         Ask(FriendMsg.CH_SendGift, Id("Quill"), 2);
         Ask(FriendMsg.CH_SendGift, Id("Quill"), 4);
-        Assert.Equal((4, 20), Ask(Friendship));
-        Assert.Equal((flutes - 1, 6, 2), Ask(static player => (Bag.CountOf(player, "Item8040001"),
+        Assert.Equal((4, 20), Read(Friendship));
+        Assert.Equal((flutes - 1, 6, 2), Read(static player => (Bag.CountOf(player, "Item8040001"),
             player.World.Role("Quill")!.Get(ObjPropDefine.PropSumFlower, 0), player.Record(SendGift).Count)));
 
-        List<string> awards = Listen(CallbackDefine.SERVER_CUSTOMMSG_FRIEND);
+        List<string> awards = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_FRIEND);
         Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD);
         Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD);
-        Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.DailyIntimacyAward, 0)));
+        Assert.Equal(1, Read(static player => player.Get(ObjPropDefine.DailyIntimacyAward, 0)));
         Assert.Single(awards);
 
         // Nobody plays him, and yet his week ends.
-        Assert.Equal(6, Ask(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
+        Assert.Equal(6, Read(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(7)));
-        Assert.Equal(0, Ask(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
+        Assert.Equal(0, Read(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
 
         static (int, int) Friendship(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.LevelColumn),
             player.Record(FriendMemRecordId).Get<int>(0, Friends.PointsColumn));
@@ -145,11 +145,11 @@ public sealed class FriendTests : PlayedRole
             player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
                 MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
-        Assert.Equal((1, 10), Ask(static player => (player.Record(GetBless).Count, player.Record(GetBless).Get<int>(0, 4))));
-        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+        Assert.Equal((1, 10), Read(static player => (player.Record(GetBless).Count, player.Record(GetBless).Get<int>(0, 4))));
+        long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
         Take();
         Take();
-        Assert.Equal((copper + 400, 1, 0), Ask(static player =>
+        Assert.Equal((copper + 400, 1, 0), Read(static player =>
             (Purse.BalanceOf(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
 
         Change(static player =>
@@ -160,7 +160,7 @@ public sealed class FriendTests : PlayedRole
                 MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
         Take();
-        Assert.Equal(1, Ask(static player => player.Record(GetBless).Count));
+        Assert.Equal(1, Read(static player => player.Record(GetBless).Count));
 
         void Take() => Send(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, (int)MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, 0);
     }
@@ -170,7 +170,7 @@ public sealed class FriendTests : PlayedRole
     {
         const int country = 1;
         var heard = new List<string>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, values => heard.Add(values[1]));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, values => heard.Add(values[1]));
         Change(static player =>
         {
             foreach (Player one in player.World.Roles
@@ -179,22 +179,22 @@ public sealed class FriendTests : PlayedRole
                 one.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, country, 0, new WideStr($"nation {one.Nation}"));
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);
-        Assert.Equal([$"nation {Ask(static player => player.Nation)}"], heard);
+        Assert.Equal([$"nation {Read(static player => player.Nation)}"], heard);
     }
 
     [Fact]
     public void ACallThatNobodyHearsCostsNothing()
     {
         var remarks = new List<string>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => remarks.Add(values[1]));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => remarks.Add(values[1]));
         Call();
         Call();
-        Until(() => remarks.Count(static one => one == "call_nobody") == 2);
+        WaitUntil(() => remarks.Count(static one => one == "call_nobody") == 2);
 
         Befriend("Quill");
         Change(static player => player.World.Role("Quill")!.GoToPlayer(player));
         Call();
-        Assert.True(Ask(static player => CoolDowns.Remaining(player, FriendCall) > TimeSpan.Zero));
+        Assert.True(Read(static player => CoolDowns.Remaining(player, FriendCall) > TimeSpan.Zero));
         Assert.Equal(2, remarks.Count(static one => one == "call_nobody"));
 
         void Call() => Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);
@@ -205,10 +205,10 @@ public sealed class FriendTests : PlayedRole
     private void Befriend(string name)
     {
         Ask(FriendMsg.CH_AddFriend, name, 0);
-        Until(() => Ask(player => Has(player, FriendMemRecordId, name)));
+        WaitUntil(() => Read(player => Has(player, FriendMemRecordId, name)));
     }
 
-    private string Id(string name) => Ask(player => $"{player.World.Role(name)!.Uid}");
+    private string Id(string name) => Read(player => $"{player.World.Role(name)!.Uid}");
 
     private void Ask(FriendMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [(int)about, .. values]);
 }

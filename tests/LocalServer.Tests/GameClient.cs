@@ -12,13 +12,13 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>A client that speaks the game's protocol and has no windows. It may only be used by one thread.</summary>
+/// <summary>A client that speaks the game's protocol and has no windows. Not thread-safe.</summary>
 internal sealed class GameClient : IClientNetCallee, IDisposable
 {
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_timeout = TimeSpan.FromSeconds(20);
 
-    // How often a condition is checked at least before a test fails. On a busy computer, little happens within the seconds alone.
-    private const int PatienceLooks = 15_000;
+    // The minimum number of checks before a wait fails. On a busy computer, the timeout alone may end after only a few.
+    private const int MinChecks = 15_000;
 
     private bool _isWelcome;
 
@@ -42,13 +42,13 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
     {
         string host = "";
         int port = 0;
-        var question = new TextSock(
+        var listConnection = new TextSock(
             socket => socket.Send("svrlist 4"),
             _ => { },
             (TextSock _, ref ValueList answer) => (host, port) = (answer.GetString(2), answer.GetInt32(3)));
-        question.Connect(listServer.Address.ToString(), listServer.Port);
-        Until(() => port > 0);
-        question.Disconnect();
+        listConnection.Connect(listServer.Address.ToString(), listServer.Port);
+        WaitUntil(() => port > 0);
+        listConnection.Disconnect();
 
         _isWelcome = IsClosed = false;
         var processer = new NetDataProcesser(4096, new ServerMsgFactory()) { Dispatcher = Core };
@@ -57,55 +57,55 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         net.SetCallee(this);
         Core.SetMainNet(net);
         net.Connect(host, port, 15_000);
-        Until(() => _isWelcome);
+        WaitUntil(() => _isWelcome);
     }
 
     /// <summary>Signs in, creates the role if the account has none, and enters the world with it.</summary>
     public void Play(string role)
     {
         Requester.OnLogin(role, "secret", "0", "device", 0);
-        Until(() => Core.GetPropertyTableMd5() is not null);
+        WaitUntil(() => Core.GetPropertyTableMd5() is not null);
         Requester.OnCreateRole(0, role, 1, 2, 0);
-        Until(() => Core.GetRoleCount() == 1);
+        WaitUntil(() => Core.GetRoleCount() == 1);
         Requester.OnChooseRole(role);
-        Until(() => Player is not null);
+        WaitUntil(() => Player is not null);
         Requester.OnReady();
-        AwaitServer();
+        WaitForServer();
     }
 
-    /// <summary>Returns once the server has done all that the client has asked for, and the client has heard of it.</summary>
-    public void AwaitServer()
+    /// <summary>Waits until the server has handled all requests sent so far, and the client has received the results.</summary>
+    public void WaitForServer()
     {
-        // The game measures its way to the server by itself, with traces of type 0. What answers those may come too early.
-        const int own = 1;
+        // The game itself sends traces of type 0 to measure its latency. An answer to one of those may come too early.
+        const int traceType = 1;
         bool hasAnswered = false;
-        Events<SysEventServerMsgTracert>.AddListener(Hear);
-        Requester.OnTracert(own);
-        Until(() => hasAnswered);
-        Events<SysEventServerMsgTracert>.RemoveListener(Hear);
+        Events<SysEventServerMsgTracert>.AddListener(OnAnswer);
+        Requester.OnTracert(traceType);
+        WaitUntil(() => hasAnswered);
+        Events<SysEventServerMsgTracert>.RemoveListener(OnAnswer);
 
-        void Hear(SysEventServerMsgTracert news) => hasAnswered |= news.Type == own;
+        void OnAnswer(SysEventServerMsgTracert answer) => hasAnswered |= answer.Type == traceType;
     }
 
-    /// <summary>Runs frames until a condition is true.</summary>
-    public void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null)
+    /// <summary>Updates the client until a condition is true.</summary>
+    public void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? description = null)
     {
         long start = Stopwatch.GetTimestamp();
-        for (int looks = 0; !condition(); looks++)
+        for (int checks = 0; !condition(); checks++)
         {
-            if (Stopwatch.GetElapsedTime(start) > s_patience && looks > PatienceLooks)
-                Assert.Fail($"In vain waited {what}");
+            if (Stopwatch.GetElapsedTime(start) > s_timeout && checks > MinChecks)
+                Assert.Fail($"Timed out waiting for: {description}");
             Thread.Sleep(1);
             EventAsyncHelper.OnUpdate();
             Core.Update();
         }
     }
 
-    /// <summary>Runs frames for this many seconds.</summary>
+    /// <summary>Updates the client for this many seconds.</summary>
     public void Wait(double seconds)
     {
         long start = Stopwatch.GetTimestamp();
-        Until(() => Stopwatch.GetElapsedTime(start).TotalSeconds > seconds);
+        WaitUntil(() => Stopwatch.GetElapsedTime(start).TotalSeconds > seconds);
     }
 
     public void Dispose() => Core.GetMainNet()?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: true);

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A player in the battles of guilds and nations, and at the auction after them.</summary>
 public sealed class GuildBattleTests : IDisposable
 {
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient _wei = new();
     private readonly DeveloperConsole _console;
 
@@ -38,7 +38,7 @@ public sealed class GuildBattleTests : IDisposable
 
         // It has begun while his client was loading the field.
         _wei.Requester.OnReady();
-        _wei.Until(() => _wei.Core.GetCurrentScene()?.QueryPropInt("AttackType", out int rule) == true && rule == 2);
+        _wei.WaitUntil(() => _wei.Core.GetCurrentScene()?.QueryPropInt("AttackType", out int rule) == true && rule == 2);
         Building[] stores = _server.Read(_ => battle.Scene.Entities.OfType<Building>().ToArray());
         Building gate = stores.Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_tower");
         Assert.Equal([gate], _server.Read(_ => stores.Where(static one => one.CanBeAttacked).ToArray()));

@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Guilds, whose members have rights by their posts.</summary>
-public sealed class GuildTests : PlayedRole
+public sealed class GuildTests : ServerFixture
 {
     private const string Name = "Sixteen Letters.";
 
@@ -33,15 +33,15 @@ public sealed class GuildTests : PlayedRole
         foreach (string name in (string[])["Seventeen letters", "Nine Lanterns", "nine lanterns", "Free Blades", "A,B", "<b>Bold</b>", ""])
             Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(name), 0, new WideStr("龍")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("𠀀")));
-        Assert.Equal(1_000, Ask(static player => Purse.BalanceOf(player, Currency.Gold)));
+        Assert.Equal(1_000, Read(static player => Purse.BalanceOf(player, Currency.Gold)));
         Found();
         Assert.Equal((500, Name, 0),
-            Ask(static player => ((int)Purse.BalanceOf(player, Currency.Gold), player.Guild,
+            Read(static player => ((int)Purse.BalanceOf(player, Currency.Gold), player.Guild,
                 player.Get(ObjPropDefine.PropGuildPosition, -1))));
 
         // Alone, the master ends it. Its name is free a day later, and so is he.
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
-        Assert.Equal(("", 10), Ask(static player => (player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
+        Assert.Equal(("", 10), Read(static player => (player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_APPLY_JOIN, SCGuildMsg.SC_GUILD_APPLY_RESULT, new WideStr("Nine Lanterns")));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1.1)));
@@ -53,7 +53,7 @@ public sealed class GuildTests : PlayedRole
     {
         Found();
         ServerMessages kidnapper = Receive(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP);
-        int most = Ask(static player => player.World.Constant("MaxKidnapperTimes"));
+        int most = Read(static player => player.World.Constant("MaxKidnapperTimes"));
         for (int left = most; left > 0; left--)
         {
             Assert.Equal(left, Left());
@@ -69,7 +69,7 @@ public sealed class GuildTests : PlayedRole
         int Left()
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
-            return Ask(player => most - player.Get(ObjPropDefine.UsedKidnapNum, 0));
+            return Read(player => most - player.Get(ObjPropDefine.UsedKidnapNum, 0));
         }
     }
 
@@ -84,7 +84,7 @@ public sealed class GuildTests : PlayedRole
             player.Set(ObjPropDefine.PropKidnap, 1);
         });
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
-        Assert.Equal((-1, -1, 0), Ask(static player => (player.Record(TaskRecordId).Find(0, 2301),
+        Assert.Equal((-1, -1, 0), Read(static player => (player.Record(TaskRecordId).Find(0, 2301),
             player.Record(TaskRecordId).Find(0, GuildErrands.QuestId), player.Get(ObjPropDefine.PropKidnap, 0))));
     }
 
@@ -94,7 +94,7 @@ public sealed class GuildTests : PlayedRole
     {
         Found();
         Change(static player => GuildWork.Finish(player, player.World.Tables.Get<TaskData>().Find(2302)!));
-        Assert.Equal((200, 1, 20), Ask(static player =>
+        Assert.Equal((200, 1, 20), Read(static player =>
             (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_FANRONGDU), (int)Purse.BalanceOf(player, Currency.Guild))));
     }
 
@@ -117,20 +117,20 @@ public sealed class GuildTests : PlayedRole
         Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
-        Assert.Equal(3, Ask(static player => GuildBook.Of(player)!.Members.Count));
+        Assert.Equal(3, Read(static player => GuildBook.Of(player)!.Members.Count));
         Assert.Equal(1,
             Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.MASTER));
         Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
-        Assert.Equal("", Ask(static player => player.World.Role("Odo Marsh")!.Guild));
+        Assert.Equal("", Read(static player => player.World.Role("Odo Marsh")!.Guild));
 
         List<string> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, SCGuildMsg.SC_GUILD_CAPTAIN_TRANSFER, new WideStr("Hale")));
         Assert.Contains("guild_letter_post4", told);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_NOTICE, new WideStr("Mine!"));
-        Assert.Equal(("", "Hale"), Ask(static player => (GuildBook.Of(player)!.Notice, GuildBook.Of(player)!.MasterName(player.World))));
+        Assert.Equal(("", "Hale"), Read(static player => (GuildBook.Of(player)!.Notice, GuildBook.Of(player)!.MasterName(player.World))));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
     }
 
@@ -161,7 +161,7 @@ public sealed class GuildTests : PlayedRole
             }
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_AUTO_AGREE, 1, 20, 100, 0);
-        Assert.Equal((Name, ""), Ask(static player => (player.World.Role("Hale")!.Guild, player.World.Role("Odo Marsh")!.Guild)));
+        Assert.Equal((Name, ""), Read(static player => (player.World.Role("Hale")!.Guild, player.World.Role("Odo Marsh")!.Guild)));
     }
 
     [Theory]
@@ -182,14 +182,14 @@ public sealed class GuildTests : PlayedRole
         if (!isMaster)
         {
             Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
-            Assert.Null(Ask(static player => GuildBook.Find(player.World, Name)));
+            Assert.Null(Read(static player => GuildBook.Find(player.World, Name)));
             return;
         }
-        Until(() => Ask(static player => GuildBook.Find(player.World, Name)!.Member(player)!.Gone) > 0);
-        Assert.Equal("", Ask(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)));
+        WaitUntil(() => Read(static player => GuildBook.Find(player.World, Name)!.Member(player)!.Gone) > 0);
+        Assert.Equal("", Read(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(2)));
-        Until(() => Ask(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)) == "Hale");
-        Assert.Equal(1, Ask(static player => GuildBook.Find(player.World, Name)!.Size));
+        WaitUntil(() => Read(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)) == "Hale");
+        Assert.Equal(1, Read(static player => GuildBook.Find(player.World, Name)!.Size));
     }
 
     [Fact]
@@ -200,21 +200,21 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL, Build(treasury, stops: false));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 10);
-        Assert.Equal((1_000, 50), Ask(static player => (Capital(player), (int)Purse.BalanceOf(player, Currency.Guild))));
+        Assert.Equal((1_000, 50), Read(static player => (Capital(player), (int)Purse.BalanceOf(player, Currency.Guild))));
         Change(static player => GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
 
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
-        Assert.Equal(1_000, Ask(Capital));
+        Assert.Equal(1_000, Read(Capital));
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_STOP_BUILDING_SUCCESS, Build(treasury, stops: true));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
-        Assert.Equal(0, Ask(static player => GuildBook.Of(player)!.LevelOf(treasury)));
+        Assert.Equal(0, Read(static player => GuildBook.Of(player)!.LevelOf(treasury)));
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
-        long begun = Ask(static player => player.World.UnixTime);
+        long begun = Read(static player => player.World.UnixTime);
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
-        Until(() => Ask(static player => GuildBook.Of(player)!.LevelOf(treasury) == 1));
+        WaitUntil(() => Read(static player => GuildBook.Of(player)!.LevelOf(treasury) == 1));
 
         // The log knows when it was, not when somebody looked.
-        Assert.Equal((1_000, true), Ask(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - begun is > 280 and < 310)));
+        Assert.Equal((1_000, true), Read(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - begun is > 280 and < 310)));
     }
 
     /// <summary>What somebody pays for is there, however little room there was.</summary>
@@ -222,7 +222,7 @@ public sealed class GuildTests : PlayedRole
     public void GiftsAndActionPointsCountBeyondTheLimit()
     {
         Found();
-        (int funds, int points) = Ask(static player =>
+        (int funds, int points) = Read(static player =>
         {
             Guild guild = GuildBook.Of(player)!;
             foreach (GuildNumType number in (GuildNumType[])[GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_XINGDONGLI])
@@ -232,7 +232,7 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
         Result(CSGuildMsg.CS_GUILD_NUM_BUY, SCGuildMsg.SS_GUILD_NUM_BUY, GuildNumType.GUILD_NUM_XINGDONGLI);
         Assert.Equal((funds + 1_000, points + 20),
-            Ask(static player => (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_XINGDONGLI))));
+            Read(static player => (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_XINGDONGLI))));
     }
 
     [Fact]
@@ -251,7 +251,7 @@ public sealed class GuildTests : PlayedRole
             player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP,
                 GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU, 0, 0);
         });
-        Until(() => _answers.Has(SCGuildMsg.SC_GUILD_BUILDING_INFO));
+        WaitUntil(() => _answers.Has(SCGuildMsg.SC_GUILD_BUILDING_INFO));
     }
 
     [Fact]
@@ -260,10 +260,10 @@ public sealed class GuildTests : PlayedRole
         int[] Nations()
         {
             string[] page = [];
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, values => page = values);
+            OnMessage(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, values => page = values);
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GUILD_LIST, 0);
-            Until(() => page.Length > 0);
-            return Ask(player => page.Skip(2)
+            WaitUntil(() => page.Length > 0);
+            return Read(player => page.Skip(2)
                 .Where(static (_, index) => index % 10 == 0)
                 .Select(name => GuildBook.Find(player.World, name)!.Nation).ToArray());
         }
@@ -286,7 +286,7 @@ public sealed class GuildTests : PlayedRole
                 guestHouse);
         });
         Execute("time 00:01");
-        Assert.True(Ask(static player => GuildBook.Find(player.World, "Nine Lanterns")!.Buildings[guestHouse].IsGrowing));
+        Assert.True(Read(static player => GuildBook.Find(player.World, "Nine Lanterns")!.Buildings[guestHouse].IsGrowing));
     }
 
     /// <summary>Whoever lets the shop grow sees more in it. The guild pays for each choice.</summary>
@@ -299,9 +299,9 @@ public sealed class GuildTests : PlayedRole
         for (int day = 0; day < 9; day++)
         {
             Execute("time 00:01");
-            sold.UnionWith(Ask(static player => GuildBook.Of(player)!.Goods.ToArray()));
+            sold.UnionWith(Read(static player => GuildBook.Of(player)!.Goods.ToArray()));
         }
-        Assert.Equal(Ask(static player => player.World.Tables.Get<GuildShopData>().GetAll()
+        Assert.Equal(Read(static player => player.World.Tables.Get<GuildShopData>().GetAll()
             .Where(static good => good.UnlockLevel <= 3).Select(static good => good.ItemID).Order().ToArray()), sold.Order());
     }
 
@@ -310,10 +310,10 @@ public sealed class GuildTests : PlayedRole
     {
         Found();
         List<string> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             (int)CSGuildMsg.CS_GUILD_ADD_PETITION, (int)GuildPetitionType.GUILD_PETITION_TYPE_JU_YI_TING);
-        Assert.Single(Ask(static player => GuildBook.Of(player)!.Petitions));
+        Assert.Single(Read(static player => GuildBook.Of(player)!.Petitions));
         Assert.DoesNotContain("sys_in_vain", told);
     }
 
@@ -328,11 +328,11 @@ public sealed class GuildTests : PlayedRole
             Execute("city 11 Sixteen");
             Change(player => GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU].Level = places - 1);
             Execute("time 00:01");
-            Assert.Equal(held, Ask(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]));
+            Assert.Equal(held, Read(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]));
         }
 
         // Its log stays in order, also where it tells at midnight what was done by day.
-        long[] times = Ask(static player => GuildBook.Of(player)!.Log.Select(static line => line.Time).ToArray());
+        long[] times = Read(static player => GuildBook.Of(player)!.Log.Select(static line => line.Time).ToArray());
         Assert.Equal(times.Order(), times);
     }
 
@@ -351,7 +351,7 @@ public sealed class GuildTests : PlayedRole
         });
         foreach ((int count, int result) in ((int, int)[])[(6, 0), (-1, 0), (3, 1), (3, 0), (2, 1), (1, 0)])
             Assert.Equal(result, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, count));
-        Assert.Equal((5, 50), Ask(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.BalanceOf(player, Currency.Guild))));
+        Assert.Equal((5, 50), Read(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.BalanceOf(player, Currency.Guild))));
 
         // The window still shows what the shop had before.
         Change(static player => GuildBook.Of(player)!.Goods.AddRange(["Item8010003", "Item2010001", "Item1010002"]));
@@ -362,15 +362,15 @@ public sealed class GuildTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9002, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9001, 0);
-        Assert.Equal((1, 30, 8_000), Ask(static player =>
+        Assert.Equal((1, 30, 8_000), Read(static player =>
             (player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).ValueOf(9002, 1, 0),
             (int)Purse.BalanceOf(player, Currency.Guild), Capital(player))));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
         Assert.Equal(9001, Result(CSGuildMsg.CS_GUILD_GET_SKILL_LIST, SCGuildMsg.SC_GUILD_SKILL_LIST));
-        Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Studies[9002].Level));
+        Assert.Equal(2, Read(static player => GuildBook.Of(player)!.Studies[9002].Level));
 
         // Whatever he spends, the guild remembers what he has done.
-        Assert.Equal(100, Ask(static player => GuildBook.Of(player)!.Member(player)!.Contribution));
+        Assert.Equal(100, Read(static player => GuildBook.Of(player)!.Member(player)!.Contribution));
     }
 
     [Fact]
@@ -384,7 +384,7 @@ public sealed class GuildTests : PlayedRole
         });
         for (int skill = 9001; skill <= 9007; skill++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, skill);
-        Assert.Equal([9001, 9002, 9003, 9004], Ask(static player => player.Record(PassivitySkillRecordName) is var skills
+        Assert.Equal([9001, 9002, 9003, 9004], Read(static player => player.Record(PassivitySkillRecordName) is var skills
             ? Enumerable.Range(0, skills.Count).Select(row => skills.Get<int>(row, 0)).Where(static id => id >= 9000).ToArray()
             : []));
     }
@@ -403,14 +403,14 @@ public sealed class GuildTests : PlayedRole
                 GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 0;
                 _answers.Clear();
             });
-            (int goods, long gold) = Ask(Own);
+            (int goods, long gold) = Read(Own);
             foreach (int count in (int[])[5, 1])
             {
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_BUY_ITEM, 3, count);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_NUM_BUY, (int)GuildNumType.GUILD_NUM_XINGDONGLI);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GET_JIAN_KANG_DU_GIF);
             }
-            (int more, long left) = Ask(Own);
+            (int more, long left) = Read(Own);
             Assert.Equal((5, 60L, 1), (more - goods, gold - left,
                 _answers.Count(SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT)));
             Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
@@ -438,7 +438,7 @@ public sealed class GuildTests : PlayedRole
             _answers.Clear();
         });
         Execute("time 00:01");
-        Until(() => _answers.All<int>(SCGuildMsg.SC_GUILD_BONUS_INFO).Contains(50));
+        WaitUntil(() => _answers.All<int>(SCGuildMsg.SC_GUILD_BONUS_INFO).Contains(50));
     }
 
     [Fact]
@@ -446,9 +446,9 @@ public sealed class GuildTests : PlayedRole
     {
         Execute("time 19:05");
         List<string> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, values => told.Add(values[0]));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, values => told.Add(values[0]));
         Found();
-        Until(() => told.Contains($"{(int)SC_GUILD_DINE.SC_GUILD_DANCING_GIRL_END_TIME}"));
+        WaitUntil(() => told.Contains($"{(int)SC_GUILD_DINE.SC_GUILD_DANCING_GIRL_END_TIME}"));
     }
 
     [Fact]
@@ -457,7 +457,7 @@ public sealed class GuildTests : PlayedRole
         Execute("guild");
         Execute("capital 200000");
         Execute("time 00:01");
-        Until(() => Ask(static player => GuildBook.Of(player)!.Studies.Count) > 0);
+        WaitUntil(() => Read(static player => GuildBook.Of(player)!.Studies.Count) > 0);
     }
 
     [Fact]
@@ -467,7 +467,7 @@ public sealed class GuildTests : PlayedRole
         Execute("money Copper 5000");
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 1_000));
         Execute("time 00:01");
-        Assert.Equal(1, Ask(static player => GuildBook.Of(player)!.Paid.GetValueOrDefault(player.Uid)));
+        Assert.Equal(1, Read(static player => GuildBook.Of(player)!.Paid.GetValueOrDefault(player.Uid)));
     }
 
     [Fact]
@@ -513,7 +513,7 @@ public sealed class GuildTests : PlayedRole
         _answers.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             [(int)request, .. values.Select(static value => value is Enum one ? Convert.ToInt32(one, null) : value)]);
-        Until(() => _answers.Has(answer), $"{answer}");
+        WaitUntil(() => _answers.Has(answer), $"{answer}");
         return _answers.Last<int>(answer);
     }
 }

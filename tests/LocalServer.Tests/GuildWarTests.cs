@@ -13,7 +13,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Banners in the night city, and wars for cities.</summary>
-public sealed class GuildWarTests : PlayedRole
+public sealed class GuildWarTests : ServerFixture
 {
     private const string Own = "Late Lanterns";
 
@@ -25,7 +25,7 @@ public sealed class GuildWarTests : PlayedRole
         Execute("level 30");
         Change(static player => Purse.Change(player, Currency.Gold, 1_000));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr(Own), 0, new WideStr("龍"));
-        Until(() => Ask(static player => player.Guild.Length) > 0);
+        WaitUntil(() => Read(static player => player.Guild.Length) > 0);
         _flags = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG);
         _cities = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE);
     }
@@ -44,26 +44,26 @@ public sealed class GuildWarTests : PlayedRole
     public void ABannerBringsBoxesUntilItFalls()
     {
         int place = FindFreePlace().ID;
-        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
-        Assert.False(Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
+        Assert.False(Read(static player => GuildFlags.HasAny(player.World, player.Guild)));
         Assert.Contains("flag_far", told);
 
         Plant();
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(121)));
-        Until(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(2));
+        WaitUntil(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(2));
 
-        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+        long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
-        Until(() => Ask(static player => Purse.BalanceOf(player, Currency.Copper)) == copper + 10_000);
+        WaitUntil(() => Read(static player => Purse.BalanceOf(player, Currency.Copper)) == copper + 10_000);
 
         Change(static player => player.Scene!.Entities.OfType<Building>()
             .First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).TakeDamage(long.MaxValue / 2, null));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
-        Until(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
-        Assert.False(Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
+        WaitUntil(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
+        Assert.False(Read(static player => GuildFlags.HasAny(player.World, player.Guild)));
         Assert.False(_flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK));
     }
 
@@ -73,10 +73,10 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 00:30");
         Plant();
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(602)));
-        Until(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(10));
+        WaitUntil(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(10));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG);
-        int restOfDay = Ask(static player => (int)(TimeSpan.FromDays(1) - player.World.Now.TimeOfDay).TotalSeconds);
-        Until(() => _flags.All<FlagPage>(GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG)
+        int restOfDay = Read(static player => (int)(TimeSpan.FromDays(1) - player.World.Now.TimeOfDay).TotalSeconds);
+        WaitUntil(() => _flags.All<FlagPage>(GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG)
             .Any(page => page.SecondsToBox > restOfDay && page.SecondsToBox < restOfDay + 3600));
     }
 
@@ -87,7 +87,7 @@ public sealed class GuildWarTests : PlayedRole
         Plant();
         Execute("summon night_5 3");
         Execute("raid");
-        Until(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE));
+        WaitUntil(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE));
     }
 
     /// <summary>He mostly comes when the fight has begun, and finds beasts between himself and those who have come.</summary>
@@ -103,7 +103,7 @@ public sealed class GuildWarTests : PlayedRole
             player.GoTo(player.Scene, banner with { X = banner.X - 3, Z = banner.Z - 3 });
         });
         Execute("raid");
-        Until(() => Ask(static player => player.Scene!.Entities.OfType<Player>().Any(one => player.DamageFrom(one) > 0)));
+        WaitUntil(() => Read(static player => player.Scene!.Entities.OfType<Player>().Any(one => player.DamageFrom(one) > 0)));
     }
 
     /// <summary>The day's activities count the night as one: it is done when nobody there teaches him anything any more.</summary>
@@ -121,7 +121,7 @@ public sealed class GuildWarTests : PlayedRole
                 Monster foe = player.Scene!.Entities.OfType<Monster>().First(static one => !one.IsDead);
                 foe.TakeDamage(foe.HP, player);
             });
-            Assert.Equal(done, Ask(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName)
+            Assert.Equal(done, Read(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName)
                 .ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY, 1, -1)));
         }
     }
@@ -139,7 +139,7 @@ public sealed class GuildWarTests : PlayedRole
         });
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         Wait(1.3);
-        Until(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK));
+        WaitUntil(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK));
         Assert.False(_flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
     }
 
@@ -148,14 +148,14 @@ public sealed class GuildWarTests : PlayedRole
     {
         Plant();
         Execute("city 12 Late Lanterns");
-        Assert.Equal(12, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
+        Assert.Equal(12, Read(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
         Change(static player => player.World.Notes<GreatFights.Records>().Guilds[Own] = new() { Wins = 1 });
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        Until(() => !Ask(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(Own)));
-        Until(() => !Ask(static player => GuildFlags.HasAny(player.World, Own)));
-        Until(() => Ask(
+        WaitUntil(() => !Read(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(Own)));
+        WaitUntil(() => !Read(static player => GuildFlags.HasAny(player.World, Own)));
+        WaitUntil(() => Read(
             static player => player.Scene!.Entities.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
-        Until(() => Ask(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
+        WaitUntil(() => Read(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
     }
 
     [Fact]
@@ -163,25 +163,25 @@ public sealed class GuildWarTests : PlayedRole
     {
         AwaitBidding();
         Execute("city 12");
-        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Bid(12, 0, 1_500);
-        Assert.Equal(10_000, Ask(Capital));
+        Assert.Equal(10_000, Read(Capital));
         Execute("time 12:01");
         foreach (int city in (int[])[10, 22, 99])
             Bid(city, 0, 5_000);
         Bid(12, 0, -1);
         Bid(12, 0, 20_000);
-        Assert.Equal(10_000, Ask(Capital));
+        Assert.Equal(10_000, Read(Capital));
         Assert.Equal(["city_closed", "city_closed", "city_nation", "city_price", "city_capital"],
             told.Where(static text => text.StartsWith("city_", StringComparison.Ordinal)));
         Bid(12, 0, 1_500);
-        Until(() => Ask(Capital) == 8_500);
+        WaitUntil(() => Read(Capital) == 8_500);
         Bid(12, 1, 0);
-        Until(() => Ask(Capital) == 2_000);
+        WaitUntil(() => Read(Capital) == 2_000);
         Execute("time 20:01");
-        Until(() => Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)) == 12);
+        WaitUntil(() => Read(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)) == 12);
         Execute("time 00:01");
-        Assert.True(Ask(Capital) >= 5_000);
+        Assert.True(Read(Capital) >= 5_000);
     }
 
     [Fact]
@@ -195,13 +195,13 @@ public sealed class GuildWarTests : PlayedRole
         });
         AwaitBidding();
         Execute("time 12:10");
-        Until(() => _cities.All<int>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT).Contains(1));
+        WaitUntil(() => _cities.All<int>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT).Contains(1));
     }
 
     [Fact]
     public void ACityStaysWhoeverLeadsTheGuild()
     {
-        string heir = Ask(static player =>
+        string heir = Read(static player =>
         {
             Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Nation: 2, Guild: "" });
             GuildBook.Of(player)!.Members.Add(new GuildMember { Uid = traveller.Uid });
@@ -210,9 +210,9 @@ public sealed class GuildWarTests : PlayedRole
         Execute("city 12 Late");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, new WideStr(heir));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        Until(() => Ask(static player => player.Guild.Length) == 0);
+        WaitUntil(() => Read(static player => player.Guild.Length) == 0);
         Execute("time 00:01");
-        Assert.Equal([12], Ask(static player => CityWars.CitiesOf(player.World, GuildBook.Find(player.World, Own)!)));
+        Assert.Equal([12], Read(static player => CityWars.CitiesOf(player.World, GuildBook.Find(player.World, Own)!)));
     }
 
     [Fact]
@@ -221,15 +221,15 @@ public sealed class GuildWarTests : PlayedRole
         AwaitBidding();
         Execute("time 12:01");
         Bid(12, 1, 0);
-        Until(() => Ask(Capital) == 2_000);
+        WaitUntil(() => Read(Capital) == 2_000);
         Change(static player => Citizens.Change(player, 2));
-        Assert.Equal(10_000, Ask(Capital));
+        Assert.Equal(10_000, Read(Capital));
         Change(static player => Citizens.Change(player, 1));
         Bid(12, 1, 0);
-        Until(() => Ask(Capital) == 2_000);
+        WaitUntil(() => Read(Capital) == 2_000);
         _cities.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        Until(() => _cities.Has(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
+        WaitUntil(() => _cities.Has(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
         Assert.DoesNotContain(Own, _cities.Last<string[]>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
     }
 
@@ -237,7 +237,7 @@ public sealed class GuildWarTests : PlayedRole
     public void WhoeverWantedToPlunderAGuildThatEndsHasHisBidBack()
     {
         AwaitBidding(day: 4);
-        string master = Ask(static player =>
+        string master = Read(static player =>
         {
             Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Nation: 2, Guild: "", Level: > 10 });
             Purse.Change(traveller, Currency.Gold, 1_000);
@@ -248,9 +248,9 @@ public sealed class GuildWarTests : PlayedRole
         Execute("city 20 Brief");
         Execute("time 12:01");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
-        Until(() => Ask(Capital) < 10_000);
+        WaitUntil(() => Read(Capital) < 10_000);
         Change(player => player.World.Role(master)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_QUIT));
-        Until(() => Ask(Capital) == 10_000);
+        WaitUntil(() => Read(Capital) == 10_000);
     }
 
     [Fact]
@@ -260,7 +260,7 @@ public sealed class GuildWarTests : PlayedRole
         Execute("city 12 Nine");
         Execute("time 12:01");
         Bid(12, 1, 0);
-        Until(() => Ask(Capital) == 2_000);
+        WaitUntil(() => Read(Capital) == 2_000);
         Change(static player =>
         {
             player.World.AdvanceTo(player.World.NextTimeAt(new(19, 45)));
@@ -269,9 +269,9 @@ public sealed class GuildWarTests : PlayedRole
             owner.Master(player.World)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE,
                 GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR);
         });
-        Assert.Equal(10_000, Ask(Capital));
+        Assert.Equal(10_000, Read(Capital));
         Execute("time 20:01");
-        Assert.Empty(Ask(static player => CityWars.NextWars(player.World)));
+        Assert.Empty(Read(static player => CityWars.NextWars(player.World)));
     }
 
     [Fact]
@@ -281,29 +281,30 @@ public sealed class GuildWarTests : PlayedRole
         AwaitBidding();
         Execute("time 12:01");
         Bid(11, 1, 0);
-        Until(() => Ask(Capital) == 2_000);
+        WaitUntil(() => Read(Capital) == 2_000);
         Execute("time 20:01");
         Execute("battle area");
-        Arrive();
-        Until(() => fight.All<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA).Any(static sides => sides.Contains(Own)));
+        EnterScene();
+        WaitUntil(() => fight.All<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA)
+            .Any(static sides => sides.Contains(Own)));
         Assert.DoesNotContain("Tigers", fight.Last<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA));
         Execute("battle end 1");
-        Assert.Equal(11, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
+        Assert.Equal(11, Read(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
         Change(static player => player.ReturnFromRun());
-        Arrive();
+        EnterScene();
 
         // Raids on the other nation's cities come later in the evening.
         AwaitBidding(day: 4);
         Execute("time 12:01");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
-        Until(() => Ask(Capital) < 10_000);
+        WaitUntil(() => Read(Capital) < 10_000);
         Execute("time 20:31");
         Execute("battle plunder");
         Execute("battle next");
         // A full treasury finds room for it.
         Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MaxOf(
             player.World, GuildNumType.GUILD_NUM_CAPITAL));
-        int had = Ask(Capital), theirs = Ask(static player => CityWars.NextWars(player.World).Single().Stake.Money);
+        int had = Read(Capital), theirs = Read(static player => CityWars.NextWars(player.World).Single().Stake.Money);
         Change(static player => player.Scene!.Entities.OfType<Building>().Single(static one => one.CanBeAttacked).TakeDamage(1_000_000_000,
             player));
         Change(static player =>
@@ -313,11 +314,12 @@ public sealed class GuildWarTests : PlayedRole
                 .Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").TakeDamage(1_000_000_000, player);
         });
         List<string[]> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.Add);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.Add);
         Execute("battle end 2");
-        Until(() => told.Exists(static news => news.Contains("guild_raid_won")));
+        WaitUntil(() => told.Exists(static news => news.Contains("guild_raid_won")));
         Assert.Equal((had + (theirs / 100 * 5), 2),
-            (Ask(Capital), Ask(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
+            (Read(Capital),
+            Read(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
     }
 
     [Fact]
@@ -329,33 +331,33 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 12:01");
         Bid(11, 1, 0);
         Bid(12, 1, 0);
-        Until(() => Ask(Capital) == 4_000);
+        WaitUntil(() => Read(Capital) == 4_000);
         foreach (string hour in (string[])["20:01", "20:16"])
         {
             Execute($"time {hour}");
             Execute("battle area");
-            Arrive();
+            EnterScene();
             Execute("battle end 1");
             Change(static player => player.ReturnFromRun());
-            Arrive();
+            EnterScene();
         }
-        Assert.Equal([11, 12], Ask(static player => CityWars.CitiesOf(player.World, GuildBook.Of(player)!)));
+        Assert.Equal([11, 12], Read(static player => CityWars.CitiesOf(player.World, GuildBook.Of(player)!)));
 
         Assert.Equal(
             [
                 "5:16,,1,8000", "5:16,,1,8000", "22:1,11,Late Lanterns", "22:1,12,Late Lanterns", "22:7,11", "22:9,11,2", "22:7,12",
                 "22:9,12,2",
             ],
-            Ask(static player => GuildBook.Of(player)!.Log
+            Read(static player => GuildBook.Of(player)!.Log
                 .Where(static entry => entry.Type is GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM)
                 .Select(static entry => $"{entry.Type:D}:{entry.Content}").ToArray()));
 
         // Both cities pay, and members hear what the others achieve.
         Execute("level 31");
         Execute("time 00:01");
-        Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Log.Count(static entry =>
+        Assert.Equal(2, Read(static player => GuildBook.Of(player)!.Log.Count(static entry =>
             entry.Type == GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM && entry.Content.StartsWith("8,,1,", StringComparison.Ordinal))));
-        Assert.Contains("0,Wei,31", Ask(static player => GuildBook.Of(player)!.Log
+        Assert.Contains("0,Wei,31", Read(static player => GuildBook.Of(player)!.Log
             .Where(static entry => entry.Type == GuildLogType.GUILD_LOG_MEMBER_EVENT)
             .Select(static entry => entry.Content).ToArray()));
     }
@@ -367,19 +369,19 @@ public sealed class GuildWarTests : PlayedRole
         Execute("city 11 Nine");
         Execute("time 12:01");
         Bid(11, 1, 0);
-        Until(() => Ask(Capital) == 2_000);
+        WaitUntil(() => Read(Capital) == 2_000);
         string battle = "", own = "";
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, values => battle = values[1]);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_POWER, values => battle = values[1]);
         Execute("time 20:01");
-        Until(() => (own = battle) != "");
+        WaitUntil(() => (own = battle) != "");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        Until(() => battle != own);
+        WaitUntil(() => battle != own);
         Execute("battle area");
-        Arrive();
-        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        EnterScene();
+        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Execute("battle end 1");
         Send(CustomHeader.CLIENT_CUSTOMMSG_POWER, (int)C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, 1);
-        Until(() => told.Contains("20:15"));
+        WaitUntil(() => told.Contains("20:15"));
     }
 
     /// <summary>An hour before an auction, by default of most cities, with a guild that can pay.</summary>
@@ -397,7 +399,7 @@ public sealed class GuildWarTests : PlayedRole
         });
     }
 
-    private TplNightCityPoint FindFreePlace() => Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
+    private TplNightCityPoint FindFreePlace() => Read(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
         .First(point => !GuildBook.All(player.World)
             .SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2))
             .Any(flag => (int)flag[1] == point.ID)));
@@ -407,9 +409,9 @@ public sealed class GuildWarTests : PlayedRole
     {
         TplNightCityPoint place = FindFreePlace();
         Change(player => player.GoTo(player.World.Scene(1010)!, new Position(place.flagPos.X, 0, place.flagPos.Z, 0)));
-        Arrive();
+        EnterScene();
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
-        Until(() => Ask(static player => GuildFlags.HasAny(player.World, Own)));
+        WaitUntil(() => Read(static player => GuildFlags.HasAny(player.World, Own)));
     }
 
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);

@@ -6,28 +6,28 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Travellers have roles as players have, and do what they do by the same requests.</summary>
-public sealed class HabitTests : PlayedRole
+public sealed class HabitTests : ServerFixture
 {
     private const int Invite = 2;
 
     [Fact]
     public void ATravellerAsksComesAlongAndGoesHisOwnWaysAgain()
     {
-        List<string> news = Listen(CallbackDefine.SERVER_CUSTOMMSG_TEAM);
+        List<string> news = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_TEAM);
         Assert.Contains("invite", Execute("ask Quill what"), StringComparison.Ordinal);
         Execute("ask Quill invite");
-        Until(() => news.Contains("Quill"));
+        WaitUntil(() => news.Contains("Quill"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Invite, "Quill", 1);
-        Assert.Equal(2, Ask(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
+        Assert.Equal(2, Read(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
 
         Change(player => player.SetPosition(player.Position with { X = player.Position.X - 100 }));
-        Until(() => Ask(player => Quill(player).Position.DistanceTo(player.Position) < 8));
+        WaitUntil(() => Read(player => Quill(player).Position.DistanceTo(player.Position) < 8));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 4);
-        Until(() => Ask(player => Quill(player).Position.DistanceTo(player.Position) > 20));
+        WaitUntil(() => Read(player => Quill(player).Position.DistanceTo(player.Position) > 20));
 
         // Somebody else could fight a player who is away: against one like him, whom nobody takes for him.
-        Assert.Equal(Ask(player => (player.Stats.MaxAttack, player)),
-            Ask(player => (player.CreateCopy().Stats.MaxAttack, player.World.Role(player.Name)!)));
+        Assert.Equal(Read(player => (player.Stats.MaxAttack, player)),
+            Read(player => (player.CreateCopy().Stats.MaxAttack, player.World.Role(player.Name)!)));
 
         static Player Quill(Player player) => player.World.Role("Quill")!;
     }
@@ -42,32 +42,32 @@ public sealed class HabitTests : PlayedRole
             player.SetPosition(player.Position with { X = player.Position.X - 100 });
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Quill");
         });
-        Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.FriendMemRecordId).Count == 1));
+        WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.FriendMemRecordId).Count == 1));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, friends);
-        Until(() => Ask(
+        WaitUntil(() => Read(
             player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene
                 && quill.Position.DistanceTo(player.Position) < 8));
 
         // He stays with him.
         Change(static player => player.SetPosition(player.Position with { X = player.Position.X + 60 }));
-        Until(() => Ask(static player => player.World.Role("Quill")!.Position.DistanceTo(player.Position) < 8));
+        WaitUntil(() => Read(static player => player.World.Role("Quill")!.Position.DistanceTo(player.Position) < 8));
 
         // Another call has to wait, or costs gold.
-        long gold = Ask(Gold);
-        Assert.True(Ask(player => CoolDowns.Remaining(player, 223) > TimeSpan.FromMinutes(4)));
+        long gold = Read(Gold);
+        Assert.True(Read(player => CoolDowns.Remaining(player, 223) > TimeSpan.FromMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
         Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
-        Assert.Equal((gold - 10, true), Ask(player => (Gold(player), CoolDowns.Remaining(player, 223) <= TimeSpan.Zero)));
+        Assert.Equal((gold - 10, true), Read(player => (Gold(player), CoolDowns.Remaining(player, 223) <= TimeSpan.Zero)));
 
-        List<string> callers = Listen(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP);
-        string other = Ask(player =>
+        List<string> callers = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP);
+        string other = Read(player =>
             player.World.Roles.First(role => role.Traveller is not null && role.Name != "Quill" && role.Scene != player.Scene).Name);
         Execute($"ask \"{other}\" call");
-        Until(() => callers.Count == 1);
-        Until(() => Ask(player => player.World.Role(other)!.Get(ObjPropDefine.PropFightState, 0) == 1));
+        WaitUntil(() => callers.Count == 1);
+        WaitUntil(() => Read(player => player.World.Role(other)!.Get(ObjPropDefine.PropFightState, 0) == 1));
         foreach (int _ in (int[])[1, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, long.Parse(callers[0]));
-        Assert.True(Ask(player => player.Scene == player.World.Role(other)!.Scene
+        Assert.True(Read(player => player.Scene == player.World.Role(other)!.Scene
             && player.Scene!.Entities.OfType<Monster>().Count(beast => beast.Position.DistanceTo(player.Position) < 12) >= 2));
 
         static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
@@ -79,7 +79,7 @@ public sealed class HabitTests : PlayedRole
         const int match = 17, begin = 1, tiger = 12;
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, (int)MessageDefine.WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, "1");
-        string hunted = Ask(static player => player.Get(ObjPropDefine.PropChaseName, ""));
+        string hunted = Read(static player => player.Get(ObjPropDefine.PropChaseName, ""));
         Assert.NotEqual("", hunted);
 
         // Nobody is nearer to his level, and he is in the world.
@@ -90,7 +90,7 @@ public sealed class HabitTests : PlayedRole
             player.Set(ObjPropDefine.PropLevel, other.Level);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, match, begin, tiger);
-        Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count > 1));
-        Assert.Equal(-1, Ask(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Find(1, hunted)));
+        WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count > 1));
+        Assert.Equal(-1, Read(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Find(1, hunted)));
     }
 }

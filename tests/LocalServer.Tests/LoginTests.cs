@@ -12,7 +12,7 @@ public sealed class LoginTests : IDisposable
     private const int RoleNotCreated = 21125;
     private const int RoleNotDeleted = 21126;
 
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
 
     public void Dispose() => _server.Dispose();
 
@@ -39,7 +39,7 @@ public sealed class LoginTests : IDisposable
         using RawClient thief = Connect();
         for (int guess = 0; guess < 10; guess++)
             thief.SignIn("wei", $"{guess}");
-        await thief.ReceiveEnd();
+        await thief.WaitForClose();
         await AssertPlays(owner);
     }
 
@@ -56,7 +56,7 @@ public sealed class LoginTests : IDisposable
         await returning.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
 
         Assert.Equal(LoggedInElsewhere, await old.ReceiveError());
-        await old.ReceiveEnd();
+        await old.WaitForClose();
         await AssertPlays(returning);
         await AssertPlays(bystander);
     }
@@ -68,12 +68,12 @@ public sealed class LoginTests : IDisposable
 
         using RawClient noise = Connect();
         noise.SendBytes(0xEE, 0xEE, 0x02, 0xEE, 0xEE, 0xFF, 0x01, 0xEE, 0xEE, 0x0A, 0xEE, 0xEE);
-        await noise.ReceiveEnd();
+        await noise.WaitForClose();
         using (RawClient vanishing = Connect())
             vanishing.SendBytes(0x02, 0x00, 0x03);
         using RawClient endless = Connect();
         endless.SendBytes(new byte[100_000]);
-        await endless.ReceiveEnd();
+        await endless.WaitForClose();
 
         using RawClient player = await Play("wei", "secret", "OldWei");
         player.SendBytes(0x0A, 0x01, 0xEE, 0xEE, 0x0B, 0x00, 0xFF, 0xFF, 0xEE, 0xEE, 0x02, 0xEE, 0xEE);
@@ -86,7 +86,7 @@ public sealed class LoginTests : IDisposable
     {
         using RawClient player = await Play("wei", "secret", "OldWei");
         RawClient[] silent = [.. Enumerable.Range(0, 150).Select(_ => Connect())];
-        await silent[0].ReceiveEnd();
+        await silent[0].WaitForClose();
         using RawClient late = await Play("lan", "secret", "Lan");
         await AssertPlays(player);
         Array.ForEach(silent, static client => client.Dispose());
@@ -95,10 +95,10 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public async Task WhoComesWhileAServerBeginsDoesNotOutlastIt()
     {
-        var brief = new GameServer(Morning.Options);
+        var brief = new GameServer(TestServerOptions.MondayMorning);
         using var client = new RawClient(brief.GameAddress);
         brief.Dispose();
-        await client.ReceiveEnd().WaitAsync(TimeSpan.FromMinutes(1));
+        await client.WaitForClose().WaitAsync(TimeSpan.FromMinutes(1));
     }
 
     [Fact]
@@ -115,7 +115,7 @@ public sealed class LoginTests : IDisposable
         using RawClient page = Connect();
         page.SendBytes([.. "POST / HTTP/1.1\r\n\r\n"u8, 0xEE, 0xEE]);
         page.SignIn("wei", "of the page");
-        await page.ReceiveEnd();
+        await page.WaitForClose();
 
         using RawClient player = await Play("wei", "secret", "OldWei");
     }
@@ -156,13 +156,13 @@ public sealed class LoginTests : IDisposable
         client.SignIn("wei", "secret");
         client.CreateRole(0, "OldWei");
 
-        client.NameRole(GlobalClineMsgId.CLIENT_DELETE_ROLE, "OldWei");
+        client.SendRoleName(GlobalClineMsgId.CLIENT_DELETE_ROLE, "OldWei");
         client.ChooseRole("OldWei");
         await client.ReceiveError();
-        client.NameRole(GlobalClineMsgId.CLIENT_REVIVE_ROLE, "OldWei");
-        client.NameRole(GlobalClineMsgId.CLIENT_DELETE_ROLE, "OldWei");
+        client.SendRoleName(GlobalClineMsgId.CLIENT_REVIVE_ROLE, "OldWei");
+        client.SendRoleName(GlobalClineMsgId.CLIENT_DELETE_ROLE, "OldWei");
         client.CreateRole(0, "Young");
-        client.NameRole(GlobalClineMsgId.CLIENT_REVIVE_ROLE, "OldWei");
+        client.SendRoleName(GlobalClineMsgId.CLIENT_REVIVE_ROLE, "OldWei");
         Assert.Equal(RoleNotDeleted, await client.ReceiveError());
 
         client.ChooseRole("Young");
@@ -172,7 +172,7 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public async Task AFullServerLetsTheNextOneInWhenSomebodyLeaves()
     {
-        using var small = new GameServer(Morning.Options with { Capacity = 1 });
+        using var small = new GameServer(TestServerOptions.MondayMorning with { Capacity = 1 });
         using var first = new RawClient(small.GameAddress);
         first.SignIn("first", "secret");
         await ReceiveRoleCount(first);

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>The auction house: who may sell what, who gets it, and where the money goes.</summary>
-public sealed class MarketTests : PlayedRole
+public sealed class MarketTests : ServerFixture
 {
     private const string Ore = "Item2020001";
 
@@ -16,7 +16,7 @@ public sealed class MarketTests : PlayedRole
 
     public MarketTests()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, values => _result = values.Length == 2 ? int.Parse(values[1]) : -2);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, values => _result = values.Length == 2 ? int.Parse(values[1]) : -2);
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
@@ -29,22 +29,22 @@ public sealed class MarketTests : PlayedRole
     {
         Assert.Equal(0, PutOn(1, 5));
         Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_STALL_USED, PutOn(1, 1));
-        Offer offer = Ask(static player => Market.Offers(player.World).Single(offer => offer.Seller == player.Uid));
+        Offer offer = Read(static player => Market.Offers(player.World).Single(offer => offer.Seller == player.Uid));
 
         // He can't buy it himself.
         Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_ITEM_CANT_TRANS, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
-        int had = Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0));
+        int had = Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0));
         Execute("ask \"Quill\" buy");
-        Assert.Equal(had + (offer.Price * 5 * 9 / 10), Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+        Assert.Equal(had + (offer.Price * 5 * 9 / 10), Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
 
         // The client shows by itself what is paid out. Told by the server as well, it would show twice as much.
         List<string> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
 
         // The stall is free again.
         Assert.Equal(0, PutOn(1, 1));
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
         Assert.DoesNotContain("sys_add_silver", told);
     }
 
@@ -62,7 +62,7 @@ public sealed class MarketTests : PlayedRole
             for (int sold = 0; sold < 5; sold++)
                 Market.Buy(player.World.Role("Quill")!, offer, 1);
         });
-        Assert.Equal(share, Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+        Assert.Equal(share, Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
     }
 
     [Fact]
@@ -76,28 +76,28 @@ public sealed class MarketTests : PlayedRole
         Assert.Single(Left());
         Execute("time 0:59");
         Assert.Empty(Left());
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
 
-        Offer[] Left() => Ask(static player => Market.Offers(player.World)
+        Offer[] Left() => Read(static player => Market.Offers(player.World)
             .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray());
     }
 
     [Fact]
     public void WhoEndsAnOfferGetsBackOnlyWhatIsLeft()
     {
-        int had = Ask(static player => Bag.CountOf(player, Ore));
+        int had = Read(static player => Bag.CountOf(player, Ore));
         Assert.Equal(0, PutOn(1, 5));
         Change(static player => Market.Buy(
             player.World.Role("Quill")!, Market.Offers(player.World).Single(offer => offer.Seller == player.Uid), 2));
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
-        Assert.Equal(had - 2, Ask(static player => Bag.CountOf(player, Ore)));
+        Assert.Equal(had - 2, Read(static player => Bag.CountOf(player, Ore)));
     }
 
     [Fact]
     public void WhatHasNoRoomInTheBagGoesWhereRewardsWait()
     {
         const string crystal = "Item2020003";
-        Offer offer = Ask(static player =>
+        Offer offer = Read(static player =>
         {
             Purse.Change(player, Currency.Gold, 100_000);
             while (Bag.Add(player, "Equip1120001", 1))
@@ -106,7 +106,7 @@ public sealed class MarketTests : PlayedRole
             return Market.Add(player.World, player.World.Role("Quill")!, 2, Market.RowOf(player.World, crystal, 2)!, crystal, "", 2);
         });
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 2));
-        Assert.Equal(2, Ask(static player =>
+        Assert.Equal(2, Read(static player =>
             player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX).Items
                 .Where(static item => Bag.IdOf(item) == crystal).Sum(Bag.AmountOf)));
     }
@@ -114,7 +114,7 @@ public sealed class MarketTests : PlayedRole
     [Fact]
     public void WhoComesBackFindsHisGoodsAgain()
     {
-        Offer offer = Ask(static player =>
+        Offer offer = Read(static player =>
         {
             Offer offer = Market.Add(player.World, player.World.Role("Quill")!, 2, Market.RowOf(player.World, Ore, 1)!, Ore, "", 4);
             player.World.Role("Quill")!.IsDeleted = true;
@@ -123,7 +123,7 @@ public sealed class MarketTests : PlayedRole
         });
         Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_LACK_ITEM, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(2)));
-        Assert.True(Ask(player => Market.Offers(player.World).Contains(offer)));
+        Assert.True(Read(player => Market.Offers(player.World).Contains(offer)));
     }
 
     [Theory]
@@ -137,10 +137,10 @@ public sealed class MarketTests : PlayedRole
     [InlineData(1, 0, 2_000_000_000)]
     public void WhatAClientMakesUpIsRefused(int stall, int morePrice, int count)
     {
-        int had = Ask(static player => Bag.CountOf(player, Ore));
+        int had = Read(static player => Bag.CountOf(player, Ore));
         Assert.NotEqual(0, PutOn(stall, count, morePrice));
-        Assert.Empty(Ask(static player => Market.Offers(player.World).Where(offer => offer.Seller == player.Uid).ToArray()));
-        Assert.Equal(had, Ask(static player => Bag.CountOf(player, Ore)));
+        Assert.Empty(Read(static player => Market.Offers(player.World).Where(offer => offer.Seller == player.Uid).ToArray()));
+        Assert.Equal(had, Read(static player => Bag.CountOf(player, Ore)));
     }
 
     [Fact]
@@ -152,36 +152,36 @@ public sealed class MarketTests : PlayedRole
             Market.Add(player.World, player, 3, row, Ore, "", 4);
             player.World.AdvanceTo(player.World.Now.AddDays(2));
         });
-        Assert.Equal(Ask(static player => Market.RowOf(player.World, Ore, 1)!.Price * 4 / 2),
-            Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
-        long had = Ask(static player => Purse.BalanceOf(player, Currency.BindGold));
+        Assert.Equal(Read(static player => Market.RowOf(player.World, Ore, 1)!.Price * 4 / 2),
+            Read(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
+        long had = Read(static player => Purse.BalanceOf(player, Currency.BindGold));
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
-        Until(() => Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)) == 0);
-        Assert.True(Ask(static player => Purse.BalanceOf(player, Currency.BindGold)) > had);
+        WaitUntil(() => Read(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)) == 0);
+        Assert.True(Read(static player => Purse.BalanceOf(player, Currency.BindGold)) > had);
     }
 
     [Fact]
     public void ARareThingThatNobodyWantedWaitsForItsOwner()
     {
-        Offer offer = Ask(static player =>
+        Offer offer = Read(static player =>
         {
             Offer offer = Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "", 1);
             player.World.AdvanceTo(player.World.Now.AddDays(2));
             return offer;
         });
-        long silver = Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver));
+        long silver = Read(static player => Purse.BalanceOf(player, Currency.TradeSilver));
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
         Assert.NotEqual(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
-        Assert.Equal(silver - 20, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
+        Assert.Equal(silver - 20, Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
-        Assert.Equal((1, 0), Ask(player => (Bag.CountOf(player, offer.Item), player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0))));
+        Assert.Equal((1, 0), Read(player => (Bag.CountOf(player, offer.Item), player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0))));
     }
 
     [Fact]
     public void APieceKeepsAllThatIsSpecialAboutItOnItsWay()
     {
-        string[] different = Ask(static player =>
+        string[] different = Read(static player =>
         {
             Bag.Add(player, "Equip1120001", 1, 4);
             Item piece = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Single(static item =>
@@ -227,13 +227,13 @@ public sealed class MarketTests : PlayedRole
         Assert.Equal(3, Stars());
 
         int Stars() =>
-            Ask(static player => new[] { DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX }
+            Read(static player => new[] { DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX }
                 .SelectMany(view => player.Container(view).Items).Sum(static item => item.Get("EquipStarLevel", 0)));
     }
 
     private int PutOn(int stall, int count, int morePrice = 0)
     {
-        var (uid, price) = Ask(static player => (player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+        var (uid, price) = Read(static player => (player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
             .First(static item => Bag.IdOf(item) == Ore).Get("UniqueID", ""), Market.RowOf(player.World, Ore, 1)!.Price));
         return Send(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, uid, price + morePrice, count);
     }
@@ -244,7 +244,7 @@ public sealed class MarketTests : PlayedRole
     {
         _result = -1;
         Post(about, values);
-        Until(() => _result >= 0);
+        WaitUntil(() => _result >= 0);
         return _result;
     }
 }

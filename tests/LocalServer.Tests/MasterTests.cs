@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine.CSMasterAprtcMsg;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>From the first request to the last trial, with travellers on the other side.</summary>
-public sealed class MasterTests : PlayedRole
+public sealed class MasterTests : ServerFixture
 {
     private const int Visit = 1220021;
 
@@ -19,37 +19,37 @@ public sealed class MasterTests : PlayedRole
     {
         Execute("level 12");
         Learn("Elia Frost");
-        Assert.Equal((1, "Elia Frost", 0), Ask(static player =>
+        Assert.Equal((1, "Elia Frost", 0), Read(static player =>
             (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), Bond(player, "Elia Frost"))));
 
         // Five lessons a day: each ends when its errand is done, and brings something once.
         for (int i = 1; i <= 5; i++)
         {
             Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
-            Until(() => Ask(IsLearning));
-            long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+            WaitUntil(() => Read(IsLearning));
+            long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
             Change(FinishErrand);
-            Assert.Equal((i, copper + 300, false), Ask(static player =>
+            Assert.Equal((i, copper + 300, false), Read(static player =>
                 (player.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), Purse.BalanceOf(player, Currency.Copper), IsLearning(player))));
         }
-        List<string> notices = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        List<string> notices = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
-        Assert.Equal((false, "lesson_enough"), (Ask(IsLearning), notices.LastOrDefault()));
+        Assert.Equal((false, "lesson_enough"), (Read(IsLearning), notices.LastOrDefault()));
 
         // The trial is over after a day, and nobody graduates before his plan is done.
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
-        Assert.Equal(1, Ask(static player => Bond(player, "Elia Frost")));
+        Assert.Equal(1, Read(static player => Bond(player, "Elia Frost")));
 
         // He doesn't have to go to her when he needs her.
         Execute("go 12");
-        Arrive();
-        Assert.False(Ask(IsMasterHere));
+        EnterScene();
+        Assert.False(Read(IsMasterHere));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_MASTERAPRTC);
-        Until(() => Ask(IsMasterHere));
+        WaitUntil(() => Read(IsMasterHere));
         Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
         Ask(CS_GET_APRTC_PLAN, "Wei");
         Ask(CS_GET_FINISH_APRTC_AWARD);
-        Assert.Equal(1, Ask(static player => player.Notes<Plans.Plan>().Stage));
+        Assert.Equal(1, Read(static player => player.Notes<Plans.Plan>().Stage));
 
         // With the first step to power comes a title, which counts it anew.
         for (int i = 0; i < 6; i++)
@@ -61,11 +61,11 @@ public sealed class MasterTests : PlayedRole
             });
             Ask(CS_GET_FINISH_APRTC_AWARD);
         }
-        Assert.Equal(5, Ask(static player => player.Notes<Plans.Plan>().Stage));
+        Assert.Equal(5, Read(static player => player.Notes<Plans.Plan>().Stage));
         Execute("level 30");
         Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
-        Until(() => Ask(static player => Bond(player, "Elia Frost") == 2));
-        Assert.Equal((0, "Elia Frost", 1), Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0),
+        WaitUntil(() => Read(static player => Bond(player, "Elia Frost") == 2));
+        Assert.Equal((0, "Elia Frost", 1), Read(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0),
             player.Get(ObjPropDefine.PropMasterName, ""), player.Get(ObjPropDefine.TopTeacherLv, 0))));
     }
 
@@ -77,28 +77,28 @@ public sealed class MasterTests : PlayedRole
         Ask(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id("Odo Marsh"), 1, 0);
         Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Sera Wren"), 0);
         Assert.Equal((2, 0, false),
-            Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), Bond(player, "Odo Marsh"), Has(player, "Sera Wren"))));
+            Read(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), Bond(player, "Odo Marsh"), Has(player, "Sera Wren"))));
 
         // Who can't pay doesn't teach; who does has an errand of his own, until the apprentice is back.
-        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+        long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
         Change(static player => Purse.Change(player, Currency.Copper, 10 - Purse.BalanceOf(player, Currency.Copper)));
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
-        Assert.False(Ask(IsLearning));
+        Assert.False(Read(IsLearning));
         Change(static player => Purse.Change(player, Currency.Copper, 2_000));
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
         Assert.Equal((10L, true),
-            Ask(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(TaskRecordId).Find(0, 1220031) >= 0)));
+            Read(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(TaskRecordId).Find(0, 1220031) >= 0)));
 
         // A graduate is tested once a day.
         Change(static player => Masters.Graduate(player, player.World.Role("Odo Marsh")!));
         Ask(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
-        Assert.Equal(10, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
+        Assert.Equal(10, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
-        Assert.Equal(810, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
+        Assert.Equal(810, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
 
         // What has been earned isn't lost when the two part.
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
@@ -106,7 +106,7 @@ public sealed class MasterTests : PlayedRole
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
         Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Odo Marsh"));
         Assert.Equal((1_610L, 0),
-            Ask(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(MasterApprenticeFightReccord).Count)));
+            Read(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(MasterApprenticeFightReccord).Count)));
     }
 
     [Fact]
@@ -116,9 +116,9 @@ public sealed class MasterTests : PlayedRole
         Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Quill"), 1);
         Learn("Joss Harrow");
         Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
-        Until(() => Ask(IsLearning));
+        WaitUntil(() => Read(IsLearning));
         Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
-        Assert.Equal((0, "", false, 0, 0), Ask(static player =>
+        Assert.Equal((0, "", false, 0, 0), Read(static player =>
             (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), IsLearning(player),
                 player.Record(MasterApprenticeReccord).Count, player.World.Role("Joss Harrow")!.Record(MasterApprenticeReccord).Count)));
     }
@@ -135,11 +135,11 @@ public sealed class MasterTests : PlayedRole
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC,
                     $"{player.World.Role(master)!.Uid}", 1);
         });
-        Until(() => Ask(static player => Has(player, "Joss Harrow")));
+        WaitUntil(() => Read(static player => Has(player, "Joss Harrow")));
         Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
-        Assert.Equal((false, false), Ask(static player => (Has(player, "Joss Harrow"), Has(player, "Elia Frost"))));
+        Assert.Equal((false, false), Read(static player => (Has(player, "Joss Harrow"), Has(player, "Elia Frost"))));
         Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Elia Frost"), 1);
-        Until(() => Ask(static player => Has(player, "Elia Frost")));
+        WaitUntil(() => Read(static player => Has(player, "Elia Frost")));
     }
 
     private static int Bond(Player player, string name) =>
@@ -161,7 +161,7 @@ public sealed class MasterTests : PlayedRole
         Ask(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id(master), 0, 0);
     }
 
-    private string Id(string name) => Ask(player => $"{player.World.Role(name)!.Uid}");
+    private string Id(string name) => Read(player => $"{player.World.Role(name)!.Uid}");
 
     private void Ask(MessageDefine.CSMasterAprtcMsg about, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [(int)about, .. values]);

@@ -3,7 +3,7 @@ using Orrin.Data.Protocol;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What the stones in the acupoints are good for.</summary>
-public sealed class MeridianTests : PlayedRole
+public sealed class MeridianTests : ServerFixture
 {
     /// <summary>Eleven points of attack.</summary>
     private const int Drawn = 1600011;
@@ -20,6 +20,6 @@ public sealed class MeridianTests : PlayedRole
     private int AttackAt(int level)
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, level));
-        return Ask(static player => player.Get(ObjPropDefine.PropMinAttack, 0));
+        return Read(static player => player.Get(ObjPropDefine.PropMinAttack, 0));
     }
 }

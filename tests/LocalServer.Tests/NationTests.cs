@@ -12,13 +12,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Nations with their choice, election and officials, and the jail.</summary>
-public sealed class NationTests : PlayedRole
+public sealed class NationTests : ServerFixture
 {
     public NationTests()
     {
         // Out of the cutscene with which every role begins.
         Change(static player => player.GoTo(player.Scene!, player.Position));
-        Arrive();
+        EnterScene();
     }
 
     [Theory]
@@ -27,17 +27,17 @@ public sealed class NationTests : PlayedRole
     public void EverybodyChoosesHisNationOnce(int nation)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, nation);
-        Assert.False(Ask(Citizens.HasChosen));
+        Assert.False(Read(Citizens.HasChosen));
         Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 9);
-        Assert.False(Ask(Citizens.HasChosen));
+        Assert.False(Read(Citizens.HasChosen));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, nation);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 3 - nation);
-        Assert.Equal(nation, Ask(static player => player.Nation));
+        Assert.Equal(nation, Read(static player => player.Nation));
 
         // Only its people bear its title, and only once they have chosen it.
         const int first = 9, second = 10;
-        Assert.Equal((nation == 1, nation == 2), Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName) is var titles
+        Assert.Equal((nation == 1, nation == 2), Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName) is var titles
             ? (titles.Find(0, first) >= 0, titles.Find(0, second) >= 0)
             : default));
     }
@@ -46,7 +46,7 @@ public sealed class NationTests : PlayedRole
     public void WhoDoesNotChooseIsLeftAloneOnceHeHasSeenTheQuestion()
     {
         List<string[]> questions = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, questions.Add);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, questions.Add);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
         Assert.Equal([1, 2, 3, 3], ((int[])[11, 12, 13, 11]).Select((scene, number) =>
         {
@@ -54,18 +54,18 @@ public sealed class NationTests : PlayedRole
             if (number > 0)
             {
                 Change(player => player.GoTo(player.World.Scene(scene)!));
-                Arrive();
+                EnterScene();
                 if (number > 1)
                     Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT);
                 Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
             }
-            Ask(static _ => true);
+            Read(static _ => true);
             return questions.Count;
         }).ToArray());
 
         // Whoever looks at his nation may still say that it is another.
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);
-        Ask(static _ => true);
+        Read(static _ => true);
         Assert.Equal(4, questions.Count);
     }
 
@@ -81,12 +81,12 @@ public sealed class NationTests : PlayedRole
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
         Assert.True(Stands());
-        Assert.Equal(800, Ask(static player => Purse.BalanceOf(player, Currency.Gold)));
+        Assert.Equal(800, Read(static player => Purse.BalanceOf(player, Currency.Gold)));
 
         MoveTo(DayOfWeek.Saturday, 20);
-        Assert.InRange(Ask(static player => Nation.Of(player).Candidates.Sum(static one => one.Votes)), 1, 1000);
+        Assert.InRange(Read(static player => Nation.Of(player).Candidates.Sum(static one => one.Votes)), 1, 1000);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Nobody"));
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.VoteNum, -1)));
         int before = Votes();
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
@@ -95,9 +95,9 @@ public sealed class NationTests : PlayedRole
         // Nothing is left to chance here.
         Change(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes = 1000);
         MoveTo(DayOfWeek.Sunday, 10);
-        Assert.Equal(Nation.King, Ask(Nation.PostOf));
+        Assert.Equal(Nation.King, Read(Nation.PostOf));
 
-        string friend = Ask(static player => Nation.Of(player).People(player.World).First(static role => Nation.PostOf(role) == 0).Name);
+        string friend = Read(static player => Nation.Of(player).People(player.World).First(static role => Nation.PostOf(role) == 0).Name);
         Appoint(4, friend);
         Appoint(9, friend);
         Assert.Equal(0, PostOf(friend));
@@ -109,30 +109,30 @@ public sealed class NationTests : PlayedRole
 
         // His own rights can't be taken, and there is one gift a day.
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, 4, 0L, 5, 0L);
-        Assert.True(Ask(static player => Nation.Of(player).HasRight(player, Right.GiveGifts) && Nation.Of(player).RightsOf(4) == 0));
+        Assert.True(Read(static player => Nation.Of(player).HasRight(player, Right.GiveGifts) && Nation.Of(player).RightsOf(4) == 0));
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 1);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 2);
-        Assert.Equal([1], Ask(static player => Nation.Of(player).Gifts
+        Assert.Equal([1], Read(static player => Nation.Of(player).Gifts
             .Where(gift => gift.Giver == player.Uid)
             .Select(static gift => gift.Row).ToArray()));
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, 1);
         Assert.Equal((1.5f, 1f),
-            Ask(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
+            Read(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
 
         // What he has proclaimed ends with his rule.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, new WideStr("Soup for all!"));
-        Assert.Equal("Soup for all!", Ask(static player => Nation.Of(player).Notice));
+        Assert.Equal("Soup for all!", Read(static player => Nation.Of(player).Notice));
         MoveTo(DayOfWeek.Sunday, 10);
-        Assert.Equal((0, ""), Ask(static player => (Nation.PostOf(player), Nation.Of(player).Notice)));
+        Assert.Equal((0, ""), Read(static player => (Nation.PostOf(player), Nation.Of(player).Notice)));
     }
 
     [Fact]
     public void WhoIsDismissedHearsIt()
     {
         Join();
-        Assert.Equal(0, Ask(Nation.PostOf));
+        Assert.Equal(0, Read(Nation.PostOf));
         int letters = 0;
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
             values => letters += values[0] == $"{(int)MailMsg.MAIL_SUB_MSG_NEW_MAIL}" ? 1 : 0);
         Change(static player =>
         {
@@ -141,7 +141,7 @@ public sealed class NationTests : PlayedRole
             nation.Holder(player.World, Nation.King)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
                 C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, 2, new WideStr(""));
         });
-        Assert.Equal(0, Ask(Nation.PostOf));
+        Assert.Equal(0, Read(Nation.PostOf));
         Assert.Equal(2, letters);
     }
 
@@ -149,13 +149,13 @@ public sealed class NationTests : PlayedRole
     public void OnlyItsOwnPeopleAreCalledToAnElection()
     {
         string period = "";
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
             values => period = values[0] == $"{(int)SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info}" ? values[1] : period);
         MoveTo(DayOfWeek.Saturday, 10);
-        Assert.False(Ask(Citizens.HasChosen));
+        Assert.False(Read(Citizens.HasChosen));
         Assert.Equal($"{(int)ENationOfficialState.NATION_OFFICIAL_idl}", period);
         Join();
-        Assert.True(Ask(Citizens.HasChosen));
+        Assert.True(Read(Citizens.HasChosen));
         Assert.Equal($"{(int)ENationOfficialState.NATION_OFFICIAL_apply}", period);
     }
 
@@ -163,13 +163,13 @@ public sealed class NationTests : PlayedRole
     public void WhoAnswersTooLateInAnElectionHearsIt()
     {
         Join();
-        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         MoveTo(DayOfWeek.Saturday, 20);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
         Assert.False(Stands());
         MoveTo(DayOfWeek.Sunday, 10);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Rowan Quarry"));
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.VoteNum, -1)));
         Assert.Equal(["election_stand_late", "election_vote_late"],
             told.Where(static text => text.StartsWith("election_", StringComparison.Ordinal)));
     }
@@ -178,7 +178,7 @@ public sealed class NationTests : PlayedRole
     public void TheWeeksTaskIsPaidOnce()
     {
         Join();
-        int quest = Ask(static player =>
+        int quest = Read(static player =>
             player.World.Tables.Get<TaskData>().GetAll().First(static quest => quest.Type == TaskType.Type.QUEST_TYPE_WEEK_CAMP).ID);
         Change(static player =>
         {
@@ -188,14 +188,14 @@ public sealed class NationTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
-        Assert.Equal((300L, 300), Ask(static player =>
+        Assert.Equal((300L, 300), Read(static player =>
             (Purse.BalanceOf(player, Currency.Camp), player.Get(ObjPropDefine.CurCampValue, 0))));
     }
 
     [Fact]
     public void AWorldThatBeginsDuringAnElectionHasItsKings()
     {
-        using var server = new GameServer(Morning.Options with { StartTime = (DayOfWeek.Saturday, new(20, 0)) });
+        using var server = new GameServer(TestServerOptions.MondayMorning with { StartTime = (DayOfWeek.Saturday, new(20, 0)) });
         Assert.True(server.Read(static world => Nation.All(world).All(nation => nation.Holder(world, Nation.King) is not null)));
     }
 
@@ -204,11 +204,11 @@ public sealed class NationTests : PlayedRole
     {
         Join();
         int gifts = 0;
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION,
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_NATION,
             values => gifts += int.Parse(values[0]) == (int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE ? 1 : 0);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
-        Assert.True(Ask(static player => Nation.Of(player).Gifts.Exists(gift => gift.Takers.SequenceEqual([player.Uid]))));
+        Assert.True(Read(static player => Nation.Of(player).Gifts.Exists(gift => gift.Takers.SequenceEqual([player.Uid]))));
         Assert.Equal(1, gifts);
     }
 
@@ -217,13 +217,13 @@ public sealed class NationTests : PlayedRole
     {
         Join();
         string giver = "";
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, values =>
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_NATION, values =>
             giver = values[0] == $"{(int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA}"
                 && values[1] == $"{(int)CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT}"
                 ? values[3]
                 : giver);
-        Assert.True(Ask(static player => Citizens.Change(player, 2)));
-        Assert.Equal(2, Ask(player => player.World.Role(giver)?.Nation));
+        Assert.True(Read(static player => Citizens.Change(player, 2)));
+        Assert.Equal(2, Read(player => player.World.Role(giver)?.Nation));
     }
 
     [Fact]
@@ -236,7 +236,7 @@ public sealed class NationTests : PlayedRole
         {
             Change(player => player.World.AdvanceTo(player.World.Now.AddMinutes(minutes)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST);
-            Ask(static _ => 0);
+            Read(static _ => 0);
             return square.Last<int>(PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST);
         }).ToArray());
     }
@@ -254,20 +254,20 @@ public sealed class NationTests : PlayedRole
             }
             player.TakeDamage(1_000_000, null);
         });
-        Assert.Equal((30, 2), Ask(static player => (Crimes.GuiltOf(player), player.Get(ObjPropDefine.CrimeState, 0))));
+        Assert.Equal((30, 2), Read(static player => (Crimes.GuiltOf(player), player.Get(ObjPropDefine.CrimeState, 0))));
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
-        Until(() => Ask(static player => player.Scene!.Number) == 450);
-        Arrive();
-        Assert.InRange(Ask(static player => player.Get(ObjPropDefine.InJailTime, 0)), 170_000, 180_000);
+        WaitUntil(() => Read(static player => player.Scene!.Number) == 450);
+        EnterScene();
+        Assert.InRange(Read(static player => player.Get(ObjPropDefine.InJailTime, 0)), 170_000, 180_000);
 
         // No door, no bribe that gives guilt, no leave before the time.
         Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, -5);
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
-        Assert.Equal((450, 30), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
+        Assert.Equal((450, 30), Read(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
 
         // Nor does a friend who calls from a place with a door of its own.
-        Assert.Equal((true, 450), Ask(static player =>
+        Assert.Equal((true, 450), Read(static player =>
         {
             Player friend = player.World.Roles
                 .First(static role => role is { Traveller: not null, Guild.Length: > 0, Scene.Run: null, IsDead: false });
@@ -279,31 +279,31 @@ public sealed class NationTests : PlayedRole
 
         // Whatever else carries him off, he is led back.
         Change(static player => player.GoTo(player.World.Scene(12)!));
-        Arrive();
-        Assert.Equal(450, Ask(static player => player.Scene!.Number));
-        Arrive();
+        EnterScene();
+        Assert.Equal(450, Read(static player => player.Scene!.Number));
+        EnterScene();
 
         // Dice cost silver, and are only where the warden is.
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
-        Assert.Equal(1000, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
+        Assert.Equal(1000, Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
         Change(static player => player.SetPosition(player.World.PositionOf("jail_warden")));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
-        Assert.Equal(900, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
+        Assert.Equal(900, Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
 
         // A gift to the warden is a minute less for each murder, and counts once.
         Change(static player => Purse.Change(player, Currency.Gold, 1_000));
-        int left = Ask(static player => player.Get(ObjPropDefine.InJailTime, 0));
+        int left = Read(static player => player.Get(ObjPropDefine.InJailTime, 0));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, 10);
-        Assert.Equal(20, Ask(static player => Crimes.GuiltOf(player)));
-        Assert.InRange(left - Ask(static player => player.Get(ObjPropDefine.InJailTime, 0)), 60_000, 70_000);
+        Assert.Equal(20, Read(static player => Crimes.GuiltOf(player)));
+        Assert.InRange(left - Read(static player => player.Get(ObjPropDefine.InJailTime, 0)), 60_000, 70_000);
 
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
-        Assert.Equal((11, 0), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
+        Assert.Equal((11, 0), Read(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
 
         // What is left of it can be washed off, once.
-        Arrive();
-        Assert.Equal((0, 1), Ask(static player =>
+        EnterScene();
+        Assert.Equal((0, 1), Read(static player =>
         {
             Bag.Add(player, "Item8650002", 2);
             string soap = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
@@ -336,9 +336,9 @@ public sealed class NationTests : PlayedRole
     private void Appoint(int post, string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
         (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, post, new WideStr(name));
 
-    private bool Stands() => Ask(static player => Nation.Of(player).Candidates.Exists(one => one.Uid == player.Uid));
+    private bool Stands() => Read(static player => Nation.Of(player).Candidates.Exists(one => one.Uid == player.Uid));
 
-    private int Votes() => Ask(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes);
+    private int Votes() => Read(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes);
 
-    private int PostOf(string name) => Ask(player => Nation.PostOf(player.World.Role(name)!));
+    private int PostOf(string name) => Read(player => Nation.PostOf(player.World.Role(name)!));
 }

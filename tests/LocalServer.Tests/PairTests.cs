@@ -21,7 +21,7 @@ public sealed class PairTests : IDisposable
 {
     private const int Visit = 1220021;
 
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly Dictionary<string, GameClient> _clients = [];
 
     public PairTests()
@@ -54,7 +54,7 @@ public sealed class PairTests : IDisposable
         // The connection goes before the giver hears of it: it counts once.
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"),
             Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
-        _clients["Wei"].Until(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
+        _clients["Wei"].WaitUntil(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
         Assert.NotEqual(0, Of("Wei", FriendMemRecordId, "Lan", Friends.SumFlowerColumn));
         Leave("Wei");
         Come("Wei");
@@ -105,7 +105,7 @@ public sealed class PairTests : IDisposable
             wei.TakeDamage(1_000_000, tiger);
             return tiger;
         });
-        _clients["Lan"].Until(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
+        _clients["Lan"].WaitUntil(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
         Assert.Equal(tiger.MaxHP - 1000, Ask(_ => tiger.HP));
     }
 
@@ -124,24 +124,24 @@ public sealed class PairTests : IDisposable
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
                 player.GoTo(world.Scene(road)!, null);
             });
-            client.Until(() => client.Player?.GetIdent() == Ask(world => world.Role(name)!.Id).ToString()
+            client.WaitUntil(() => client.Player?.GetIdent() == Ask(world => world.Role(name)!.Id).ToString()
                 && Ask(world => world.Role(name)!.Scene!.Number) == road);
             client.Requester.OnReady();
         }
 
         bool Fight(int state) => Ask(world =>
             world.Role("Wei")!.Scene!.Entities.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
-        _clients["Wei"].Until(() => Fight(0));
+        _clients["Wei"].WaitUntil(() => Fight(0));
         _server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
         });
-        _clients["Wei"].Until(() =>
+        _clients["Wei"].WaitUntil(() =>
             Ask(static world => CombatActions.Hit(world.Role("Wei")!, world.Role("Lan")!,
                 world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
-        _clients["Wei"].Until(() => Fight(1));
-        _clients["Wei"].Until(() => Fight(0));
+        _clients["Wei"].WaitUntil(() => Fight(1));
+        _clients["Wei"].WaitUntil(() => Fight(0));
     }
 
     [Fact]
@@ -199,38 +199,38 @@ public sealed class PairTests : IDisposable
                 player.Set(ObjPropDefine.PropLevel, 20);
         });
         string uid = PutUp(leaves: 1);
-        _clients["Lan"].AwaitServer();
+        _clients["Lan"].WaitForServer();
         List<string> heard = [];
         foreach (GameClient client in _clients.Values)
             client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
                 (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetValue(1)!.GetAndToString()}"));
         foreach (string name in _clients.Keys)
             Send(name, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
-        _clients["Wei"].AwaitServer();
-        _clients["Lan"].AwaitServer();
+        _clients["Wei"].WaitForServer();
+        _clients["Lan"].WaitForServer();
         Assert.Equal([$"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC} {uid}", $"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED} 3"],
             heard.Order());
 
         uid = PutUp(leaves: 3);
         long copper = Copper("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
-        _clients["Lan"].Until(() => Copper("Lan") > copper);
+        _clients["Lan"].WaitUntil(() => Copper("Lan") > copper);
         Leave("Lan");
         long share = Copper("Lan") - copper;
         Come("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
-        _clients["Lan"].AwaitServer();
+        _clients["Lan"].WaitForServer();
         Assert.Equal(copper + share, Copper("Lan"));
 
         string PutUp(int leaves)
         {
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
-            _clients["Wei"].AwaitServer();
+            _clients["Wei"].WaitForServer();
             string sent = "";
             _clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
                 (_, values, _) => sent = values.GetValue(2)!.GetAndToString());
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
-            _clients["Wei"].AwaitServer();
+            _clients["Wei"].WaitForServer();
             _server.Change(world =>
             {
                 foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - leaves).ToArray())
@@ -265,13 +265,13 @@ public sealed class PairTests : IDisposable
         Assert.False(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
         Come("Lan");
         _clients["Lan"].Requester.OnReady();
-        _clients["Lan"].AwaitServer();
+        _clients["Lan"].WaitForServer();
         Assert.True(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
 
         // Elsewhere he would be held as on a cart that nobody sees.
         _server.Change(static world => world.Role("Lan")!.GoTo(world.Scene(13)!));
         _clients["Lan"].Requester.OnReady();
-        _clients["Lan"].AwaitServer();
+        _clients["Lan"].WaitForServer();
         Assert.Equal((false, ObjectID.zero),
             Ask(world => (trip.Cart.Carries(world.Role("Lan")!), world.Role("Lan")!.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero))));
 
@@ -281,7 +281,7 @@ public sealed class PairTests : IDisposable
         Come("Lan");
         long copper = Copper("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
-        _clients["Lan"].AwaitServer();
+        _clients["Lan"].WaitForServer();
         Assert.True(Copper("Lan") > copper);
     }
 
@@ -306,7 +306,7 @@ public sealed class PairTests : IDisposable
                 GuildBeTeachType.BeSend, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
         });
         Leave("Lan");
-        _clients["Wei"].AwaitServer();
+        _clients["Wei"].WaitForServer();
         Assert.Contains($"{(int)SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE} {(int)EmTeachResult.EM_TEACH_RESULT_ENT_FAILED}", heard);
     }
 
@@ -340,7 +340,7 @@ public sealed class PairTests : IDisposable
         Come("Wei", client => client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
             letters.AddRange(Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_RETRIEVE);
-        _clients["Wei"].AwaitServer();
+        _clients["Wei"].WaitForServer();
         Assert.Contains("letter_lesson", letters);
         Assert.Contains("letter_parted", letters);
         Assert.Equal((0, 0), Ask(static world =>
@@ -358,7 +358,7 @@ public sealed class PairTests : IDisposable
     private void Leave(string name)
     {
         _clients[name].Dispose();
-        _clients[name].Until(() => Ask(world => !world.Role(name)!.IsOnline));
+        _clients[name].WaitUntil(() => Ask(world => !world.Role(name)!.IsOnline));
     }
 
     private T Ask<T>(Func<GameWorld, T> question) => _server.Read(question);
@@ -380,6 +380,6 @@ public sealed class PairTests : IDisposable
     {
         Send(name, about is CSMasterAprtcMsg ? CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE : CustomHeader.CLIENT_CUSTOMMSG_FRIEND,
             [about, .. values]);
-        _clients[name].AwaitServer();
+        _clients[name].WaitForServer();
     }
 }

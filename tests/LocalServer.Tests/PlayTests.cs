@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The game's own protocol client against the real server, over a socket.</summary>
 public sealed class PlayTests : IDisposable
 {
-    private readonly GameServer _server = new(Morning.Options with { Heartbeat = true });
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning with { Heartbeat = true });
     private readonly GameClient _client = new();
 
     public PlayTests()
@@ -37,7 +37,7 @@ public sealed class PlayTests : IDisposable
             world.FirstScene.Add(entity, new Position(number, 0, 0, 0));
             return entity;
         }).ToArray());
-        _client.Until(() => Array.TrueForAll(crowd, entity => Seen(entity) != null));
+        _client.WaitUntil(() => Array.TrueForAll(crowd, entity => Seen(entity) != null));
 
         foreach (int round in (ReadOnlySpan<int>)[10, 20])
         {
@@ -46,11 +46,11 @@ public sealed class PlayTests : IDisposable
                 foreach (Entity entity in crowd)
                     entity.WalkTo(entity.Position with { Z = round });
             });
-            _client.Until(() => Array.TrueForAll(crowd, entity => Seen(entity)?.GetDestZZ() == round));
+            _client.WaitUntil(() => Array.TrueForAll(crowd, entity => Seen(entity)?.GetDestZZ() == round));
         }
 
         _server.Change(world => Array.ForEach(crowd, world.FirstScene.Remove));
-        _client.Until(() => Array.TrueForAll(crowd, entity => Seen(entity) == null));
+        _client.WaitUntil(() => Array.TrueForAll(crowd, entity => Seen(entity) == null));
 
         IGameSceneObject? Seen(Entity entity) => _client.Core.GetSceneObject(entity.Id.ToString());
     }
@@ -103,7 +103,7 @@ public sealed class PlayTests : IDisposable
             bag.Move(1, bag, 2);
             player.Set("Done", 1);
         });
-        _client.Until(() => _client.Player!.FindProp("Done"));
+        _client.WaitUntil(() => _client.Player!.FindProp("Done"));
 
         Assert.True(_client.Player!.QueryPropInt("Level", out int level) && level == 30);
         Assert.True(_client.Player.QueryPropWideStr("GuildName", out string guild) && guild == "Crane");
@@ -123,7 +123,7 @@ public sealed class PlayTests : IDisposable
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
 
         // A newcomer who plays alone isn't the best of the world.
-        _client.Until(() => worldLevel > 1);
+        _client.WaitUntil(() => worldLevel > 1);
     }
 
     [Fact]
@@ -132,14 +132,14 @@ public sealed class PlayTests : IDisposable
         const int upOrDown = 6, firstLeap = 1;
         Change(Mounts.GiveHorse);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 0);
-        _client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length > 0);
+        _client.WaitUntil(() => Text(ObjPropDefine.PropActivatedRide).Length > 0);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 1);
-        _client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length == 0);
+        _client.WaitUntil(() => Text(ObjPropDefine.PropActivatedRide).Length == 0);
 
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, firstLeap, 5f, -9f, 0f);
-        _client.Until(() => Number(ObjPropDefine.PropFlyEnergy) < Number(ObjPropDefine.PropMaxFlyEnergy));
+        _client.WaitUntil(() => Number(ObjPropDefine.PropFlyEnergy) < Number(ObjPropDefine.PropMaxFlyEnergy));
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f);
-        _client.Until(() => Number(ObjPropDefine.PropFlyEnergy) == Number(ObjPropDefine.PropMaxFlyEnergy));
+        _client.WaitUntil(() => Number(ObjPropDefine.PropFlyEnergy) == Number(ObjPropDefine.PropMaxFlyEnergy));
 
         string Text(string property) => _client.Player!.QueryPropString(property, out string text) ? text : "";
         int Number(string property) => _client.Player!.QueryPropInt(property, out int number) ? number : 0;
@@ -148,12 +148,12 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void ThingsAreWornUsedAndSold()
     {
-        _client.Until(() => _client.Core.GetView("17") is not null && Carried("Equip") is not null);
+        _client.WaitUntil(() => _client.Core.GetView("17") is not null && Carried("Equip") is not null);
         IGameObject weapon = Carried("Equip");
         (int place, string id) = (int.Parse(weapon.GetIdent()), Text(weapon, "Config"));
         Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 2);
         Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 1);
-        _client.Until(() => _client.Core.GetViewObject("1", "1") is { } worn && Text(worn, "Config") == id);
+        _client.WaitUntil(() => _client.Core.GetViewObject("1", "1") is { } worn && Text(worn, "Config") == id);
         Assert.NotEqual(id, Text(_client.Core.GetViewObject("1", "2")!, "Config"));
 
         IGameObject potion = Carried("Item1010001");
@@ -163,7 +163,7 @@ public sealed class PlayTests : IDisposable
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, unique, 1, 17);
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count + 1, 17);
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count, 17);
-        _client.Until(() => Copper() > copper && Carried("Item1010001") is null);
+        _client.WaitUntil(() => Copper() > copper && Carried("Item1010001") is null);
 
         void Ask(CustomHeader message, MessageDefine.PackageUpdateType what, params object[] values)
             => _client.Requester.OnCustom((int)message, [(int)what, .. values]);
@@ -191,7 +191,7 @@ public sealed class PlayTests : IDisposable
         Assert.Equal("Sent to Wei.", console.Execute("SERVER_QUEUE 0 250 0"));
         Assert.Contains("no message", console.Execute("SERVER_NONSENSE 1"));
 
-        _client.Until(() => heard.Count == 2);
+        _client.WaitUntil(() => heard.Count == 2);
         Assert.Equal([$"9 two \"words\" {_client.Player!.GetIdent()} 5", "250"], heard);
     }
 
@@ -207,7 +207,7 @@ public sealed class PlayTests : IDisposable
 
         const int scene = 10;
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHAT, scene, 0, new WideStr("Hello"));
-        listener.Until(() => heard == "Wei: Hello");
+        listener.WaitUntil(() => heard == "Wei: Hello");
     }
 
     [Fact]
@@ -217,19 +217,19 @@ public sealed class PlayTests : IDisposable
         watcher.Connect(_server.ListAddress);
         watcher.Play("Lan");
         string me = _client.Player!.GetIdent();
-        watcher.Until(() => watcher.Core.GetSceneObject(me) is not null);
+        watcher.WaitUntil(() => watcher.Core.GetSceneObject(me) is not null);
 
         _client.Requester.OnRequestMove(1, 120, 85, 130, 95, 0, 5, 0);
-        watcher.Until(() => watcher.Core.GetSceneObject(me)!.GetDestX() == 130);
+        watcher.WaitUntil(() => watcher.Core.GetSceneObject(me)!.GetDestX() == 130);
         _client.Requester.OnStopMove(125, 0, 90, 1);
-        watcher.Until(() => watcher.Core.GetSceneObject(me)!.GetPosiX() == 125);
+        watcher.WaitUntil(() => watcher.Core.GetSceneObject(me)!.GetPosiX() == 125);
     }
 
     [Fact]
     public void TheEndOfARoadLeadsIntoTheNextScene()
     {
         _client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
-        _client.Until(() => _server.Read(world => world.Players.Single().Scene!.Number == 12));
+        _client.WaitUntil(() => _server.Read(world => world.Players.Single().Scene!.Number == 12));
         Assert.Equal(-190, _server.Read(world => world.Players.Single().Position.X));
     }
 
@@ -239,10 +239,10 @@ public sealed class PlayTests : IDisposable
         const int character = 1, guild = 16, mount = 13;
         Assert.Equal((true, false, false), (IsOpen(character), IsOpen(guild), IsOpen(mount)));
         Change(player => player.Set(ObjPropDefine.PropLevel, 10));
-        _client.Until(() => IsOpen(guild) && !IsOpen(mount));
+        _client.WaitUntil(() => IsOpen(guild) && !IsOpen(mount));
         Assert.False(HasHorse());
         Change(player => player.Record(DataViewRecordNameDefine.TaskCompleteRecordId).Add(104));
-        _client.Until(() => IsOpen(mount));
+        _client.WaitUntil(() => IsOpen(mount));
         Assert.True(HasHorse());
 
         bool HasHorse() => _server.Read(static world => Mounts.Of(world.Players.Single()) is not null);
@@ -256,15 +256,15 @@ public sealed class PlayTests : IDisposable
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, 30));
         _client.Requester.OnStopMove(150, 0, 60, 1);
-        _client.Until(() => _server.Read(world => world.Players.Single().Position.X == 150));
+        _client.WaitUntil(() => _server.Read(world => world.Players.Single().Position.X == 150));
 
         _server.CloseConnections();
-        _client.Until(() => _client.IsClosed);
+        _client.WaitUntil(() => _client.IsClosed);
         _client.Connect(_server.ListAddress);
         _client.Core.ResetGame();
         _client.Requester.OnLoginReconnect("Wei", "secret", "secret", "device", 0, 0, "Wei", "");
 
-        _client.Until(() => _client.Player is not null);
+        _client.WaitUntil(() => _client.Player is not null);
         Assert.Equal(150, _client.Player!.GetPosiX());
         Assert.True(_client.Player.QueryPropInt("Level", out int level) && level == 30);
     }

@@ -15,7 +15,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>What a client says of its quests is a claim.</summary>
 public sealed class QuestTests : IDisposable
 {
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient _client = new();
     private float _x;
     private float _z;
@@ -61,7 +61,7 @@ public sealed class QuestTests : IDisposable
         _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, (_, values, _) => ledTo = values.GetInt32(1));
         StandAt(20, 100);
         Say(CLIENT_QUEST_SUB_ACTIVE, 101);
-        _client.Until(() => ledTo == 101);
+        _client.WaitUntil(() => ledTo == 101);
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((101, TaskStages.TASK_STAGE_LOCK, "0"), Main);
 
@@ -262,7 +262,7 @@ public sealed class QuestTests : IDisposable
             player.GoTo(world.Scene(11)!, world.PositionOf("place_tea_road"));
         });
         _client.Requester.OnReady();
-        _client.Until(() => _server.Read(static world =>
+        _client.WaitUntil(() => _server.Read(static world =>
             world.Players.Single().Scene!.Entities.Any(static entity => entity.Get(ObjPropDefine.PropConfig, "") == "npc_dou")));
     }
 
@@ -315,7 +315,7 @@ public sealed class QuestTests : IDisposable
     {
         (_x, _z) = (x, z);
         _client.Requester.OnStopMove(x, 0, z, 1);
-        _client.Until(() => _server.Read(world => world.Players.Single().Position.X == x));
+        _client.WaitUntil(() => _server.Read(world => world.Players.Single().Position.X == x));
     }
 
     /// <summary>A small step afterwards shows when the server has heard it.</summary>

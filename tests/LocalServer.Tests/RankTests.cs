@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Lists of who is the best, which clients ask for page by page.</summary>
-public sealed class RankTests : PlayedRole
+public sealed class RankTests : ServerFixture
 {
     private const string Levels = "player_level_rank_list";
 
@@ -17,7 +17,7 @@ public sealed class RankTests : PlayedRole
             player.Set(ObjPropDefine.PropLevel, 20);
             player.World.Role("Quill")!.Set(ObjPropDefine.PropLevel, 90);
         });
-        (int Place, string Name)[] expected = Ask(player => player.World.Roles.OrderByDescending(role => role.Level)
+        (int Place, string Name)[] expected = Read(player => player.World.Roles.OrderByDescending(role => role.Level)
             .ThenBy(role => role.Uid)
             .Select((role, index) => (index + 1, role.Name)).ToArray());
         int own = expected.First(static one => one.Name == "Wei").Place;
@@ -28,8 +28,8 @@ public sealed class RankTests : PlayedRole
         Assert.Empty(Query(2, 1, 1, "player_name", new WideStr("Nobody")));
 
         // Among those of a career, places are counted anew.
-        int job = Ask(player => player.Job);
-        string[] peers = Ask(player => expected
+        int job = Read(player => player.Job);
+        string[] peers = Read(player => expected
             .Where(one => player.World.Role(one.Name)!.Job == job)
             .Select(static one => one.Name).ToArray());
         Assert.Equal(peers, Query(1, 1, 50, "player_career", job).Select(static one => one.Name));
@@ -39,9 +39,9 @@ public sealed class RankTests : PlayedRole
     private (int, string Name)[] Query(int purpose, int first, int count, params object[] conditions)
     {
         string[] answer = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RANKING, values => answer = values);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_RANKING, values => answer = values);
         Send(CustomHeader.CLIENT_CUSTOMMSG_RANKING, [1, purpose, Levels, first, count, conditions.Length / 2, .. conditions]);
-        Until(() => answer.Length > 0);
+        WaitUntil(() => answer.Length > 0);
         return [.. answer[7..].Chunk(Math.Max(1, int.Parse(answer[6]))).Select(static row => (int.Parse(row[1]), row[2]))];
     }
 }

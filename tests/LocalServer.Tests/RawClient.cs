@@ -14,8 +14,8 @@ internal sealed class RawClient : IDisposable
     private readonly TcpClient _client = new();
     private readonly FrameReader _frames = new(1024, 1 << 20);
     private readonly byte[] _chunk = new byte[4096];
-    private int _start;
-    private int _end;
+    private int _chunkStart;
+    private int _chunkEnd;
 
     public RawClient(IPEndPoint address) => _client.Connect(address);
 
@@ -64,7 +64,7 @@ internal sealed class RawClient : IDisposable
     });
 
     /// <summary>Sends a message that contains only the name of a role.</summary>
-    public void NameRole(GlobalClineMsgId id, string name) => Send(id, archive => archive.WriteUnicodeLen(name, 66));
+    public void SendRoleName(GlobalClineMsgId id, string name) => Send(id, archive => archive.WriteUnicodeLen(name, 66));
 
     public void ChooseRole(string name) => Send(GlobalClineMsgId.CLIENT_CHOOSE_ROLE, archive =>
     {
@@ -77,7 +77,7 @@ internal sealed class RawClient : IDisposable
     {
         while (true)
         {
-            byte[] message = await Next() ?? throw new InvalidOperationException($"The server ended the connection before {id}.");
+            byte[] message = await ReadMessage() ?? throw new InvalidOperationException($"The server ended the connection before {id}.");
             if (message[0] == (byte)id)
                 return new LoadArchive(message, 1, message.Length - 1);
         }
@@ -89,12 +89,12 @@ internal sealed class RawClient : IDisposable
         return code;
     }
 
-    /// <summary>Reads until the server ends the connection, in any way.</summary>
-    public async Task ReceiveEnd()
+    /// <summary>Reads until the server closes or resets the connection.</summary>
+    public async Task WaitForClose()
     {
         try
         {
-            while (await Next() is not null)
+            while (await ReadMessage() is not null)
             {
             }
         }
@@ -103,23 +103,23 @@ internal sealed class RawClient : IDisposable
         }
     }
 
-    private async Task<byte[]?> Next()
+    private async Task<byte[]?> ReadMessage()
     {
-        while (!TryRead())
+        while (!TryReadFrame())
         {
-            _start = 0;
-            _end = await _client.GetStream().ReadAsync(_chunk).AsTask().WaitAsync(TimeSpan.FromSeconds(20));
-            if (_end == 0)
+            _chunkStart = 0;
+            _chunkEnd = await _client.GetStream().ReadAsync(_chunk).AsTask().WaitAsync(TimeSpan.FromSeconds(20));
+            if (_chunkEnd == 0)
                 return null;
         }
         return _frames.Buffer[.._frames.Length];
     }
 
-    private bool TryRead()
+    private bool TryReadFrame()
     {
-        ReadOnlySpan<byte> rest = _chunk.AsSpan(_start, _end - _start);
+        ReadOnlySpan<byte> rest = _chunk.AsSpan(_chunkStart, _chunkEnd - _chunkStart);
         bool isWhole = _frames.Read(ref rest);
-        _start = _end - rest.Length;
+        _chunkStart = _chunkEnd - rest.Length;
         return isWhole;
     }
 }

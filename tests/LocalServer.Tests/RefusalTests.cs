@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Whoever presses something and doesn't get it hears why, once.</summary>
-public sealed class RefusalTests : PlayedRole
+public sealed class RefusalTests : ServerFixture
 {
     private const string Partner = "Pet001";
 
@@ -24,7 +24,7 @@ public sealed class RefusalTests : PlayedRole
 
     private readonly List<string> _notices = [];
 
-    public RefusalTests() => Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values =>
+    public RefusalTests() => OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values =>
     {
         if (values[^1] != "" && Array.IndexOf(values, $"{(int)TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE}") is >= 0 and var type)
             _notices.Add(values[type + 1]);
@@ -42,10 +42,10 @@ public sealed class RefusalTests : PlayedRole
         Execute("level 60");
         Execute("guild");
         Change(static player => player.GoTo(player.World.FirstScene));
-        Arrive();
+        EnterScene();
 
         // Whoever arrives stands up, so the server hears of that first.
-        Ask(static _ => true);
+        Read(static _ => true);
         if (state == "fight")
             Change(static player => player.TakeDamage(1, (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position)));
         else
@@ -57,7 +57,7 @@ public sealed class RefusalTests : PlayedRole
     public void WhoLacksSomethingHearsWhat()
     {
         const int bag = DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, worn = DataViewRecordNameDefine.RoleEquipDataViewId;
-        (int weapon, string chest) = Ask(static player =>
+        (int weapon, string chest) = Read(static player =>
         {
             string ofOthers = $"Equip{(player.Job % 3) + 1}101001", chest = "Item8020005";
             Bag.Add(player, ofOthers, 1);
@@ -117,10 +117,10 @@ public sealed class RefusalTests : PlayedRole
     {
         // Only after another answer he hears at once again that he is dead.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        Ask(static _ => true);
+        Read(static _ => true);
         _notices.Clear();
         Send(press.Message, press.Values);
-        Ask(static _ => true);
+        Read(static _ => true);
         return $"{press.Message}: {string.Join(", ", _notices)}";
     }
 }

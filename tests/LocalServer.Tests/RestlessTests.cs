@@ -31,7 +31,7 @@ public sealed partial class RestlessTests : IDisposable
 
     public RestlessTests()
     {
-        _server = new GameServer(Morning.Options with { Log = _log.Add });
+        _server = new GameServer(TestServerOptions.MondayMorning with { Log = _log.Add });
         _client = new RawClient(_server.GameAddress);
     }
 
@@ -57,7 +57,7 @@ public sealed partial class RestlessTests : IDisposable
         await _client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
         _client.ChooseRole("Wei");
         await _client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
-        _ = _client.ReceiveEnd();
+        _ = _client.WaitForClose();
 
         Question[] known = _server.Read(static world => (Question[])
             [.. world.Features.Requests

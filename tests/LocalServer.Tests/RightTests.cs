@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What somebody may take or buy only so often: never more, again when it is due, and a full bag costs no right.</summary>
-public sealed class RightTests : PlayedRole
+public sealed class RightTests : ServerFixture
 {
     /// <summary>What comes again each day, and what comes once.</summary>
     private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_rights =
@@ -81,12 +81,12 @@ public sealed class RightTests : PlayedRole
         const int payBack = 5;
         Execute("buy orrin.gold.300");
         Execute("buy orrin.gold.60");
-        long gold = Ask(static player => Purse.BalanceOf(player, Currency.Gold));
+        long gold = Read(static player => Purse.BalanceOf(player, Currency.Gold));
         Assert.Equal([gold, gold, gold + 30, gold + 30], new[] { 0, 2, 1, 0 }.Select(days =>
         {
             Execute($"days {days}");
             Send(CLIENT_CUSTOMMSG_GMCC_MSG, payBack);
-            return Ask(static player => Purse.BalanceOf(player, Currency.Gold));
+            return Read(static player => Purse.BalanceOf(player, Currency.Gold));
         }));
     }
 
@@ -128,7 +128,7 @@ public sealed class RightTests : PlayedRole
         return brought;
     }
 
-    private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
+    private string Belongings() => Read(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
         .Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
         .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.BalanceOf(player, currency)}"))));
 }

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Two players meet in the ring, with a client each.</summary>
 public sealed class RingTests : IDisposable
 {
-    private readonly GameServer _server = new(Morning.Options with { ShowsCutscenes = false });
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning with { ShowsCutscenes = false });
     private readonly GameClient _wei = new();
     private readonly GameClient _lan = new();
 
@@ -47,26 +47,26 @@ public sealed class RingTests : IDisposable
         _lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => Hear(_lan, values));
         _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => Hear(_wei, values));
         Send(_wei, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
-        _lan.Until(() => isAsked);
+        _lan.WaitUntil(() => isAsked);
         Send(_lan, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
-            client.Until(() => Ask(name, static player => player.Scene!.Run is Battle)
+            client.WaitUntil(() => Ask(name, static player => player.Scene!.Run is Battle)
                 && client.Player?.GetIdent() == Ask(name, static player => player.Id).ToString());
             Assert.Equal(0, begins);
             client.Requester.OnReady();
         }
-        left.Until(() => begins == 1);
+        left.WaitUntil(() => begins == 1);
         (loser == "Wei" ? _wei : _lan).Dispose();
-        left.Until(() => end.Length > 0);
+        left.WaitUntil(() => end.Length > 0);
         Assert.Equal([winner, "Wei"], end);
         Send(left, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
-        left.Until(() => deed.Length > 0);
+        left.WaitUntil(() => deed.Length > 0);
         Assert.Equal($"{winner} {loser}", deed);
 
         // Both are home again, and nobody is marked by it.
         Send(left, RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
-        left.Until(() => Ask(winner, static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
+        left.WaitUntil(() => Ask(winner, static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
 
         static void Send(GameClient client, RevengeArenaC2SMsg about, params object[] values) =>
             client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);

@@ -14,12 +14,12 @@ using Record = Orrin.LocalServer.World.Record;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>The quests after the first hour, each of which asks for something that the player has just become able to do.</summary>
-public sealed class RoadTests : PlayedRole
+public sealed class RoadTests : ServerFixture
 {
     private const int First = 113;
     private const int Last = 138;
 
-    private (int Quest, TaskStages Stage) Main => Ask(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN));
+    private (int Quest, TaskStages Stage) Main => Read(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN));
 
     [Fact]
     public void EachCanBeDoneAndLeadsToTheNext()
@@ -30,21 +30,21 @@ public sealed class RoadTests : PlayedRole
         for (int id = First; id != 0; id = Main.Quest)
         {
             last = id;
-            Task quest = Ask(player => Find(player, id));
+            Task quest = Read(player => Find(player, id));
             if (Main.Stage == TaskStages.TASK_STAGE_LOCK)
                 Tell(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
             Assert.NotEqual(TaskStages.TASK_STAGE_LOCK, Main.Stage);
             if (Main.Stage == TaskStages.TASK_STAGE_ACTIVE)
                 Do(quest);
-            Until(() => Main == (id, TaskStages.TASK_STAGE_SUBMIT), $"quest {id} is done");
+            WaitUntil(() => Main == (id, TaskStages.TASK_STAGE_SUBMIT), $"quest {id} is done");
 
-            (long copper, int stones) = Ask(static player =>
+            (long copper, int stones) = Read(static player =>
                 (Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, "Item2010001")));
             Tell(quest.SubmitTaskNpc, CLIENT_QUEST_SUB_SUBMIT, id);
-            Award award = Ask(player => player.World.Tables.Get<AwardData>().Find(quest.AwardID)!);
+            Award award = Read(player => player.World.Tables.Get<AwardData>().Find(quest.AwardID)!);
             Assert.Equal((copper + award.CapitalCopper,
                 stones + TemplateUtilTools.FormatKeyNumber(award.ItemList, [','], [':']).GetValueOrDefault("Item2010001")),
-                Ask(static player => (Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
+                Read(static player => (Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
         }
         Assert.Equal(Last, last);
     }
@@ -56,7 +56,7 @@ public sealed class RoadTests : PlayedRole
         const int id = 137;
         Execute("level 14");
         Execute($"quest {id}");
-        Task quest = Ask(static player => Find(player, id));
+        Task quest = Read(static player => Find(player, id));
         Tell(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
         Do(quest);
         Assert.Equal((id, TaskStages.TASK_STAGE_SUBMIT), Main);
@@ -90,7 +90,7 @@ public sealed class RoadTests : PlayedRole
                 Change(static player => Bag.Give(player, hay, 3));
                 for (int meal = 0; meal < quest.Count; meal++)
                     Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED,
-                        Ask(static player => player.World.Tables.Get<ItemClientData>().Find(hay)!.iColorLevel));
+                        Read(static player => player.World.Tables.Get<ItemClientData>().Find(hay)!.iColorLevel));
                 break;
             case CRITERIA_TYPE_PET_RISE_LVL:
                 const string partner = "Pet001";
@@ -104,14 +104,14 @@ public sealed class RoadTests : PlayedRole
                 break;
             case CRITERIA_TYPE_LEVEL_UPGRADE:
                 // The story carries its own way, but for what a few of the day's activities bring.
-                Assert.InRange(quest.Count - Ask(static player => player.Level), 1, 2);
+                Assert.InRange(quest.Count - Read(static player => player.Level), 1, 2);
                 Rise(quest.Count);
                 break;
             case CRITERIA_TYPE_ARENA_JOIN:
                 List<string[]> heard = [];
-                Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
+                OnMessage(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
-                Until(() => heard.Count > 0);
+                WaitUntil(() => heard.Count > 0);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(heard[0][6]));
                 Change(static player => ((Battle)player.Scene!.Run!).Win(1));
                 break;
@@ -145,27 +145,27 @@ public sealed class RoadTests : PlayedRole
             case CRITERIA_TYPE_PASS_SECRET when quest.Scene.Length == 0:
                 int dungeon = int.Parse(quest.QuestItem, null);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, (int)SecretSecondMsg.SECRET_SCENE_IN, dungeon);
-                Until(() => Ask(static player => player.Scene!.Number) == dungeon, $"dungeon {dungeon} is open");
-                Arrive();
+                WaitUntil(() => Read(static player => player.Scene!.Number) == dungeon, $"dungeon {dungeon} is open");
+                EnterScene();
                 Change(static player => player.Scene!.Run!.End(isWon: true));
                 Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, (int)SecretSecondMsg.SECRET_SCENE_OUT);
                 break;
             case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
                 // The tiger was won for an earlier quest.
-                Assert.Equal("0", Ask(player => player.Record(TaskRecordId).ValueOf(quest.ID, 2, "")));
+                Assert.Equal("0", Read(player => player.Record(TaskRecordId).ValueOf(quest.ID, 2, "")));
                 for (int time = 0; time < Math.Max(quest.Count, 1); time++)
                     WinZone();
                 break;
             case CRITERIA_TYPE_SELECT_CAMP:
-                Rise(Ask(static player => player.World.Constant("CampLevel")));
+                Rise(Read(static player => player.World.Constant("CampLevel")));
                 Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
                 break;
             case CRITERIA_TYPE_FINISH_SPY:
                 Change(static player => player.Record(QuestRepeatRecord).Clear());
                 Execute("day 1");
                 Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_ACCEPT, (int)TaskType.Type.QUEST_TYPE_SPY);
-                int errand = Ask(static player => Of(player, TaskType.Type.QUEST_TYPE_SPY).Quest);
-                foreach (string stall in Ask(player => Find(player, errand)).NpcList.Split(','))
+                int errand = Read(static player => Of(player, TaskType.Type.QUEST_TYPE_SPY).Quest);
+                foreach (string stall in Read(player => Find(player, errand)).NpcList.Split(','))
                 {
                     Change(player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf(stall)));
                     Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_STEAL_INFO, errand, stall);
@@ -183,7 +183,7 @@ public sealed class RoadTests : PlayedRole
 
     private void Rise(int level)
     {
-        while (Ask(static player => player.Level) < level)
+        while (Read(static player => player.Level) < level)
             Execute("exp 5000");
     }
 
@@ -191,14 +191,14 @@ public sealed class RoadTests : PlayedRole
     {
         const int tiger = 12;
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, tiger, 1);
-        int before = Ask(Times);
+        int before = Read(Times);
         BeatAll(player => Times(player) > before);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
 
         static int Times(Player player) => player.Record(TeamSecretTime).ValueOf(1, 1, 0);
     }
 
-    private void BeatAll(Func<Player, bool> isWon) => Until(() => Ask(player =>
+    private void BeatAll(Func<Player, bool> isWon) => WaitUntil(() => Read(player =>
     {
         foreach (Monster foe in player.Scene!.Entities.OfType<Monster>().ToArray())
             foe.TakeDamage(foe.HP, player);

@@ -11,13 +11,13 @@ internal sealed class SavedDocuments(string folder)
     public string File => Path.Combine(folder, "saves.db");
 
     /// <summary>Runs an SQL command and returns its first value; null if nothing has been saved yet.</summary>
-    public object? Ask(string command)
+    public object? Execute(string command)
     {
         using SqliteConnection database = Open();
         try
         {
-            using var asked = new SqliteCommand(command, database);
-            return asked.ExecuteScalar();
+            using var query = new SqliteCommand(command, database);
+            return query.ExecuteScalar();
         }
         catch (SqliteException error) when (error.SqliteErrorCode == NoSuchTable)
         {
@@ -25,15 +25,15 @@ internal sealed class SavedDocuments(string folder)
         }
     }
 
-    /// <summary>Whether a document whose name begins like this contains these words.</summary>
-    public bool Has(string name, string words) =>
-        Ask($"SELECT name FROM documents WHERE name LIKE '{name}%' AND instr(content, '{words}')") is string;
+    /// <summary>Whether a document whose name starts with this contains a text.</summary>
+    public bool Contains(string name, string text) =>
+        Execute($"SELECT name FROM documents WHERE name LIKE '{name}%' AND instr(content, '{text}')") is string;
 
-    /// <summary>Locks the database, as another program does that reads or changes it.</summary>
-    public IDisposable Occupy(bool isChanging)
+    /// <summary>Locks the database, as another program does while it reads it, or exclusively, while it writes.</summary>
+    public IDisposable Lock(bool isExclusive)
     {
         SqliteConnection database = Open();
-        using var begin = new SqliteCommand(isChanging ? "BEGIN EXCLUSIVE" : "BEGIN; SELECT * FROM documents", database);
+        using var begin = new SqliteCommand(isExclusive ? "BEGIN EXCLUSIVE" : "BEGIN; SELECT * FROM documents", database);
         begin.ExecuteScalar();
         return database;
     }

@@ -41,7 +41,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         Play(_server, role => role.Set(ObjPropDefine.PropLevel, Level));
         _server.Dispose();
-        using (_saved.Occupy(isChanging: true))
+        using (_saved.Lock(isExclusive: true))
             Assert.Throws<IOException>(Start);
         _server = Start();
         Assert.Equal(Level, LevelOfRole());
@@ -53,7 +53,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         Restart();
         string before = await SignIn(), after;
-        using (_saved.Occupy(isChanging: false))
+        using (_saved.Lock(isExclusive: false))
             after = await SignIn();
         Assert.Equal(before, after);
     }
@@ -82,7 +82,7 @@ public sealed class SavedProgressTests : IDisposable
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
             (_, values, _) => told += values.GetValue(1)!.GetAndToString());
         _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, Level));
-        client.Until(() => told.Contains("sys_not_saved", StringComparison.Ordinal));
+        client.WaitUntil(() => told.Contains("sys_not_saved", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role => role.Set(ObjPropDefine.PropFlyEnergy, 0));
         Restart();
         using GameClient client = Enter(_server);
-        client.Until(() => _server.Read(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
+        client.WaitUntil(() => _server.Read(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
     }
 
     [Fact]
@@ -195,7 +195,7 @@ public sealed class SavedProgressTests : IDisposable
             Assert.True(role.Get(ObjPropDefine.QuitGuildDate, 0L) <= role.World.UnixTime);
         });
         using GameClient client = Enter(_server);
-        client.Until(() => _server.Read(static world => AcademyOf(world).Since <= world.UnixTime));
+        client.WaitUntil(() => _server.Read(static world => AcademyOf(world).Since <= world.UnixTime));
 
         static GuildBuilding AcademyOf(GameWorld world) =>
             GuildBook.Find(world, "Nine Lanterns")!.Buildings[BUILD_BUILDING_TYPE_SHU_YUAN];
@@ -214,7 +214,7 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         _server.Change(static world => world.AdvanceTo(world.Now.AddHours(25)));
         Restart();
-        Assert.True(_saved.Has("", "letter_red_packet"));
+        Assert.True(_saved.Contains("", "letter_red_packet"));
     }
 
     [Fact]
@@ -244,7 +244,7 @@ public sealed class SavedProgressTests : IDisposable
                 role.TakeDamage(1_000_000, null);
                 role.Revive();
             });
-            client.Until(() => _server.Read(static world => JailTerms.IsJailed(world.Players.Single())));
+            client.WaitUntil(() => _server.Read(static world => JailTerms.IsJailed(world.Players.Single())));
         }
         Restart();
         Play(_server, static role => Assert.Equal((true, 450), (JailTerms.IsJailed(role), role.Scene!.Number)));
@@ -268,7 +268,7 @@ public sealed class SavedProgressTests : IDisposable
                 foreach (Player one in world.Roles.Where(one => one.Guild == role.Guild && one.Traveller is { Scene: not 0 }).Take(2))
                     role.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, 2, one.Name);
             });
-            client.Until(() => _server.Read(static world =>
+            client.WaitUntil(() => _server.Read(static world =>
             {
                 Player role = world.Players.Single();
                 role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, MessageDefine.CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK);
@@ -316,7 +316,7 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         Play(_server, static role => Assert.False(IsInALesson(role)));
         Restart();
-        Assert.True(_saved.Has("", "letter_lesson"));
+        Assert.True(_saved.Contains("", "letter_lesson"));
 
         static bool IsInALesson(Player master) =>
             master.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, Masters.ReleaseColumn) != 0;
@@ -466,7 +466,7 @@ public sealed class SavedProgressTests : IDisposable
     [InlineData(20, 30, "Enrolling")]
     public void AServerThatStartsDuringTheGreatFightKnowsHowFarItIs(int hour, int minute, string next)
     {
-        using var late = new GameServer(Morning.Options with { StartTime = (DayOfWeek.Wednesday, new(hour, minute)) });
+        using var late = new GameServer(TestServerOptions.MondayMorning with { StartTime = (DayOfWeek.Wednesday, new(hour, minute)) });
         using GameClient client = Enter(late);
         Assert.Equal(next, new DeveloperConsole(late).Execute("greatfight"));
     }
@@ -487,7 +487,7 @@ public sealed class SavedProgressTests : IDisposable
         _server = Start();
         using GameClient client = Enter(_server);
         _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(15)));
-        client.Until(() => _server.Read(static world => world.Players.Single().Scene?.Number) == 3007);
+        client.WaitUntil(() => _server.Read(static world => world.Players.Single().Scene?.Number) == 3007);
     }
 
     [Fact]
@@ -590,7 +590,7 @@ public sealed class SavedProgressTests : IDisposable
                 CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, (_, values, _) => fights = values.GetValue(1)!.GetAndToString());
             client.Requester.OnCustom(
                 (int)CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)MessageDefine.ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
-            client.Until(() => fights.Length > 0);
+            client.WaitUntil(() => fights.Length > 0);
             return _server.Read(world => world.Players.Single() is var role
                 ? $"{Purse.BalanceOf(role, Currency.Gold)} gold, {Purse.BalanceOf(role, Currency.Copper)} copper, "
                     + $"{Bag.CountOf(role, token)} tokens, {Bag.CountOf(role, seal)} seals, {fights} fights, "
@@ -686,11 +686,11 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     private static string Read(string saves, string name) =>
-        (string)new SavedDocuments(saves).Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
+        (string)new SavedDocuments(saves).Execute($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
 
     private static void PlayAnHour(string saves, (DayOfWeek, TimeOnly) begins, Action<GameServer>? play = null)
     {
-        using var server = new GameServer(Morning.Options with { SaveFolder = saves, StartTime = begins });
+        using var server = new GameServer(TestServerOptions.MondayMorning with { SaveFolder = saves, StartTime = begins });
         play?.Invoke(server);
         server.Change(static world => world.AdvanceTo(world.Now.AddHours(1)));
     }
@@ -724,10 +724,10 @@ public sealed class SavedProgressTests : IDisposable
         GameClient client = Enter(server);
         server.Change(world => change(world.Players.Single()));
         client.Dispose();
-        client.Until(() => server.Read(static world => world.Players.Count) == 0);
+        client.WaitUntil(() => server.Read(static world => world.Players.Count) == 0);
     }
 
-    private GameServer Start() => new(Morning.Options with { SaveFolder = _folder });
+    private GameServer Start() => new(TestServerOptions.MondayMorning with { SaveFolder = _folder });
 
     private void Restart()
     {

@@ -101,7 +101,7 @@ public sealed class SavingTests : IDisposable
             first.Connect(_server.ListAddress);
             first.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, (_, _, _) => isThere = true);
             first.Play("Wei");
-            first.Until(() => isThere);
+            first.WaitUntil(() => isThere);
             _server.Change(static world =>
             {
                 foreach (int bag in (int[])[DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
@@ -117,7 +117,7 @@ public sealed class SavingTests : IDisposable
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, (_, _, _) => finds++);
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, _, _) => letters++);
         client.Play("Wei");
-        client.Until(() => finds == 1 && letters > 0);
+        client.WaitUntil(() => finds == 1 && letters > 0);
     }
 
     [Fact]
@@ -156,11 +156,11 @@ public sealed class SavingTests : IDisposable
             client.Play("Wei");
             _server.Change(static world => world.Players.Single().Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
                 MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
-            client.Until(() => written > 0);
+            client.WaitUntil(() => written > 0);
             Assert.True(written < _server.Read(static world => world.UnixTime) - (60 * 86_400));
         }
         Restart();
-        Assert.All(["letter_card", "letter_no_office"], title => Assert.True(_saved.Has("account-", title), title));
+        Assert.All(["letter_card", "letter_no_office"], title => Assert.True(_saved.Contains("account-", title), title));
     }
 
     [Fact]
@@ -293,7 +293,7 @@ public sealed class SavingTests : IDisposable
 
         // What the server learns later begins as it says; what it has forgotten stays.
         _server.Dispose();
-        _saved.Ask("""UPDATE documents SET content = replace(content, '"Motto":', '"Older":')""");
+        _saved.Execute("""UPDATE documents SET content = replace(content, '"Motto":', '"Older":')""");
         _server = Start();
         _server.Change(world =>
         {
@@ -331,7 +331,7 @@ public sealed class SavingTests : IDisposable
                 page = "";
                 client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SHOP,
                     (int)MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, product, "", "IAP");
-                client.Until(() => page.Length > 0);
+                client.WaitUntil(() => page.Length > 0);
                 page = JsonDocument.Parse(page[..page.LastIndexOf(',')]).RootElement.GetProperty("page").GetString()!;
             }
         }
@@ -416,7 +416,7 @@ public sealed class SavingTests : IDisposable
         {
             int count = news.Count;
             client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [(int)about, .. values]);
-            client.Until(() => news.Count > count);
+            client.WaitUntil(() => news.Count > count);
         }
     }
 
@@ -432,7 +432,7 @@ public sealed class SavingTests : IDisposable
         void Await(string name, string words, Action<GameWorld> change)
         {
             _server.Change(change);
-            Assert.True(SpinWait.SpinUntil(() => _saved.Has(name, words), TimeSpan.FromMinutes(1)), words);
+            Assert.True(SpinWait.SpinUntil(() => _saved.Contains(name, words), TimeSpan.FromMinutes(1)), words);
         }
     }
 
@@ -444,8 +444,8 @@ public sealed class SavingTests : IDisposable
             role.Set(ObjPropDefine.PropLevel, 9);
             role.World.Role("Quill")!.Record("Debts").Add("Wei", 5);
         });
-        Assert.True(SpinWait.SpinUntil(() => _saved.Has("account-", "\"Level\":9"), TimeSpan.FromMinutes(1)));
-        Assert.True(_saved.Has("world", "Debts"));
+        Assert.True(SpinWait.SpinUntil(() => _saved.Contains("account-", "\"Level\":9"), TimeSpan.FromMinutes(1)));
+        Assert.True(_saved.Contains("world", "Debts"));
     }
 
     [Fact]
@@ -496,7 +496,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(NameTaken, await thief.ReceiveError());
         thief.CreateRole(0, "Quill");
         Assert.Equal(NameTaken, await thief.ReceiveError());
-        Assert.False(_saved.Has("", "secret"));
+        Assert.False(_saved.Contains("", "secret"));
     }
 
     [Theory]
@@ -527,7 +527,7 @@ public sealed class SavingTests : IDisposable
         _server.Dispose();
 
         // The first of them fills a page by itself: otherwise that of the role may move to the end, and be cut off.
-        _saved.Ask("INSERT INTO documents VALUES ('full', hex(zeroblob(2000))), ('last', hex(zeroblob(20000)))");
+        _saved.Execute("INSERT INTO documents VALUES ('full', hex(zeroblob(2000))), ('last', hex(zeroblob(20000)))");
         File.WriteAllBytes(_saved.File, File.ReadAllBytes(_saved.File)[..^missing]);
         DirectoryInfo inTheWay = Directory.CreateDirectory(_saved.File + ".new");
         _server = Start();
@@ -558,8 +558,8 @@ public sealed class SavingTests : IDisposable
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         _server.Dispose();
-        string name = (string)_saved.Ask("SELECT name FROM documents WHERE name LIKE 'account-%'")!,
-            content = (string)_saved.Ask($"SELECT content FROM documents WHERE name = '{name}'")!;
+        string name = (string)_saved.Execute("SELECT name FROM documents WHERE name LIKE 'account-%'")!,
+            content = (string)_saved.Execute($"SELECT content FROM documents WHERE name = '{name}'")!;
         File.Delete(_saved.File);
         string old = Path.Combine(_folder, name + ".json");
         File.WriteAllText(old, content);
@@ -575,26 +575,26 @@ public sealed class SavingTests : IDisposable
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         _server.Dispose();
-        _saved.Ask("""INSERT INTO documents SELECT name || ' (copy)', replace(content, '"Level":7', '"Level":5') FROM documents""");
-        _saved.Ask("INSERT INTO documents VALUES ('account-0', '{'), (x'00', '{')");
+        _saved.Execute("""INSERT INTO documents SELECT name || ' (copy)', replace(content, '"Level":7', '"Level":5') FROM documents""");
+        _saved.Execute("INSERT INTO documents VALUES ('account-0', '{'), (x'00', '{')");
 
         // No feature can read its page about the world any more.
-        JsonNode world = JsonNode.Parse((string)_saved.Ask("SELECT content FROM documents WHERE name = 'world'")!)!;
+        JsonNode world = JsonNode.Parse((string)_saved.Execute("SELECT content FROM documents WHERE name = 'world'")!)!;
         foreach (string page in world["Notes"]!.AsObject().Select(static page => page.Key).ToArray())
             world["Notes"]![page] = 5;
-        _saved.Ask($"UPDATE documents SET content = '{world.ToJsonString()}' WHERE name = 'world'");
+        _saved.Execute($"UPDATE documents SET content = '{world.ToJsonString()}' WHERE name = 'world'");
         _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
 
         // Who finds nothing that makes sense begins anew, and what there was stays beside it.
         _server.Dispose();
-        _saved.Ask("UPDATE documents SET content = '[7]'");
+        _saved.Execute("UPDATE documents SET content = '[7]'");
         _server = Start();
         await HearThatRolesAreLost();
         Play(static role => Assert.Equal(1, role.Level));
         Restart();
         Play(static role => Assert.Equal(1, role.Level));
-        Assert.Equal(1L, _saved.Ask("SELECT count(*) FROM documents WHERE name LIKE 'damaged-%-world' AND content = '[7]'"));
+        Assert.Equal(1L, _saved.Execute("SELECT count(*) FROM documents WHERE name LIKE 'damaged-%-world' AND content = '[7]'"));
     }
 
     [Fact]
@@ -616,7 +616,7 @@ public sealed class SavingTests : IDisposable
         client.Connect(_server.ListAddress);
         client.Play("Wei");
         _server.Change(world => world.Players.Single().Set(ObjPropDefine.PropLevel, 9));
-        client.Until(() => _saved.Has("account-", "\"Level\":9"));
+        client.WaitUntil(() => _saved.Contains("account-", "\"Level\":9"));
     }
 
     [Fact]
@@ -668,7 +668,7 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    private GameServer Start() => new(Morning.Options with { SaveFolder = _folder, Log = _log.Add });
+    private GameServer Start() => new(TestServerOptions.MondayMorning with { SaveFolder = _folder, Log = _log.Add });
 
     private void Restart()
     {

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What is for sale: nobody gets more than there is, or gets it for less.</summary>
-public sealed class ShopTests : PlayedRole
+public sealed class ShopTests : ServerFixture
 {
     private const string Rarity = "Item8860002";
     private const string Straw = "Item9190003";
@@ -20,7 +20,7 @@ public sealed class ShopTests : PlayedRole
     public void NobodyBuysOrSellsSuchANumber(int count)
     {
         Change(static player => Bag.Add(player, Straw, 1));
-        string stack = Ask(static player => player.Containers
+        string stack = Read(static player => player.Containers
             .SelectMany(static bag => bag.Items)
             .First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
         int good = Look().Good;
@@ -48,7 +48,8 @@ public sealed class ShopTests : PlayedRole
         });
         int good = Look().Good;
         string before = Belongings();
-        List<string> words = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO), market = Listen(CallbackDefine.SERVER_CUSTOMMSG_SHOP);
+        List<string> words = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO),
+            market = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SHOP);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, good, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, 1);
@@ -64,13 +65,13 @@ public sealed class ShopTests : PlayedRole
         Execute("ask Quill shop");
         for (int i = 0; i < 6; i++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, Rarity, 1);
-        Assert.Equal(4, Ask(static player => Bag.CountOf(player, Rarity)));
+        Assert.Equal(4, Read(static player => Bag.CountOf(player, Rarity)));
     }
 
     [Fact]
     public void WhatTheMallSellsForSomeHoursIsThereOnlyThen()
     {
-        MallGood good = Ask(static player => player.World.Rules).Get<MallGoods>().GetAll().First(static one => one.From.Length > 0);
+        MallGood good = Read(static player => player.World.Rules).Get<MallGoods>().GetAll().First(static one => one.From.Length > 0);
         Change(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 60);
@@ -81,7 +82,7 @@ public sealed class ShopTests : PlayedRole
         {
             Execute($"time {hour}");
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, good.Id, 1);
-            Assert.Equal(hour == good.From ? 1 : 0, Ask(player => Bag.CountOf(player, good.Id)));
+            Assert.Equal(hour == good.From ? 1 : 0, Read(player => Bag.CountOf(player, good.Id)));
         }
     }
 
@@ -93,17 +94,17 @@ public sealed class ShopTests : PlayedRole
             Purse.Change(player, Currency.TradeSilver, 9_000);
             Bag.Add(player, Straw, 2);
         });
-        (long silver, long price) = Ask(static player =>
+        (long silver, long price) = Read(static player =>
             (Purse.BalanceOf(player, Currency.TradeSilver),
                 player.World.Tables.Get<CommerceItemData>().Find(Straw)!.PriceAt(Trading.RateOf(player.World, Straw), 0.8f)));
-        string stack = Ask(static player => player.Containers
+        string stack = Read(static player => player.Containers
             .SelectMany(static bag => bag.Items)
             .First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
 
         // For one more than he has, it pays nothing.
         foreach (int count in (int[])[3, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, count);
-        Assert.Equal((silver + (2 * price), 0), Ask(static player =>
+        Assert.Equal((silver + (2 * price), 0), Read(static player =>
             (Purse.BalanceOf(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
     }
 
@@ -115,7 +116,7 @@ public sealed class ShopTests : PlayedRole
     public void WhatIsForSaleChangesAtNoon(int answer, CustomHeader about, int request, int which)
     {
         string seen = "";
-        Hear(answer, values => seen = values.Length > 5 ? string.Join(' ', values) : seen);
+        OnMessage(answer, values => seen = values.Length > 5 ? string.Join(' ', values) : seen);
         string morning = LookAt("9:30"), late = LookAt("11:59");
         Assert.Equal(morning, late);
         Assert.NotEqual(late, LookAt("12:00"));
@@ -125,7 +126,7 @@ public sealed class ShopTests : PlayedRole
             Execute($"time {hour}");
             seen = "";
             Send(about, request, which);
-            Until(() => seen.Length > 0);
+            WaitUntil(() => seen.Length > 0);
             return seen;
         }
     }
@@ -157,7 +158,7 @@ public sealed class ShopTests : PlayedRole
                 Things().Where(thing => thing.Value != before.GetValueOrDefault(thing.Key)).Select(static thing => thing.Key));
         }
 
-        Dictionary<string, int> Things() => Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+        Dictionary<string, int> Things() => Read(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
             .GroupBy(Bag.IdOf).ToDictionary(static same => same.Key, static same => same.Sum(Bag.AmountOf)));
     }
 
@@ -165,16 +166,16 @@ public sealed class ShopTests : PlayedRole
     public void OtherGoodsAreFreeOnceADayAndThenPaidOnceForEachAnswer()
     {
         const ShopBuyCountType more = ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH;
-        List<string> offers = Listen(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO);
+        List<string> offers = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO);
         Change(static player => Purse.Change(player, Currency.BindGold, 1_000));
         for (int day = 1; day <= 2; day++)
         {
-            (long gold, int price) = Ask(static player => (Purse.BalanceOf(player, Currency.BindGold), ExtraTurns.PriceOf(player, more)));
+            (long gold, int price) = Read(static player => (Purse.BalanceOf(player, Currency.BindGold), ExtraTurns.PriceOf(player, more)));
             for (int i = 0; i < 2; i++)
                 Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, 1);
             for (int i = 0; i < 2; i++)
                 Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)more);
-            Assert.Equal(gold - price, Ask(static player => Purse.BalanceOf(player, Currency.BindGold)));
+            Assert.Equal(gold - price, Read(static player => Purse.BalanceOf(player, Currency.BindGold)));
             Assert.Equal(day, offers.Count);
             Execute("days 1");
         }
@@ -184,22 +185,22 @@ public sealed class ShopTests : PlayedRole
     public void GoldBringsALevelItsGiftsAndTheFirstOne()
     {
         Execute("buy orrin.gold.300");
-        Assert.Equal(2, Ask(static player => player.Get(ObjPropDefine.PropVipLevel, 0)));
+        Assert.Equal(2, Read(static player => player.Get(ObjPropDefine.PropVipLevel, 0)));
         foreach (int level in (int[])[1, 1, 2, 3])
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PICK_VIP_GIFT, level);
-        Assert.Equal(0b110L, Ask(static player => player.Get(ObjPropDefine.PropPickedVipItem, 0L)));
+        Assert.Equal(0b110L, Read(static player => player.Get(ObjPropDefine.PropPickedVipItem, 0L)));
 
-        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+        long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
-        Assert.Equal(copper + 10_000, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
+        Assert.Equal(copper + 10_000, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
     }
 
     [Fact]
     public void ACardPaysOnceADayForAMonth()
     {
         Execute("buy orrin.card.month");
-        long before = Ask(static player => Purse.BalanceOf(player, Currency.BindGold));
+        long before = Read(static player => Purse.BalanceOf(player, Currency.BindGold));
         Assert.Equal(before + 60, Take());
         Assert.Equal(before + 60, Take());
         Execute("time 00:00");
@@ -210,23 +211,23 @@ public sealed class ShopTests : PlayedRole
         long Take()
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PICK_WELFARE_CARD, (int)EmCardType.EM_CARD_MONTH);
-            return Ask(static player => Purse.BalanceOf(player, Currency.BindGold));
+            return Read(static player => Purse.BalanceOf(player, Currency.BindGold));
         }
     }
 
     [Fact]
     public void GiftsForALevelHoldWhatCanBeUsedAtIt()
     {
-        foreach (LevelGiftTpl gift in Ask(static player => player.World.Tables).Get<LevelGiftData>().GetAll())
+        foreach (LevelGiftTpl gift in Read(static player => player.World.Tables).Get<LevelGiftData>().GetAll())
             Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys,
-                thing => Assert.True(Ask(player => Bag.FindRow(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
+                thing => Assert.True(Read(player => Bag.FindRow(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
     }
 
     [Fact]
     public void SomeGiftsCanBeBoughtTwiceAWeek()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
-        List<string> products = Listen(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT);
+        List<string> products = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT);
         for (int week = 1; week <= 2; week++)
         {
             // The last one is for a higher level.
@@ -234,7 +235,7 @@ public sealed class ShopTests : PlayedRole
             {
                 int before = products.Count;
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GIFT, (int)C2S_Gift_SubMsg.C2S_BUY_GIFT, (int)GiftType.LevelGift, gift);
-                if (Ask(_ => products.Count) > before)
+                if (Read(_ => products.Count) > before)
                     Execute($"buy {products[^1]}");
             }
             Assert.Equal(2 * week, products.Count);
@@ -255,36 +256,36 @@ public sealed class ShopTests : PlayedRole
             Bag.TakeItems(player, "Item1010002", Bag.CountOf(player, "Item1010002"));
             Bag.Add(player, "Item1010002", 10);
         });
-        List<string> said = Listen(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM);
+        List<string> said = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM);
         for (int i = 0; i < 3; i++)
         {
             Assert.Empty(said);
             Change(static player => player.TakeDamage(player.HP, null));
             Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 1);
         }
-        Until(() => said.Count == 1);
+        WaitUntil(() => said.Count == 1);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 39));
         if (later.Length > 0)
             Execute(later);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
-        Until(() => said.Count == 2);
-        Assert.Equal(($"{result}", potions), (said[1], Ask(static player => Bag.CountOf(player, "Item1010002"))));
+        WaitUntil(() => said.Count == 2);
+        Assert.Equal(($"{result}", potions), (said[1], Read(static player => Bag.CountOf(player, "Item1010002"))));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
-        Assert.Equal(potions, Ask(static player => Bag.CountOf(player, "Item1010002")));
+        Assert.Equal(potions, Read(static player => Bag.CountOf(player, "Item1010002")));
     }
 
     [Fact]
     public void TheSaleEndsAfterAnHourAndSellsEachGiftOnce()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 11));
-        Until(() => (Ask(static player => player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L)) & 0b1111000) != 0);
+        WaitUntil(() => (Read(static player => player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L)) & 0b1111000) != 0);
         long gold = Gold();
-        int price = Ask(static player => player.World.Tables.Get<LimitGiftData>().GetLimitData(1, 1)!.RealPrice);
+        int price = Read(static player => player.World.Tables.Get<LimitGiftData>().GetLimitData(1, 1)!.RealPrice);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);
         Assert.Equal(gold - 18, Gold());
-        Ask(static player =>
+        Read(static player =>
         {
             player.World.AdvanceTo(player.World.Now.AddHours(1));
             return true;
@@ -292,7 +293,7 @@ public sealed class ShopTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
         Assert.Equal(gold - 18, Gold());
 
-        long Gold() => Ask(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
+        long Gold() => Read(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
     /// <summary>It promises an hour, also to who comes late in the evening. The sale of the new day begins after it.</summary>
@@ -309,9 +310,9 @@ public sealed class ShopTests : PlayedRole
         string Buy(int day, int index)
         {
             string? result = null;
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, values => result = values[0] == "1" ? values[1] : result);
+            OnMessage(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, values => result = values[0] == "1" ? values[1] : result);
             Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, day, index);
-            Until(() => result is not null);
+            WaitUntil(() => result is not null);
             return result!;
         }
     }
@@ -320,17 +321,17 @@ public sealed class ShopTests : PlayedRole
     private (int Good, string Item) Look()
     {
         (int Good, string Item)? first = null;
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, values =>
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, values =>
         {
             if (Array.FindIndex(values, static value => value.Length > 0 && char.IsAsciiLetterUpper(value[0])) is > 0 and var item)
                 first = (int.Parse(values[item - 1], System.Globalization.CultureInfo.InvariantCulture), values[item]);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
-        Until(() => first is not null);
+        WaitUntil(() => first is not null);
         return first!.Value;
     }
 
-    private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
+    private string Belongings() => Read(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
         .Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
         .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.BalanceOf(player, currency)}"))));
 }

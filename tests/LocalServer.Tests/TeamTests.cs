@@ -20,7 +20,7 @@ public sealed class TeamTests : IDisposable
     /// <summary>The channel of the chat.</summary>
     private const int TeamInvite = 9;
 
-    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient[] _clients = [.. Enumerable.Range(0, 4).Select(static _ => new GameClient())];
     private readonly string[] _names = ["Wei", "Lan", "Mo", "Shu"];
 
@@ -170,7 +170,7 @@ public sealed class TeamTests : IDisposable
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr("Mo"), 1);
         });
-        _clients[2].Until(() => isAsked);
+        _clients[2].WaitUntil(() => isAsked);
     }
 
     [Fact]
@@ -193,7 +193,7 @@ public sealed class TeamTests : IDisposable
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, end, Tiger);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger - 1);
         });
-        _clients[1].Until(() => aims.Count > 0);
+        _clients[1].WaitUntil(() => aims.Count > 0);
         Assert.Equal([Tiger - 1], aims);
         Assert.Equal(0, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0)));
     }
@@ -207,9 +207,9 @@ public sealed class TeamTests : IDisposable
         GoTogether();
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1));
-        _clients[1].Until(() => isAsked);
+        _clients[1].WaitUntil(() => isAsked);
         _clients[0].Dispose();
-        _clients[1].Until(() => !isAsked);
+        _clients[1].WaitUntil(() => !isAsked);
     }
 
     [Fact]
@@ -262,7 +262,7 @@ public sealed class TeamTests : IDisposable
                 world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr(guest), 1);
         });
         Assert.Equal(4, Ask(static world => world.Role("Wei")!.Record(TeamRecordName).Count));
-        _clients[0].Until(() => told.Contains("team_is_full"));
+        _clients[0].WaitUntil(() => told.Contains("team_is_full"));
     }
 
     /// <summary>Strangers may be nearer to him in level, but aren't let in where the thieves are.</summary>
@@ -288,11 +288,11 @@ public sealed class TeamTests : IDisposable
             client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
                 (_, values, _) => heard.Add(values.GetValue(1)!.GetAndToString()));
         GoTogether();
-        _clients[0].Until(() => told[0].Contains("team_joined"));
+        _clients[0].WaitUntil(() => told[0].Contains("team_joined"));
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Kick, new WideStr("Lan")));
-        _clients[0].Until(() => told[0].Contains("team_removed"));
-        _clients[1].Until(() => told[1].Contains("team_removes_you"));
+        _clients[0].WaitUntil(() => told[0].Contains("team_removed"));
+        _clients[1].WaitUntil(() => told[1].Contains("team_removes_you"));
     }
 
     [Fact]
@@ -345,5 +345,5 @@ public sealed class TeamTests : IDisposable
 
     private T Ask<T>(Func<GameWorld, T> question) => _server.Read(question);
 
-    private void Until(Func<GameWorld, bool> condition) => _clients[0].Until(() => _server.Read(condition));
+    private void Until(Func<GameWorld, bool> condition) => _clients[0].WaitUntil(() => _server.Read(condition));
 }

@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What somebody has trained and learned counts in a fight, and is what the windows say of it.</summary>
-public sealed class TrainedTests : PlayedRole
+public sealed class TrainedTests : ServerFixture
 {
     private const string Stroke = "11101";
 
@@ -23,7 +23,7 @@ public sealed class TrainedTests : PlayedRole
     {
         const string skill = "12101";
         Monster boar = Face();
-        int percent = Ask(player =>
+        int percent = Read(player =>
         {
             player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
                 .First(static known => known.Get(ObjPropDefine.PropConfig, "") == skill).Set("Level", level);
@@ -36,9 +36,9 @@ public sealed class TrainedTests : PlayedRole
     [Fact]
     public void WhoLearnsASkillHearsOfIt()
     {
-        List<string> learned = Listen(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE);
+        List<string> learned = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 3));
-        Until(() => learned.Contains("12201"));
+        WaitUntil(() => learned.Contains("12201"));
     }
 
     [Fact]
@@ -60,7 +60,7 @@ public sealed class TrainedTests : PlayedRole
     {
         Change(static player => Partners.Win(player, "Pet002"));
         Kill(Join("Pet001"));
-        Until(() => Walking().Contains("partner_ferryman"));
+        WaitUntil(() => Walking().Contains("partner_ferryman"));
     }
 
     [Fact]
@@ -69,9 +69,9 @@ public sealed class TrainedTests : PlayedRole
         Change(static player => Partners.Win(player, "Pet002"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_AUTO_WORK_SELECT, 1);
         Kill(Join("Pet001"));
-        Until(() => Walking().Length == 0);
+        WaitUntil(() => Walking().Length == 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_AUTO_WORK_SELECT, 0);
-        Until(() => Walking().Contains("partner_ferryman"));
+        WaitUntil(() => Walking().Contains("partner_ferryman"));
     }
 
     [Fact]
@@ -80,10 +80,10 @@ public sealed class TrainedTests : PlayedRole
         Companion fallen = Join("Pet001");
         Change(static player => Purse.Change(player, Currency.Gold, 100));
         Kill(fallen);
-        Until(() => Walking().Length == 0);
+        WaitUntil(() => Walking().Length == 0);
         var since = Stopwatch.StartNew();
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, "Pet001");
-        Until(() => Walking().Length == 1);
+        WaitUntil(() => Walking().Length == 1);
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
     }
 
@@ -95,12 +95,12 @@ public sealed class TrainedTests : PlayedRole
         Companion first = Join("Pet001");
         Change(static player => player.TakeDamage(player.MaxHP, null));
         Kill(first);
-        Until(() => !Walking().Contains("partner_swordswoman"));
+        WaitUntil(() => !Walking().Contains("partner_swordswoman"));
         Wait(2);
         Assert.Empty(Walking());
         var since = Stopwatch.StartNew();
         Change(static player => player.Revive());
-        Until(() => Walking().Contains("partner_ferryman"));
+        WaitUntil(() => Walking().Contains("partner_ferryman"));
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
     }
 
@@ -111,7 +111,7 @@ public sealed class TrainedTests : PlayedRole
         Change(static player => Purse.Change(player, Currency.Copper, 9_000 - Purse.BalanceOf(player, Currency.Copper)));
         foreach (string partner in (string[])["Pet002", "Pet003", "Pet002", "Pet003", "Pet002", "Pet003"])
             Send(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_VISIT, byCard, partner);
-        Assert.Equal(4_000, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
+        Assert.Equal(4_000, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
     }
 
     [Fact]
@@ -119,7 +119,7 @@ public sealed class TrainedTests : PlayedRole
     {
         Companion partner = Join("Pet001");
         Change(_ => partner.TakeDamage(partner.MaxHP / 20, null));
-        Until(() => Ask(_ => partner.HP == partner.MaxHP));
+        WaitUntil(() => Read(_ => partner.HP == partner.MaxHP));
     }
 
     [Fact]
@@ -128,7 +128,7 @@ public sealed class TrainedTests : PlayedRole
         Kill(Join("Pet001"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_ARRAY_OFF, "Pet001");
         Change(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("WorkCD", 0L));
-        Until(() => Walking().Length == 0);
+        WaitUntil(() => Walking().Length == 0);
         Wait(3);
         Assert.Empty(Walking());
     }
@@ -147,16 +147,16 @@ public sealed class TrainedTests : PlayedRole
             player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
             player.SetPosition(other.Position);
         });
-        Until(() => Ask(
+        WaitUntil(() => Read(
             static player => CombatActions.Hit(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke),
                 0, 0)));
-        Until(() => Fights() == 1);
+        WaitUntil(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
         var since = Stopwatch.StartNew();
-        Until(() => Fights() == 0);
+        WaitUntil(() => Fights() == 0);
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 6);
 
-        int Fights() => Ask(_ => partner.Get(ObjPropDefine.PropFightState, 0));
+        int Fights() => Read(_ => partner.Get(ObjPropDefine.PropFightState, 0));
     }
 
     [Fact]
@@ -172,7 +172,7 @@ public sealed class TrainedTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
-        Assert.Equal(7, Ask(static player => Kinds(player).Distinct().Count()));
+        Assert.Equal(7, Read(static player => Kinds(player).Distinct().Count()));
     }
 
     [Fact]
@@ -187,7 +187,7 @@ public sealed class TrainedTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, "Pet001", "Gift120", 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
         Assert.Equal(["Gift111", "Gift120", "Gift131"],
-            Ask(static player => Enumerable.Range(0, 3).Select(place => Talents(player).Get<string>(place, 0)).ToArray()));
+            Read(static player => Enumerable.Range(0, 3).Select(place => Talents(player).Get<string>(place, 0)).ToArray()));
     }
 
     [Fact]
@@ -206,16 +206,16 @@ public sealed class TrainedTests : PlayedRole
             Bag.Add(player, book, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
-        Assert.Equal(1, Ask(static player => Bag.CountOf(player, book)));
+        Assert.Equal(1, Read(static player => Bag.CountOf(player, book)));
 
         // He decides later, and meanwhile a step opens a fourth place.
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, "Pet001", "Gift130", 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_STEP, "Pet001");
-        string shown = Ask(static player => player.Get("PetTalentsFound", ""));
+        string shown = Read(static player => player.Get("PetTalentsFound", ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
-        Assert.Equal(4, Ask(static player => Kinds(player).Distinct().Count()));
-        Assert.Equal(shown, "Pet001:" + Ask(static player =>
+        Assert.Equal(4, Read(static player => Kinds(player).Distinct().Count()));
+        Assert.Equal(shown, "Pet001:" + Read(static player =>
             string.Join(',', Enumerable.Range(0, 4).Select(place => Talents(player).Get<string>(place, 0)))));
     }
 
@@ -228,14 +228,14 @@ public sealed class TrainedTests : PlayedRole
         Change(static player => Purse.Change(player, Currency.Copper, 100_000));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_SKILL, healer, skill);
         var healed = new List<int>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
-        int percent = Ask(static player =>
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
+        int percent = Read(static player =>
         {
             player.Set(ObjPropDefine.PropHP, 1L);
             return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_2")!.strA);
         });
-        Until(() => healed.Count > 0);
-        Assert.Equal(Ask(player => player.MaxHP * percent / 100), healed[0]);
+        WaitUntil(() => healed.Count > 0);
+        Assert.Equal(Read(player => player.MaxHP * percent / 100), healed[0]);
     }
 
     [Fact]
@@ -248,14 +248,14 @@ public sealed class TrainedTests : PlayedRole
             player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Add(2011, 1, 1);
             player.Set(ObjPropDefine.PropLevel, 2);
         });
-        (int attack, int power) = Ask(Strength);
-        for (int cast = 0; Ask(static player => player.Get(ObjPropDefine.PSAddEffect, 0)) == 0; cast++)
+        (int attack, int power) = Read(Strength);
+        for (int cast = 0; Read(static player => player.Get(ObjPropDefine.PSAddEffect, 0)) == 0; cast++)
         {
             Assert.True(cast < 200, "the soul sleeps");
             Strike(Stroke, boar);
         }
-        Assert.Equal((attack + 39, power), Ask(Strength));
-        Assert.Equal((attack, power), Ask(static player => Strength(player.CreateCopy())));
+        Assert.Equal((attack + 39, power), Read(Strength));
+        Assert.Equal((attack, power), Read(static player => Strength(player.CreateCopy())));
 
         static (int, int) Strength(Player player) => (player.Get(ObjPropDefine.PropMinAttack, 0), player.Power);
     }
@@ -272,9 +272,9 @@ public sealed class TrainedTests : PlayedRole
             var wolf = (Monster)player.World.Spawn("beast_wolf", player.Scene!, player.Position with { X = player.Position.X + 2 });
             wolf.TakeDamage(1, player);
         });
-        Until(() => Ask(static player => player.HP < player.MaxHP));
-        Assert.Equal((1, 0), Ask(static player => ((int)(player.MaxHP - player.HP), player.Get(ObjPropDefine.PropGaintVal, -1))));
-        Until(() => Ask(static player => player.HP < player.MaxHP - 1));
+        WaitUntil(() => Read(static player => player.HP < player.MaxHP));
+        Assert.Equal((1, 0), Read(static player => ((int)(player.MaxHP - player.HP), player.Get(ObjPropDefine.PropGaintVal, -1))));
+        WaitUntil(() => Read(static player => player.HP < player.MaxHP - 1));
     }
 
     [Theory]
@@ -284,21 +284,21 @@ public sealed class TrainedTests : PlayedRole
     public void ThePotionHealsVipsAsTheyAreTold(int vip, int percent)
     {
         var healed = new List<int>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
         Change(player =>
         {
             player.Set(ObjPropDefine.PropVipLevel, vip);
             player.Set(ObjPropDefine.PropHP, 1L);
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000", 0f, 0f, 0f, 0f, 0f, Ask(static player => player.Id), 0);
-        Until(() => healed.Count > 0);
-        Assert.Equal(Ask(player => player.MaxHP * percent / 100), healed[0]);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000", 0f, 0f, 0f, 0f, 0f, Read(static player => player.Id), 0);
+        WaitUntil(() => healed.Count > 0);
+        Assert.Equal(Read(player => player.MaxHP * percent / 100), healed[0]);
     }
 
     [Fact]
     public void WhateverGrantsAttributesMakesItsOwnerStronger()
     {
-        Assert.Empty(Ask(static player =>
+        Assert.Empty(Read(static player =>
         {
             TableSource game = player.World.Tables;
             var drawn = player.Container(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)[1]!.Record("random_pak_rec");
@@ -343,22 +343,22 @@ public sealed class TrainedTests : PlayedRole
                 Partners.Win(player, partner);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, partner);
-        return Ask(static player => player.Scene!.Entities.OfType<Companion>().Single());
+        return Read(static player => player.Scene!.Entities.OfType<Companion>().Single());
     }
 
     private void Kill(Companion companion) => Change(_ => companion.TakeDamage(companion.MaxHP, null));
 
-    private string[] Walking() => Ask(static player =>
+    private string[] Walking() => Read(static player =>
         player.Scene!.Entities.OfType<Companion>().Select(static one => one.Get(ObjPropDefine.PropConfig, "")).ToArray());
 
     private (CombatStats Might, long Health) Strength(string partner)
     {
         Companion companion = Join(partner);
-        return Ask(_ => (companion.Stats, companion.MaxHP));
+        return Read(_ => (companion.Stats, companion.MaxHP));
     }
 
     /// <summary>A monster that bears everything, and a player whose blows are all alike.</summary>
-    private Monster Face() => Ask(static player =>
+    private Monster Face() => Read(static player =>
     {
         player.SetStats(player.Stats with { MinAttack = 1_000_000, MaxAttack = 1_000_000 });
         var boar = (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position with { X = player.Position.X + 2 });
@@ -385,9 +385,9 @@ public sealed class TrainedTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
         return [.. Enumerable.Range(1, 4).Select(blow =>
         {
-            long before = Ask(_ => boar.HP);
+            long before = Read(_ => boar.HP);
             Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, boar.Id, 0);
-            return before - Ask(_ => boar.HP);
+            return before - Read(_ => boar.HP);
         })];
     }
 }

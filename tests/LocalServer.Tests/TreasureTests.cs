@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>Treasure boxes that stand in the valley.</summary>
-public sealed class TreasureTests : PlayedRole
+public sealed class TreasureTests : ServerFixture
 {
     private const int Gone = 2;
     private const int Bag = 17;
@@ -14,30 +14,30 @@ public sealed class TreasureTests : PlayedRole
     public void ABoxBelongsToTheFirstWhoOpensIt()
     {
         var opened = new List<string[]>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, opened.Add);
-        Entity near = Ask(static player => player.World.Spawn("treasure_box", player.Scene!, player.Position));
-        Entity far = Ask(static player => player.World.Spawn("treasure_box", player.Scene!,
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, opened.Add);
+        Entity near = Read(static player => player.World.Spawn("treasure_box", player.Scene!, player.Position));
+        Entity far = Read(static player => player.World.Spawn("treasure_box", player.Scene!,
             player.Position with { X = player.Position.X + 40 }));
-        long before = Ask(Copper);
+        long before = Read(Copper);
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, far.Id);
-        Assert.Equal(before, Ask(Copper));
+        Assert.Equal(before, Read(Copper));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, near.Id);
-        long after = Ask(Copper);
+        long after = Read(Copper);
         Assert.True(after > before);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, near.Id);
-        Assert.Equal(after, Ask(Copper));
+        Assert.Equal(after, Read(Copper));
         Assert.Single(opened, static news => news[0] == $"{Gone}");
-        Until(() => Ask(_ => near.Scene is null));
+        WaitUntil(() => Read(_ => near.Scene is null));
     }
 
     [Fact]
     public void ABoxWaitsForRoomInTheBag()
     {
         List<string[]> notices = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
-        Entity box = Ask(static player =>
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
+        Entity box = Read(static player =>
         {
             // Money needs no room.
             player.World.Rules.Get<Features.Treasures>().Find(player.Scene!.Number)!.Awards = ["Item2010001:4"];
@@ -48,7 +48,7 @@ public sealed class TreasureTests : PlayedRole
             return player.World.Spawn("treasure_box", player.Scene!, player.Position);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, box.Id);
-        Assert.NotNull(Ask(_ => box.Scene));
+        Assert.NotNull(Read(_ => box.Scene));
         Assert.Contains(notices, static notice => notice.Contains("sys_bag_full"));
     }
 

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>
 /// What roles are worth in a fight on their way up. Whoever changes the tables of equipment or monsters finds the numbers in the output.
 /// </summary>
-public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
+public sealed class WayUpTests(ITestOutputHelper output) : ServerFixture
 {
     private const int Times = 3000;
 
@@ -24,14 +24,15 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
     public void BetterClothesStillCountAndDoWhatTheirOwnerReads(int level)
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, level));
-        int[] plain = Ask(static player => Read(player, ItemQuality.White)), best = Ask(static player => Read(player, ItemQuality.Red));
+        int[] plain = Read(static player => DescribedEffect(player, ItemQuality.White)),
+            best = Read(static player => DescribedEffect(player, ItemQuality.Red));
         output.WriteLine(
             $"Level {level}: hits, evades, critical, tenacity. White {string.Join(", ", plain)}, red {string.Join(", ", best)}");
         Assert.All(plain.Zip(best), static share => Assert.True(share.Second > share.First));
         Assert.All(best, static share => Assert.InRange(share, 1, 99));
-        Assert.All(Ask(Happens).Zip(best), static share => Assert.InRange(share.First, share.Second - 4, share.Second + 4));
+        Assert.All(Read(Happens).Zip(best), static share => Assert.InRange(share.First, share.Second - 4, share.Second + 4));
 
-        static int[] Read(Player player, ItemQuality quality)
+        static int[] DescribedEffect(Player player, ItemQuality quality)
         {
             WornEquipment.GiveEquipment(player, quality);
             return [.. s_shares.Append(ObjPropDefine.PropToug).Select(share => player.Get(share, 0))];
@@ -46,7 +47,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
     {
         foreach (int level in (int[])[10, 20, 30, 40, 50, 60, 70])
         {
-            (double toWin, double toLose) = Ask(player =>
+            (double toWin, double toLose) = Read(player =>
             {
                 player.Set(ObjPropDefine.PropLevel, level);
                 WornEquipment.GiveUsualEquipment(player);
@@ -73,7 +74,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
             Execute($"level {level}");
             Execute("open 33");
             Execute(way);
-            double needed = Ask(static player =>
+            double needed = Read(static player =>
             {
                 WornEquipment.GiveUsualEquipment(player);
                 return player.Scene!.Entities.OfType<Monster>().Sum(foe => foe.MaxHP / Strike(player, foe).Average());
@@ -91,8 +92,8 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
     {
         Execute("level 100");
         Execute("exp 2000000");
-        Assert.Equal((100, Ask(static player => player.Get(ObjPropDefine.PropPlayerUpgradeExp, 0L))),
-            Ask(static player => (player.Level, player.Get(ObjPropDefine.PropPlayerExp, 0L))));
+        Assert.Equal((100, Read(static player => player.Get(ObjPropDefine.PropPlayerUpgradeExp, 0L))),
+            Read(static player => (player.Level, player.Get(ObjPropDefine.PropPlayerExp, 0L))));
     }
 
     /// <summary>The same shares, counted in a fight with a like monster.</summary>

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What the game gives away, and to whom.</summary>
-public sealed class WelfareTests : PlayedRole
+public sealed class WelfareTests : ServerFixture
 {
     private const int Online = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
     private const int Waits = 3;
@@ -39,19 +39,19 @@ public sealed class WelfareTests : PlayedRole
     [Fact]
     public void AnAwardIsTakenOnceAndWhatWasLeftComesByLetter()
     {
-        long copper = Ask(Copper);
+        long copper = Read(Copper);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
-        Assert.Equal(copper, Ask(Copper));
+        Assert.Equal(copper, Read(Copper));
 
         Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 45));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 99);
-        Assert.Equal((copper + 200, Taken, Waits), Ask(static player => (Copper(player), State(player, 1), State(player, 2))));
+        Assert.Equal((copper + 200, Taken, Waits), Read(static player => (Copper(player), State(player, 1), State(player, 2))));
 
-        List<string> letters = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        List<string> letters = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute("time 00:01");
-        Assert.Equal((1, 1), Ask(static player => (State(player, 1), State(player, 2))));
+        Assert.Equal((1, 1), Read(static player => (State(player, 1), State(player, 2))));
         Assert.Single(letters);
     }
 
@@ -60,9 +60,9 @@ public sealed class WelfareTests : PlayedRole
     {
         Assert.Contains("off", Execute($"event {Online} off"), StringComparison.Ordinal);
         Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
-        Assert.Equal(-1, Ask(static player => State(player, 1)));
+        Assert.Equal(-1, Read(static player => State(player, 1)));
         Assert.Contains("on", Execute($"event {Online} auto"), StringComparison.Ordinal);
-        Assert.Equal(1, Ask(static player => State(player, 1)));
+        Assert.Equal(1, Read(static player => State(player, 1)));
     }
 
     /// <summary>Those that come with words of their own, too.</summary>
@@ -71,9 +71,9 @@ public sealed class WelfareTests : PlayedRole
     {
         const int Hunt = 1001;
         Execute($"event {Hunt} on");
-        Until(() => Ask(Aims) == 3);
+        WaitUntil(() => Read(Aims) == 3);
         Execute($"event {Hunt} off");
-        Until(() => Ask(Aims) == 0);
+        WaitUntil(() => Read(Aims) == 0);
 
         static int Aims(Player player) => player.Record($"event_{Hunt}_ongoing").Count;
     }
@@ -81,13 +81,13 @@ public sealed class WelfareTests : PlayedRole
     [Fact]
     public void AnEventThatReturnsHasAsManyRareAwardsAgain()
     {
-        long copper = Ask(Copper);
+        long copper = Read(Copper);
         Change(static player => player.World.Rules.Get<EventRules>().Find(Online)!.Awards[0].Total = 1);
         for (int day = 1; day <= 2; day++)
         {
             Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
             Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
-            Assert.Equal(copper + (day * 200), Ask(Copper));
+            Assert.Equal(copper + (day * 200), Read(Copper));
             Execute("time 00:01");
         }
     }
@@ -96,11 +96,11 @@ public sealed class WelfareTests : PlayedRole
     public void TheWeeksCompetitionHearsThatItsEventEnds()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
-        Assert.Equal(1, Ask(Switch));
+        Assert.Equal(1, Read(Switch));
         Execute("event 26 off");
-        Assert.Equal(0, Ask(Switch));
+        Assert.Equal(0, Read(Switch));
         Execute("event 26 auto");
-        Assert.Equal(1, Ask(Switch));
+        Assert.Equal(1, Read(Switch));
 
         static int Switch(Player player) => player.Get(ObjPropDefine.PropWeeklyScoreSwitch, 0);
     }
@@ -109,7 +109,7 @@ public sealed class WelfareTests : PlayedRole
     public void AwardsThatNobodyHasTakenLeaveRoomForNews()
     {
         string[] box = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, values => box = values);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, values => box = values);
         Change(static player =>
         {
             for (int i = 0; i < 100; i++)
@@ -118,7 +118,7 @@ public sealed class WelfareTests : PlayedRole
                 Letters.Send(player, "news");
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
-        Until(() => box.Length == 3);
+        WaitUntil(() => box.Length == 3);
         Assert.Equal("200", box[2]);
     }
 
@@ -133,14 +133,14 @@ public sealed class WelfareTests : PlayedRole
                 other.IsDeleted = true;
         });
         var told = new List<string>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, values => told.Add(string.Join(' ', values)));
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, values => told.Add(string.Join(' ', values)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, Battles);
-        Ask(static _ => true);
+        Read(static _ => true);
         Assert.Contains($"{(int)ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK} {Battles} 1", told);
 
-        List<string> letters = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        List<string> letters = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute($"event {Battles} off");
-        Ask(static _ => true);
+        Read(static _ => true);
         Assert.Single(letters);
     }
 
@@ -148,12 +148,12 @@ public sealed class WelfareTests : PlayedRole
     [Fact]
     public void WhoHasNoHorseIsLedFaster()
     {
-        float usual = Ask(Speed);
+        float usual = Read(Speed);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
-        Assert.Equal(usual * 1.4f, Ask(Speed));
+        Assert.Equal(usual * 1.4f, Read(Speed));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 0);
-        Assert.Equal(usual, Ask(Speed));
+        Assert.Equal(usual, Read(Speed));
 
         static float Speed(Player player) => player.Speed;
     }
@@ -165,14 +165,14 @@ public sealed class WelfareTests : PlayedRole
         Change(
             static player => player.World.AdvanceTo(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(2)
                 .AddDays(-1)));
-        List<string> signed = Listen(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN);
-        long silver = Ask(Silver);
+        List<string> signed = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN);
+        long silver = Read(Silver);
         Sign(isMissed: 1);
         Assert.Empty(signed);
         Sign(isMissed: 0);
         Sign(isMissed: 0);
         Sign(isMissed: 1);
-        Assert.Equal((silver - 20, 1), Ask(static player => (Silver(player), player.Get(ObjPropDefine.PropFillCheckTimes, 0))));
+        Assert.Equal((silver - 20, 1), Read(static player => (Silver(player), player.Get(ObjPropDefine.PropFillCheckTimes, 0))));
         Change(player => Purse.Change(player, Currency.TradeSilver, -Silver(player)));
         Sign(isMissed: 1);
         Assert.Equal(["1", "3", "2", "2"], signed);
@@ -180,7 +180,7 @@ public sealed class WelfareTests : PlayedRole
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Sign(isMissed: 0);
         Assert.Equal("1", signed[^2]);
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
     }
 
     [Fact]
@@ -192,10 +192,10 @@ public sealed class WelfareTests : PlayedRole
             Sign(isMissed: 0);
             Execute("days 1");
         }
-        Assert.Equal(0, Ask(Tokens));
+        Assert.Equal(0, Read(Tokens));
         Execute("days 15");
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
-        Assert.Equal(1, Ask(Tokens));
+        Assert.Equal(1, Read(Tokens));
 
         static int Tokens(Player player) => Bag.CountOf(player, "Item9020001") + Bag.CountOf(player, "Item9020002");
     }
@@ -210,14 +210,14 @@ public sealed class WelfareTests : PlayedRole
         });
         Draw(1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 1);
-        Assert.Equal(1000, Ask(Gold));
+        Assert.Equal(1000, Read(Gold));
         Change(static player => player.Set(ObjPropDefine.PropVipLevel, 2));
         Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 1);
-        Assert.Equal(20, Ask(Gold));
+        Assert.Equal(20, Read(Gold));
         foreach (int row in (int[])[1, 1, 3, 64, -1])
             Draw(row);
-        Assert.Equal(140, Ask(Gold));
+        Assert.Equal(140, Read(Gold));
 
         void Draw(int row) => Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 2, row);
         static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold);
@@ -232,14 +232,14 @@ public sealed class WelfareTests : PlayedRole
             DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
         });
         Execute("time 00:01");
-        Assert.Equal((1L << 9) | (1L << 13) | (1L << 17) | (1L << 61), Ask(Missed));
+        Assert.Equal((1L << 9) | (1L << 13) | (1L << 17) | (1L << 61), Read(Missed));
         foreach (int kind in (int[])[6, 9, 9, 13, 17, 61])
             Send(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, 1, kind);
-        Assert.Equal((1L << 61, 3), Ask(static player => (Missed(player), player.Get(ObjPropDefine.PropRedemptionsNum, 0))));
+        Assert.Equal((1L << 61, 3), Read(static player => (Missed(player), player.Get(ObjPropDefine.PropRedemptionsNum, 0))));
 
         // Nothing was done today, so mounts went hungry, too.
         Execute("time 00:01");
-        Assert.NotEqual(0, Ask(Missed) & (1L << 6));
+        Assert.NotEqual(0, Read(Missed) & (1L << 6));
 
         static long Missed(Player player) => player.Get(ObjPropDefine.PropRedemptionsFlags, 0L);
     }
@@ -252,19 +252,19 @@ public sealed class WelfareTests : PlayedRole
         Execute("time 12:00");
         Change(static player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 3));
         Change(static player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2));
-        long copper = Ask(Copper);
+        long copper = Read(Copper);
         foreach (string step in (string[])["2_1", "2_1", "2_2", "1_1", "x"])
             Send(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, 1, step);
-        Assert.Equal((copper + 1000, 60f), Ask(static player => (Copper(player), player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f))));
+        Assert.Equal((copper + 1000, 60f), Read(static player => (Copper(player), player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f))));
 
         // Travellers go on meanwhile.
         Execute("day 6");
-        Assert.NotEqual(1, Ask(static player => player.World.Features.Rankings.RankOf(player, RankDefine.WEEKLY_SCORE_RANK)));
+        Assert.NotEqual(1, Read(static player => player.World.Features.Rankings.RankOf(player, RankDefine.WEEKLY_SCORE_RANK)));
         var letters = new List<string>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
         Execute("day 1");
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_RETRIEVE);
-        Assert.Equal(0f, Ask(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
+        Assert.Equal(0f, Read(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
         Assert.Single(letters, "letter_week_Players");
     }
 
@@ -281,7 +281,7 @@ public sealed class WelfareTests : PlayedRole
         float[] points = [.. new[] { 1, 2 }.Select(day =>
         {
             Execute($"day {day}");
-            return Ask(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f));
+            return Read(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f));
         })];
         Assert.Equal([15f, 30f], points);
     }
@@ -304,6 +304,6 @@ public sealed class WelfareTests : PlayedRole
     private void Sign(int isMissed)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, 1, isMissed);
-        Ask(static _ => true);
+        Read(static _ => true);
     }
 }

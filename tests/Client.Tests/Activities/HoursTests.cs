@@ -22,7 +22,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Activities;
 
 /// <summary>What goes on at fixed hours, by the clock of the local server.</summary>
-public sealed class HoursTests() : ServedRole(Morning.Options)
+public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
 {
     private const string Guild = "Wine and Dancers, Thieves in the Yard";
 

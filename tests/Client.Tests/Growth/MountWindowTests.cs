@@ -153,7 +153,7 @@ public sealed class MountWindowTests : ServedRole
             Mounts.OnMountRideUPDown(0);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == skin);
             Assert.Equal(speed, Ask(player => player.Speed), 0.01f);
-            other.Until(
+            other.WaitUntil(
                 () => other.Core.GetSceneObject(Role.mstrIdent)?.QueryPropString(ObjPropDefine.PropActivatedRide, out string seen) == true
                     && seen == skin);
             Mounts.OnMountRideUPDown(1);

@@ -103,7 +103,7 @@ public abstract class ServedRole : PanelFixture
     /// </summary>
     protected void Serve(Action<Player> change)
     {
-        _client.AwaitServer();
+        _client.WaitForServer();
         int serial = ++_changes;
         _server.Change(world =>
         {
@@ -111,7 +111,7 @@ public abstract class ServedRole : PanelFixture
             change(player);
             player.Set(Serial, serial);
         });
-        _client.Until(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
+        _client.WaitUntil(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
     }
 
     /// <summary>Connects another player, whose client speaks the protocol and has no windows.</summary>
@@ -130,7 +130,7 @@ public abstract class ServedRole : PanelFixture
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
-        _client.Until(condition, what);
+        _client.WaitUntil(condition, what);
 
     /// <summary>Loads the game's texts. Most tests don't need them.</summary>
     protected void LoadTexts()
