@@ -4,16 +4,16 @@ using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 
-// The log, the texts and the clock are the process's, so test classes take turns.
+// The log, the texts and the clock are shared by the process, so only one test class runs at a time.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 namespace Orrin.Client.Tests;
 
-/// <summary>Each process of tests has a player's folder of its own, so that several can run at once.</summary>
-internal static class OwnFolder
+/// <summary>Creates a user folder for each test process, so that several can run at once.</summary>
+internal static class UserFolder
 {
     [ModuleInitializer]
-    internal static void Make()
+    internal static void Create()
     {
         Texture.DecodesLazily = Bundles.SkipsGarbageCollection = true;
         string folder = Folders.UserData = Directory.CreateTempSubdirectory("orrin-tests").FullName;

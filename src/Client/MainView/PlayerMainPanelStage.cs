@@ -111,7 +111,7 @@ public sealed class HardFightStage : PlayerMainPanelStage
         role.mDataObject!.SetPropInt64(ObjPropDefine.PropHP, 3000);
         int slot = 0;
         foreach (var (buff, seconds) in s_buffs)
-            SampleServer.Put<BufferDataView>(++slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
+            SampleServer.AddItem<BufferDataView>(++slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
         foreach (var (name, job, sex, hp, leads) in s_team)
             SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, job, sex, 90_000, 0L, leads ? 1 : 0, "",
                 Scene.GameSceneManager.sceneID, "", hp,

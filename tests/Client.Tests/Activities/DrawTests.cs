@@ -6,13 +6,13 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Activities;
 
-public sealed class DrawTests : ServedRole
+public sealed class DrawTests : RoleFixture
 {
     [Fact]
     public void EnterAfterADrawPaysForNoOther()
     {
-        Serve(static _ => { });
-        BecomeReady();
+        WaitForServer();
+        MakeRoleReady();
         int again = 0;
         LuckyRewardPanel.ShowWish(AwardManager.ConvertToList("CapitalWishScore:10,Item1010001:10", bSort: false), _ => again++, 20, 0);
         FinishLoading();

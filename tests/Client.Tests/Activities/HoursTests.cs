@@ -22,7 +22,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Activities;
 
 /// <summary>What goes on at fixed hours, by the clock of the local server.</summary>
-public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
+public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
 {
     private const string Guild = "Wine and Dancers, Thieves in the Yard";
 
@@ -60,7 +60,7 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void EachLineOfTheDayIsTrue()
     {
-        BecomeReady();
+        MakeRoleReady();
         LoadTexts();
         UIManager.CreatePanel<TimedActivitiesPanel>(true, 0);
         int today = -1;
@@ -73,8 +73,9 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
             }
             today = line.Day;
             Execute($"time {line.Time}");
-            Until(() => $"{(int)UtilTools.GetLocalDataTime().DayOfWeek} {UtilTools.GetLocalDataTime():HH:mm}" == $"{line.Day} {line.Time}");
-            Serve(player => player.Set("Level", line.Level));
+            WaitUntil(() => $"{(int)UtilTools.GetLocalDataTime().DayOfWeek} {UtilTools.GetLocalDataTime():HH:mm}"
+                == $"{line.Day} {line.Time}");
+            ChangePlayer(player => player.Set("Level", line.Level));
 
             // There is one each half hour. The list promises the evening's.
             Role.Get<TimedActivities>().Release(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND);
@@ -94,15 +95,15 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void ThePointsOfTheWeekCountUntilTen()
     {
-        Serve(static player => player.Set("Level", 30));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
         Execute("day 2");
         Assert.Equal([false, true], Array.ConvertAll(["21:59", "22:01"], IsOver));
 
         bool IsOver(string time)
         {
             Execute($"time {time}");
-            Until(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+            WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
             ActivityPanel.Show((int)ActivityPanel.ActivityTab.WeeklyScore);
             FinishLoading();
             Node groups = NodeOf(nameof(ActivityPanel))!.FindBelow("WeeklyScoreGroupContainer")!;
@@ -115,13 +116,13 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void AnAsuraBattleAtNoonDoesNotGoOnUntilNight()
     {
-        Serve(static player => player.Set("Level", 40));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 40));
+        MakeRoleReady();
         Execute("time 12:10");
-        Until(static () => $"{UtilTools.GetLocalDataTime():HH:mm}" == "12:10");
-        Serve(static player => player.Send(
+        WaitUntil(static () => $"{UtilTools.GetLocalDataTime():HH:mm}" == "12:10");
+        ChangePlayer(static player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, MessageDefine.SCAsuraBattle.SC_ASURA_BATTLE_START));
-        Until(() => Role.Get<AsuraBattle>().SecondsLeft > 0);
+        WaitUntil(() => Role.Get<AsuraBattle>().SecondsLeft > 0);
         Assert.InRange(Role.Get<AsuraBattle>().SecondsLeft, 1, 20 * 60);
     }
 
@@ -225,11 +226,11 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void TheBattleThatWasPressedOpens()
     {
-        Serve(static player => player.Set("Level", 30));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
         LoadTexts();
         Execute("time 21:00");
-        Until(static () => UtilTools.GetLocalDataTime().Hour == 21);
+        WaitUntil(static () => UtilTools.GetLocalDataTime().Hour == 21);
         foreach (var battle in (ActivityKind[])[ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE,
             ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE])
         {
@@ -245,14 +246,14 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void ABattleGoesOnOverMidnight()
     {
-        Serve(static player => player.Set("Level", 30));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
         Execute("time 23:59");
-        Until(static () => UtilTools.GetLocalDataTime().Hour == 23);
+        WaitUntil(static () => UtilTools.GetLocalDataTime().Hour == 23);
         var activities = Role.Get<TimedActivities>();
         activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, 300, TAState.Open);
         Execute("time 00:00");
-        Until(static () => UtilTools.GetLocalDataTime().Hour == 0);
+        WaitUntil(static () => UtilTools.GetLocalDataTime().Hour == 0);
         activities.ForceUpdateTimedActivities();
         Assert.Equal(TAState.Open,
             activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
@@ -262,8 +263,8 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void WhatComesTwiceADayIsOverOnceAtATime()
     {
-        Serve(static player => player.Set("Level", 30));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
         Tell("11:00", TAState.Close, TAState.NotOpen, TAState.NotOpen);
         Tell("12:10", TAState.Close, TAState.Close, TAState.NotOpen);
         Tell("21:10", TAState.Open, TAState.Close, TAState.Open);
@@ -271,7 +272,7 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
         void Tell(string time, TAState news, TAState noon, TAState evening)
         {
             Execute($"time {time}");
-            Until(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+            WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
             var activities = Role.Get<TimedActivities>();
             activities.ForceUpdateTimedActivities();
             activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, news);
@@ -284,24 +285,24 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void ABattleOfTheEveningThatIsWonEarlyIsOver()
     {
-        Serve(static player => player.Set("Level", 30));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
         var activities = Role.Get<TimedActivities>();
         Execute("open 28");
-        Until(() => activities.TimedActivitiesForToday.Exists(
+        WaitUntil(() => activities.TimedActivitiesForToday.Exists(
             static unit => unit is { type: ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, isLock: true, state: TAState.Open }));
         Execute("battle next");
         Execute("battle end 1");
-        Until(() => !activities.IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND));
+        WaitUntil(() => !activities.IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND));
     }
 
     [Fact]
     public void AYoungServerSellsNoRaidsYet()
     {
-        BecomeReady();
+        MakeRoleReady();
         Execute("day 4");
-        Until(IsPromised);
-        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
+        WaitUntil(IsPromised);
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
             MessageDefine.S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, 0, "2099-1-5", "2099-1-8"));
         Assert.False(IsPromised());
 
@@ -313,31 +314,31 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
     [Fact]
     public void MonstersTeachMoreWhileTheBuffsSaySo()
     {
-        Serve(static player => player.Set("Level", 30));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
         Execute("close 62");
         long usual = Learn();
         Execute("open 62");
-        Until(static () => Buffs().Any(static buff => buff is { buffClient: not null, remianTime: > 7000 and <= 7200 }));
+        WaitUntil(static () => Buffs().Any(static buff => buff is { buffClient: not null, remianTime: > 7000 and <= 7200 }));
         Assert.Equal(2 * usual, Learn());
         Execute("close 62");
-        Until(static () => !Buffs().Any());
+        WaitUntil(static () => !Buffs().Any());
 
         static IEnumerable<EventBuffRecordItem> Buffs() => Role.Get<Welfare>().eventBuffData.GetAllData().Values;
         long Learn()
         {
-            long before = Ask(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L));
-            Serve(static player => ((Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position)).TakeDamage(int.MaxValue,
-                player));
-            return Ask(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
+            long before = ReadPlayer(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L));
+            ChangePlayer(static player =>
+                ((Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position)).TakeDamage(int.MaxValue, player));
+            return ReadPlayer(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
         }
     }
 
     [Fact]
     public void AnActivityIsAnnouncedBeginsAndIsOver()
     {
-        Serve(static player => player.Set("Level", 30));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
         Execute("day 2");
         Expect("17:40", TAState.PreOpen);
         Expect("18:01", TAState.Open);
@@ -346,7 +347,7 @@ public sealed class HoursTests() : ServedRole(TestServerOptions.MondayMorning)
         void Expect(string time, TAState state)
         {
             Execute($"time {time}");
-            Until(() => Role.Get<TimedActivities>().curTimedActivity?.state == state);
+            WaitUntil(() => Role.Get<TimedActivities>().curTimedActivity?.state == state);
         }
     }
 }

@@ -13,7 +13,7 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.Tests.App;
 
 /// <summary>The inspector over a role of the local server.</summary>
-public sealed class InspectorTests : ServedRole
+public sealed class InspectorTests : RoleFixture
 {
     [Theory]
     [InlineData("Role", "maxflyen", "MaxFlyEnergy 100")]
@@ -23,7 +23,7 @@ public sealed class InspectorTests : ServedRole
     [InlineData("Containers", "1500001", "15  MeridianDataView 1 object", "slot 1 BianStone01", "random_pak_rec 1 row", "0 [1500001, 1]")]
     public void ASearchLeadsDownToWhatFits(string page, string filter, params string[] found)
     {
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Record("pet_array_rec").Add("Pet001");
             player.Record("pet_array_rec").Add("Pet001");
@@ -39,11 +39,11 @@ public sealed class InspectorTests : ServedRole
         var key = new Node("keys").AddComponent<InspectorKey>();
         PressKey(Key.F3);
         FinishLoading();
-        Press(nameof(InspectorPanel), "Filter");
+        Click(nameof(InspectorPanel), "Filter");
         PressKey(Key.F3);
         Assert.False(UIManager.HasPanel<InspectorPanel>());
 
-        Serve(player => player.Set("ChaseName", "Old Gao"));
+        ChangePlayer(player => player.Set("ChaseName", "Old Gao"));
 
         InspectorLine message = InspectorPages.All
             .Single(page => page.Name == "Messages").Lines()
@@ -62,21 +62,21 @@ public sealed class InspectorTests : ServedRole
     {
         UIManager.CreatePanel<InspectorPanel>(true, 0);
         FinishLoading();
-        Press(nameof(InspectorPanel), "Tab1");
-        Click("capital_rec");
-        Click("0");
+        Click(nameof(InspectorPanel), "Tab1");
+        ClickLine("capital_rec");
+        ClickLine("0");
         Assert.NotNull(Line("DataValue"));
 
-        Click("capital_rec");
+        ClickLine("capital_rec");
         Assert.Null(Line("DataValue"));
 
-        Press(nameof(InspectorPanel), "SaveBtn");
+        Click(nameof(InspectorPanel), "SaveBtn");
         Assert.Contains("  capital_rec 0: [", File.ReadAllText(Path.Combine(Folders.UserData, "World.txt")));
 
-        void Click(string name)
+        void ClickLine(string name)
         {
             Area area = Line(name)!.Node.Area!;
-            PressAt(area.ToScreen(area.Rect.Centre));
+            ClickAt(area.ToScreen(area.Rect.Centre));
         }
 
         Text? Line(string name)

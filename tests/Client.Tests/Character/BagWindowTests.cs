@@ -18,7 +18,7 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 namespace Orrin.Client.Tests.Character;
 
 /// <summary>The windows around the bag, with a role of the local server.</summary>
-public sealed class BagWindowTests : ServedRole
+public sealed class BagWindowTests : RoleFixture
 {
     private static PackageDataView Items => View<PackageDataView>();
 
@@ -28,11 +28,11 @@ public sealed class BagWindowTests : ServedRole
         PackDataViewBaseItem tea = Items.GetListByItemId("Item1010001")[0], stone = Items.GetListByItemId("Item2010001")[0];
         ShowTip.ShowItemTip(stone.itemInfo, ShowTip.OpenType.Package, stone.index, setLeft: false, showBG: true);
         FinishLoading();
-        Serve(player => player.Container(17).Move(stone.index, player.Container(17), 30));
-        Serve(player => player.Container(17).Remove(tea.index));
+        ChangePlayer(player => player.Container(17).Move(stone.index, player.Container(17), 30));
+        ChangePlayer(player => player.Container(17).Remove(tea.index));
         FinishLoading();
         Assert.True(UIManager.HasPanel<ItemTipPanel>());
-        Serve(player => player.Container(17).Remove(30));
+        ChangePlayer(player => player.Container(17).Remove(30));
         FinishLoading();
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
@@ -76,7 +76,7 @@ public sealed class BagWindowTests : ServedRole
     {
         ItemInfo notes = UtilsProp.GetItemInfo("Item3120001", 0)!.Copy();
         notes.SourceList = "link_market:1,link_mall:20";
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 12));
         UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(notes, withTip: true));
         FinishLoading();
         Node sources = NodeOf(nameof(ItemTipPanel))!.FindBelow("Scroll View")!.FindChild("Content")!;
@@ -89,7 +89,7 @@ public sealed class BagWindowTests : ServedRole
     {
         TempPackageDataView rest = View<TempPackageDataView>();
         string tea = Items.GetPackItemByIndex(1)!.itemInfo!.strID;
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Container(17).Move(1, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 1);
             player.Container(17).Move(2, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 2);
@@ -98,25 +98,25 @@ public sealed class BagWindowTests : ServedRole
         FinishLoading();
         NodeOf(nameof(TempPackagePanel))!.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!.Cells[^1]
             .GetComponent<NormalItem>()!.chooseToggle.IsOn = true;
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             var places = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
             places.Move(1, places, 5);
             places.Move(2, places, 1);
         });
         FinishLoading();
-        Press(nameof(TempPackagePanel), "TakeOutBtn");
-        Until(() => rest.mPackItems.Count == 1);
+        Click(nameof(TempPackagePanel), "TakeOutBtn");
+        WaitUntil(() => rest.mPackItems.Count == 1);
         Assert.NotEqual(tea, rest.mPackItems[1].itemInfo!.strID);
     }
 
     [Fact]
     public void WhoPutsTheBestOnIsNotOfferedTheSecondBest()
     {
-        BecomeReady();
+        MakeRoleReady();
         UIManager.CreatePanel<CharacterMainPanel>();
         FinishLoading();
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
             ServerBag.Add(player, "Equip1120101", 1, 1);
@@ -124,8 +124,8 @@ public sealed class BagWindowTests : ServedRole
         });
         PackDataViewBaseItem best = Items.GetCertainKindOfItems(ItemInfoType.Equip).Values.MaxBy(static piece => piece.battleAbility)!;
         Forge.OnLogicDressEquip(best, 1);
-        Until(() => RoleEquipmentInfo.GetEquipDataByIndex(1)?.uniqueId == best.uniqueId);
-        Press(nameof(CharacterMainPanel), "ClosedBtn");
+        WaitUntil(() => RoleEquipmentInfo.GetEquipDataByIndex(1)?.uniqueId == best.uniqueId);
+        Click(nameof(CharacterMainPanel), "ClosedBtn");
         FinishLoading();
         Assert.Empty(Items.fastEquipDic);
     }
@@ -136,14 +136,14 @@ public sealed class BagWindowTests : ServedRole
     {
         (string Property, object Value)[] plain = Describe("Equip1120101", 1, "220:29"), fine = Describe("Equip1120201", 2, "");
         int[] powers = [];
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
             player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Put(1, 20, "", 0, "", "", "", "");
             powers = [PowerWith(player, plain), PowerWith(player, fine)];
             player.Container(17).Put(30, plain);
         });
-        BecomeReady();
+        MakeRoleReady();
         Assert.True(powers[0] < powers[1]);
         Assert.True(Items.GetPackItemByIndex(30)!.battleAbility > RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility);
         Assert.False(Items.fastEquipDic.ContainsKey(1));
@@ -172,10 +172,10 @@ public sealed class BagWindowTests : ServedRole
         foreach (string group in (string[])[List + "Main", List + "SpecialProp"])
             foreach (Node line in window.FindChild(group)!.Children)
             {
-                Press(nameof(CharacterMainPanel), $"{group}/{line.Name}");
+                Click(nameof(CharacterMainPanel), $"{group}/{line.Name}");
                 string about = window.FindChild(List + "PopUp/BG/Desc")!.GetComponent<Text>()!.Content;
                 Assert.True(texts.HasKey(about), $"{line.Name}: {about}");
-                Press(nameof(CharacterMainPanel), List + "PopUp");
+                Click(nameof(CharacterMainPanel), List + "PopUp");
             }
     }
 
@@ -200,7 +200,7 @@ public sealed class BagWindowTests : ServedRole
         Assert.True(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
 
         // Another item in the same window, with nothing to compare it with.
-        Serve(player => player.Container(1).Remove(1));
+        ChangePlayer(player => player.Container(1).Remove(1));
         Open(weapon);
         Assert.Null(Tip("AllPanel/Worn"));
         Assert.False(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
@@ -218,7 +218,7 @@ public sealed class BagWindowTests : ServedRole
     [Fact]
     public void AmountsStayWithinTheStack()
     {
-        Serve(player => player.Container(17)[1]!.Set("Amount", 80));
+        ChangePlayer(player => player.Container(17)[1]!.Set("Amount", 80));
         PackDataViewBaseItem tea = Items.GetPackItemByIndex(1)!;
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(tea));
         FinishLoading();
@@ -231,7 +231,7 @@ public sealed class BagWindowTests : ServedRole
         foreach (var (button, amount) in new[] { ("PlusM", "50"), ("MinusM", "40"), ("Minus", "39"), ("MinusM", "29"), ("MinusM", "19"),
             ("MinusM", "9"), ("MinusM", "1"), ("Minus", "1"), ("Plus", "2") })
         {
-            Press(nameof(MUsePanel), "UseItemBg/" + button);
+            Click(nameof(MUsePanel), "UseItemBg/" + button);
             Assert.Equal(amount, Typed());
         }
 
@@ -240,7 +240,7 @@ public sealed class BagWindowTests : ServedRole
         Assert.Equal(("80", "400"), (Typed(), NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/Sell/Text")!.GetComponent<Text>()!.Content));
 
         // Enter confirms the amount where it is typed, but not the question that follows.
-        Press(nameof(MUsePanel), "UseItemBg/InputField");
+        Click(nameof(MUsePanel), "UseItemBg/InputField");
         PressKey(Key.Enter);
         FinishLoading();
         Assert.True(UIManager.HasPanel<SystemPrompt>());
@@ -255,10 +255,10 @@ public sealed class BagWindowTests : ServedRole
         FinishLoading();
         var list = NodeOf(nameof(CharacterMainPanel)).FindChild("BgPanel/ScrollView")!.GetComponent<RecyclingList>()!;
         Assert.Equal(100, list.Count);
-        Press(nameof(CharacterMainPanel), "TabGrid/Material");
+        Click(nameof(CharacterMainPanel), "TabGrid/Material");
         int gems = Items.mPackItems.Values.Count(item => item.itemInfo is JewelItemInfo);
         Assert.Equal(gems, list.Count);
-        Serve(player => player.Container(17).Put(30, LocalServer.Features.Shared.Bag.NewItemProperties("Jewel20301", 1, 1)));
+        ChangePlayer(player => player.Container(17).Put(30, LocalServer.Features.Shared.Bag.NewItemProperties("Jewel20301", 1, 1)));
         FinishLoading();
         Assert.Equal(gems + 1, list.Count);
 

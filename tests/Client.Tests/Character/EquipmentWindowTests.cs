@@ -18,7 +18,7 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 namespace Orrin.Client.Tests.Character;
 
 /// <summary>Equipment grows by hand, with a role of the local server.</summary>
-public sealed class EquipmentWindowTests : ServedRole
+public sealed class EquipmentWindowTests : RoleFixture
 {
     private const string Window = nameof(CharacterMainPanel);
 
@@ -27,7 +27,7 @@ public sealed class EquipmentWindowTests : ServedRole
     [Fact]
     public void ADrawingBecomesAWeaponWithStarsGemsASoulAndFineValues()
     {
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 30);
             Purse.Change(player, Currency.Copper, 2_000_000);
@@ -46,7 +46,7 @@ public sealed class EquipmentWindowTests : ServedRole
         Assert.True(forged.battleAbility > worn);
 
         Forge.OnLogicDressEquip(forged, 1);
-        Until(() => Weapon?.uniqueId == forged.uniqueId);
+        WaitUntil(() => Weapon?.uniqueId == forged.uniqueId);
         Choose("Strengthen");
         Work("StrengthenBottom/StrengthenPart/Step/StrengthenFive", static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 5);
         Work("StrengthenBottom/StrengthenPart/Step/StrengthenFive", static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 10);
@@ -66,8 +66,8 @@ public sealed class EquipmentWindowTests : ServedRole
         Work("RefineBottom/RefinePart/Top/Refine", static () => Forge.Refined.IsFor(1));
         Choose("StarUpgrade");
         Assert.True(Shows("RefineBottom") && UIManager.HasPanel<SystemPrompt>());
-        Press(nameof(SystemPrompt), "sure");
-        Until(() => Refined() != before);
+        Click(nameof(SystemPrompt), "sure");
+        WaitUntil(() => Refined() != before);
         FinishLoading();
         Choose("StarUpgrade");
         Assert.True(Shows("StarUpgradeBottom"));
@@ -77,7 +77,7 @@ public sealed class EquipmentWindowTests : ServedRole
     [Fact]
     public void ALateResultWaitsAtItsSlot()
     {
-        Serve(player =>
+        ChangePlayer(player =>
         {
             Purse.Change(player, Currency.Copper, 100_000);
             ServerBag.Add(player, "Item2020004", 9);
@@ -86,9 +86,9 @@ public sealed class EquipmentWindowTests : ServedRole
                     .Select(property => property.Property == "AddPackageModify" ? (property.Property, "220:20,320:20") : property)]);
         });
         Open(1, EquipPanelTab.Recast);
-        Press(Window, "RecastBottom/RecastPart/Bottom/RecastBtn");
+        Click(Window, "RecastBottom/RecastPart/Bottom/RecastBtn");
         Open(2, EquipPanelTab.Recast);
-        Until(static () => Forge.Recasted.IsFor(1));
+        WaitUntil(static () => Forge.Recasted.IsFor(1));
         FinishLoading();
         Assert.False(Shows("RecastBottom/RecastPart/Bottom/Save"));
         Open(1, EquipPanelTab.Recast);
@@ -107,7 +107,7 @@ public sealed class EquipmentWindowTests : ServedRole
             Open(1, EquipPanelTab.Recast);
             Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
         }
-        Serve(player => player.Container(1).Remove(1));
+        ChangePlayer(player => player.Container(1).Remove(1));
         FinishLoading();
         Assert.True(Shows("RecastBottom/NotRecastPart"));
         Choose("GemMount");
@@ -117,7 +117,7 @@ public sealed class EquipmentWindowTests : ServedRole
     [Fact]
     public void BehindTheEquipmentTheRoleIsThereAgain()
     {
-        Serve(static player => player.Container(1).Remove(1));
+        ChangePlayer(static player => player.Container(1).Remove(1));
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowEquipTab(EquipPanelTab.Strengthen));
         FinishLoading();
         Assert.True(Shows("StrengthenBottom/StrengthenPart"));
@@ -126,7 +126,7 @@ public sealed class EquipmentWindowTests : ServedRole
         UIManager.CreatePanel<CharacterMainPanel>();
         FinishLoading();
         Assert.True(Shows("StrengthenBottom/StrengthenPart"));
-        Press(Window, "EquipBottom/Closed");
+        Click(Window, "EquipBottom/Closed");
         Wait(1);
         Assert.True(NodeOf(Window)!.FindChild("CharacterPanel/PropertyPanelMid")!.ActiveInTree);
     }
@@ -134,22 +134,22 @@ public sealed class EquipmentWindowTests : ServedRole
     [Fact]
     public void TheEquipmentOpensWhereItCanGetBetter()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropFunctionState, -1L);
             player.Set(ObjPropDefine.PropLevel, 20);
             ServerBag.TakeItems(player, "Item2010001", 60);
         });
-        BecomeReady();
-        LookAtDots();
+        MakeRoleReady();
+        UpdateRedDots();
         UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowUpgrades());
         FinishLoading();
         Assert.True(Shows("GemMountBottom/GemMountPart"));
 
         // The weapon needs no more gems. Other pieces do.
         Work("GemMountBottom/GemMountPart/ReplaceBtn", static () => RoleEquipmentInfo.GetBoxGemList(1)[0].Length > 0);
-        Serve(static player => ServerBag.Add(player, "Jewel20101", 1));
-        LookAtDots();
+        ChangePlayer(static player => ServerBag.Add(player, "Jewel20101", 1));
+        UpdateRedDots();
         Role.GoToEvent(null, "EquipPanel", "", $"{(int)EquipPanelTab.GemMount}");
         FinishLoading();
         Assert.Equal(2, NodeOf(Window)!.FindChild("AllPanel/Right/EquipPanel")!.GetComponent<EquipPart>()!.mSelectedEquipIndex);
@@ -158,24 +158,24 @@ public sealed class EquipmentWindowTests : ServedRole
     [Fact]
     public void WhoIsShortBuysAndGoesOn()
     {
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Container(1).Put(1, ServerBag.NewItemProperties("Equip1120201", 1, 2));
             Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper));
             ServerBag.TakeItems(player, "Item2010001", 60);
         });
         Shops.OnCommerceList(0);
-        Until(static () => Role.Get<Shops>().commerceInfos.Count > 0);
+        WaitUntil(static () => Role.Get<Shops>().commerceInfos.Count > 0);
         Open(1, EquipPanelTab.Strengthen);
         Work("StrengthenBottom/StrengthenPart/Step/StrengthenOne", static () => true);
-        Press(nameof(ExchangePanel), "BG/btnBuy");
-        Until(() =>
+        Click(nameof(ExchangePanel), "BG/btnBuy");
+        WaitUntil(() =>
         {
             FinishLoading();
             return UIManager.HasPanel<FastShopPanel>();
         });
-        Press(nameof(FastShopPanel), "btnBuy");
-        Until(static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) > 0);
+        Click(nameof(FastShopPanel), "btnBuy");
+        WaitUntil(static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) > 0);
         FinishLoading();
         Assert.False(UIManager.HasPanel<FastShopPanel>() || UIManager.HasPanel<ExchangePanel>());
     }
@@ -185,26 +185,26 @@ public sealed class EquipmentWindowTests : ServedRole
     {
         static int CountOf(string id) => View<PackageDataView>().GetPackItemCountByItemId(id);
 
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 20));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 20));
         UIManager.CreatePanel<ForgePanel>();
         FinishLoading();
 
         // The first is a better weapon than the worn one, which isn't proposed. A press on the picture of a piece counts for its row.
-        Press(nameof(ForgePanel), "Top/ItemPoint0");
+        Click(nameof(ForgePanel), "Top/ItemPoint0");
         FinishLoading();
         Node row = NodeOf(nameof(ForgePanel))!.FindBelow("ForgePanelSelectItem(Clone)")!;
         Area picture = row.FindBelow("ItemPic")!.Area!;
         foreach (bool isChosen in (bool[])[true, false, true])
         {
-            PressAt(picture.ToScreen(picture.Rect.Centre));
+            ClickAt(picture.ToScreen(picture.Rect.Centre));
             Assert.Equal(isChosen, row.FindChild("Button")!.GetComponent<Button>()!.IsChosen);
         }
-        Press(nameof(ForgePanel), "SelectEquipPanel/Button");
+        Click(nameof(ForgePanel), "SelectEquipPanel/Button");
         FinishLoading();
-        Press(nameof(ForgePanel), "Bottom/NormalBtn");
+        Click(nameof(ForgePanel), "Bottom/NormalBtn");
         FinishLoading();
-        Press(nameof(SystemPrompt), "sure");
-        Until(static () => CountOf("Item2020003") == 1);
+        Click(nameof(SystemPrompt), "sure");
+        WaitUntil(static () => CountOf("Item2020003") == 1);
         Wait(2);
         Assert.False(NodeOf(nameof(ForgePanel))!.FindChild("Bottom/NormalBtn")!.GetComponent<Button>()!.Usable);
         UIManager.HidePanel<ForgePanel>();
@@ -212,12 +212,12 @@ public sealed class EquipmentWindowTests : ServedRole
         PackDataViewBaseItem gem = View<PackageDataView>().GetListByItemId("Jewel20101")[0];
         UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(gem));
         FinishLoading();
-        Press(nameof(ComposePanel), "allComposeBtn");
-        Until(static () => CountOf("Jewel20102") == 2);
+        Click(nameof(ComposePanel), "allComposeBtn");
+        WaitUntil(static () => CountOf("Jewel20102") == 2);
         FinishLoading();
 
         // The last one that can be composed is gone: nothing is left to show.
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             foreach (int slot in player.Container(17).Items.Select(static item => item.Slot).ToArray())
                 player.Container(17).Remove(slot);
@@ -233,7 +233,7 @@ public sealed class EquipmentWindowTests : ServedRole
     [Fact]
     public void BoundAndFreeGemsSayHowManyOfThemComposingTakes()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             Item bound = player.Container(17).Items.First(static item => ServerBag.IdOf(item) == "Jewel20101");
             bound.Set("Amount", 2);
@@ -258,7 +258,7 @@ public sealed class EquipmentWindowTests : ServedRole
         Assert.Equal("EnchantPanel_LevelTip", In("EnchantingBottom/EnchantingPart/NoneEnchantPart/Tip").GetComponent<Text>()!.Content);
         foreach (bool isTried in (bool[])[true, false, true])
         {
-            Press(Window, "EnchantingPart/PreviewBtn");
+            Click(Window, "EnchantingPart/PreviewBtn");
             FinishLoading();
             Assert.Equal(!isTried, NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
         }
@@ -285,15 +285,15 @@ public sealed class EquipmentWindowTests : ServedRole
 
     private void Choose(string tab)
     {
-        Press(Window, "EquipBottom/" + tab);
+        Click(Window, "EquipBottom/" + tab);
         FinishLoading();
     }
 
     /// <summary>Presses a button, waits for what comes of it, and lets the button cool.</summary>
     private void Work(string button, Func<bool> done)
     {
-        Press(Window, "EquipPanel/" + button);
-        Until(done);
+        Click(Window, "EquipPanel/" + button);
+        WaitUntil(done);
         Wait(0.8);
         FinishLoading();
     }

@@ -18,7 +18,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Tests.Character;
 
 /// <summary>What the player sees of his money, with a role of the local server.</summary>
-public sealed class MoneyBarTests : ServedRole
+public sealed class MoneyBarTests : RoleFixture
 {
     private static MoneyTitlePanel Bar => UIManager.GetPanelScript<MoneyTitlePanel>()!;
 
@@ -34,8 +34,8 @@ public sealed class MoneyBarTests : ServedRole
         FinishLoading();
         Assert.True(Bar.Node.Active);
         Assert.Equal("20,000", Copper);
-        Serve(player => Purse.Change(player, Currency.Copper, 50));
-        Until(() => Copper == "20,050");
+        ChangePlayer(player => Purse.Change(player, Currency.Copper, 50));
+        WaitUntil(() => Copper == "20,050");
 
         // The next window finds copper there again, whatever another one has shown.
         Bar.ChangeCapitalType(CapitalType.CAPITAL_Gold);
@@ -53,7 +53,7 @@ public sealed class MoneyBarTests : ServedRole
     [Fact]
     public void OverAPageThatShowsTheMoneyItselfTheBarStaysAway()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 30));
         UIManager.InitMoneyTitlePanel();
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 0, "", 0)));
         FinishLoading();
@@ -66,7 +66,7 @@ public sealed class MoneyBarTests : ServedRole
         Assert.True(IsSeen());
 
         // Composing takes money, and covers that of the bag.
-        Serve(static player => Bag.Add(player, "Jewel20101", 3));
+        ChangePlayer(static player => Bag.Add(player, "Jewel20101", 3));
         UIManager.CreatePanel<CharacterMainPanel>();
         FinishLoading();
         Assert.False(IsSeen());
@@ -85,9 +85,9 @@ public sealed class MoneyBarTests : ServedRole
         LoadTexts();
         UIManager.CreatePanel<ItemPickPanel>();
         FinishLoading();
-        Serve(static player => Bag.Give(player, won));
+        ChangePlayer(static player => Bag.Give(player, won));
         Gains.ShowPickedUp(AwardManager.ConvertToList(won));
-        Serve(static _ => { });
+        WaitForServer();
         Wait(0.1);
         Assert.Equal((1, 1), (TimesTold("61"), TimesTold("31")));
 

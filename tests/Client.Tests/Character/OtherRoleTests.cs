@@ -8,14 +8,14 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Tests.Character;
 
 /// <summary>What players see of one another.</summary>
-public sealed class OtherRoleTests : ServedRole
+public sealed class OtherRoleTests : RoleFixture
 {
     [Fact]
     public void ANameLeadsToItsRole()
     {
         ThirdRolePanel.Show("Wei");
         FinishLoading();
-        Until(() => NodeOf(nameof(ThirdRolePanel))!.FindChild("MainInfo")!.Active);
+        WaitUntil(() => NodeOf(nameof(ThirdRolePanel))!.FindChild("MainInfo")!.Active);
         FinishLoading();
         Assert.Equal("Wei", NodeOf(nameof(ThirdRolePanel))!.FindChild("Name")!.GetComponent<Text>()!.Content);
         Assert.NotNull(NodeOf(nameof(ThirdRolePanel))!.FindChild("EquipEmpty0")!.FindChild("ItemFrame"));

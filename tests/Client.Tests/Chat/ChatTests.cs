@@ -15,7 +15,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Tests.Chat;
 
 /// <summary>The chat, with a role of the local server.</summary>
-public sealed partial class ChatTests : ServedRole
+public sealed partial class ChatTests : RoleFixture
 {
     private const string Link = "<url=2,Item1010003><color=#6BDE44>[Tea]</color></url>";
 
@@ -28,7 +28,7 @@ public sealed partial class ChatTests : ServedRole
         ChatModule.SetChannelToggle(Role.Name, ChatType.None, false, false);
         LoadTexts();
         FilterManager.Init(null);
-        BecomeReady();
+        MakeRoleReady();
     }
 
     [Theory]
@@ -193,12 +193,12 @@ public sealed partial class ChatTests : ServedRole
         ChatModule.OpenChatForPrivate("Grim");
         Assert.False(ChatModule.HavePrivateChat);
 
-        Serve(player => player.Record(DataViewRecordNameDefine.BlackList).Add("Grim", "Grim", 0, 0, 0));
+        ChangePlayer(player => player.Record(DataViewRecordNameDefine.BlackList).Add("Grim", "Grim", 0, 0, 0));
         Hear(ChatType.Private, "Grim", "Hello??");
         Assert.Equal("Yes?", Said(ChatType.Private));
 
         // Whoever takes another name hasn't whispered to himself.
-        Serve(static player => player.World.Rename(player, "Wren"));
+        ChangePlayer(static player => player.World.Rename(player, "Wren"));
         Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
     }
 
@@ -260,7 +260,7 @@ public sealed partial class ChatTests : ServedRole
         UIManager.CreatePanel<ChatPanel>();
         FinishLoading();
         Hear(ChatType.World, "Grim", "Still here");
-        Serve(player => player.Send(
+        ChangePlayer(player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, ChatType.World, new WideStr("Where are you?"), new WideStr("Lan"), 5,
             new WideStr(""), "11", 0, 0, 0L, 1));
         Wait(0.1);
@@ -327,7 +327,7 @@ public sealed partial class ChatTests : ServedRole
     private static partial Regex Tag();
 
     /// <summary>Lines wait for their moment in a frame.</summary>
-    private void Await(Func<bool> condition) => Until(() =>
+    private void Await(Func<bool> condition) => WaitUntil(() =>
     {
         World.Step(0.02);
         return condition();
@@ -344,7 +344,7 @@ public sealed partial class ChatTests : ServedRole
         int heard = 0;
         void Count(ChatInfo line) => heard++;
         ChatModule.LineAdded.Add(Count);
-        Serve(player => player.Send(
+        ChangePlayer(player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_SPEECH, channel, 0, new WideStr(text), new WideStr(name), 5,
             new WideStr(""), "11", 0, 0, 1L, 1));
         Wait(0.1);

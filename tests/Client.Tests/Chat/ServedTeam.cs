@@ -8,7 +8,7 @@ using Orrin.LocalServer.Tests;
 namespace Orrin.Client.Tests.Chat;
 
 /// <summary>For tests of the chat with several players in one team.</summary>
-public abstract class ServedTeam : ServedRole
+public abstract class ServedTeam : RoleFixture
 {
     protected static TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
@@ -29,7 +29,7 @@ public abstract class ServedTeam : ServedRole
         Await(lan, static () => Team.GetTeamLeader()?.memName == "Lan");
     }
 
-    private protected void Await(GameClient? other, Func<bool> condition) => Until(() =>
+    private protected void Await(GameClient? other, Func<bool> condition) => WaitUntil(() =>
     {
         other?.Core.Update();
         World.Step(0.02);

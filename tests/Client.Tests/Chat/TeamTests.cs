@@ -25,13 +25,13 @@ public sealed class TeamTests : ServedTeam
     {
         LoadTexts();
         ChatModule.ClearShowList();
-        BecomeReady();
+        MakeRoleReady();
     }
 
     [Fact]
     public void TwoPlayersTalkAndGoTogether()
     {
-        using GameClient lan = Meet("Lan");
+        using GameClient lan = ConnectPlayer("Lan");
         string heard = "";
         int asked = 0;
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, (_, said, _) => heard = said.GetWideStr(2));
@@ -65,7 +65,7 @@ public sealed class TeamTests : ServedTeam
     [Fact]
     public void ATravellerComesAlongAndTheZoneIsCleared()
     {
-        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
+        ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 10));
         TeamPanel.InviteFriendCreateTeam("Quill");
         Await(null, () => Team.GetAllData().Count == 2);
 
@@ -82,12 +82,12 @@ public sealed class TeamTests : ServedTeam
         Await(null, () => UIManager.HasPanel<ChallengReadyPanel>());
         Await(null, () => GameScene == 501);
 
-        Serve(player => player.Scene!.Entities.OfType<Monster>().First(monster => monster.Row.Id == "bandit_chief").TakeDamage(1_000_000,
-            player));
+        ChangePlayer(player => player.Scene!.Entities.OfType<Monster>().First(monster => monster.Row.Id == "bandit_chief")
+            .TakeDamage(1_000_000, player));
         Await(null, () => UIManager.HasPanel<TeamZoneOverPanel>());
         Assert.True(Role.Get<Teams>().teamSecretClearRecord.IsTeamSecretClear(501));
         Await(null, () => NodeOf(nameof(TeamZoneOverPanel))!.FindBelow("WinFrame")!.Active);
-        Press(nameof(TeamZoneOverPanel), "BtnQuitWin");
+        Click(nameof(TeamZoneOverPanel), "BtnQuitWin");
         Await(null, () => GameScene == 11);
     }
 
@@ -106,7 +106,7 @@ public sealed class TeamTests : ServedTeam
         Await(null, () => banner.Color.A < 1);
         UIManager.CreatePanel<GroupEscortPanel>();
         Await(null, static () => NodeOf(nameof(GroupEscortPanel)) is { ActiveInTree: true });
-        Press(nameof(GroupEscortPanel), "CloseBtn");
+        Click(nameof(GroupEscortPanel), "CloseBtn");
         Await(null, () => banner.Color.A == 1);
     }
 
@@ -115,8 +115,8 @@ public sealed class TeamTests : ServedTeam
     [InlineData(true)]
     public void WhoVanishesHoldsNobodyUp(bool staysInTheGame)
     {
-        using GameClient lan = Meet("Lan");
-        Serve(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
+        using GameClient lan = ConnectPlayer("Lan");
+        ChangePlayer(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
         TakeAlong(lan);
 
         // The zone waits for his answer, and he is gone.
@@ -133,8 +133,8 @@ public sealed class TeamTests : ServedTeam
     [Fact]
     public void WhoFightsIsAskedAfterwardsWhetherHeIsReady()
     {
-        using GameClient lan = Meet("Lan");
-        Serve(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
+        using GameClient lan = ConnectPlayer("Lan");
+        ChangePlayer(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
         bool isAsked = false;
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, (_, _, _) => isAsked = true);
         TakeAlong(lan, leads: true);
@@ -146,7 +146,7 @@ public sealed class TeamTests : ServedTeam
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         Role.fightState = 0;
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
-        Press(nameof(ChallengReadyPanel), "ChallengeBtn");
+        Click(nameof(ChallengReadyPanel), "ChallengeBtn");
         Await(lan, () => GameScene == 501);
 
         int before = GameSceneManager.sceneID;
@@ -156,13 +156,13 @@ public sealed class TeamTests : ServedTeam
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         GameSceneManager.sceneID = 11;
         ReplaceRole();
-        BecomeReady();
+        MakeRoleReady();
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
 
         // Nor has he answered when he goes through a door.
         ReplaceRole();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
-        BecomeReady();
+        MakeRoleReady();
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
         GameSceneManager.sceneID = before;
     }
@@ -170,8 +170,8 @@ public sealed class TeamTests : ServedTeam
     [Fact]
     public void EachTeamHasAZoneOfItsOwn()
     {
-        using GameClient lan = Meet("Lan");
-        Ask(static player =>
+        using GameClient lan = ConnectPlayer("Lan");
+        ReadPlayer(static player =>
         {
             foreach (Player one in player.World.Players)
                 one.Set(ObjPropDefine.PropLevel, 10);
@@ -180,15 +180,15 @@ public sealed class TeamTests : ServedTeam
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
         Await(lan, () => GameScene == 501);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
-        Await(lan, () => Ask(static player => player.World.Players.All(static one => one.Scene?.Number == 501)));
-        Assert.True(Ask(static player => player.Scene!.Players.Count == 1
+        Await(lan, () => ReadPlayer(static player => player.World.Players.All(static one => one.Scene?.Number == 501)));
+        Assert.True(ReadPlayer(static player => player.Scene!.Players.Count == 1
             && player.Scene.Entities.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
     }
 
     [Fact]
     public void AZoneDoesNotBringTheDeadBackToLife()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
             player.TakeDamage(1_000_000, player);
@@ -197,15 +197,15 @@ public sealed class TeamTests : ServedTeam
 
         // When this has come back, the server has heard the other, too.
         IntimacyOffers.OnLogicIntimacyOfferContinue(true);
-        Await(null, () => Ask(static player => player.Get(ObjPropDefine.IntimacyOfferContinue, 0)) == 1);
-        Assert.Equal((11, true), Ask(static player => (player.Scene!.Number, player.IsDead)));
+        Await(null, () => ReadPlayer(static player => player.Get(ObjPropDefine.IntimacyOfferContinue, 0)) == 1);
+        Assert.Equal((11, true), ReadPlayer(static player => (player.Scene!.Number, player.IsDead)));
     }
 
     [Fact]
     public void AnErrandBeginsAtItsPlaceAndFriendsMayHelp()
     {
         const int WayThere = 501;
-        using GameClient lan = Meet("Lan");
+        using GameClient lan = ConnectPlayer("Lan");
         TakeAlong(lan);
 
         // Nobody waits where the player sets out.
@@ -213,12 +213,12 @@ public sealed class TeamTests : ServedTeam
         IntimacyOffers.OnLogicIntimacyOfferRequest(1);
         Await(lan, () => Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));
         QuestLog.TeamOfferSwitchGroup();
-        Serve(player => player.SetPosition(player.Position with { X = 34, Z = 92 }));
+        ChangePlayer(player => player.SetPosition(player.Position with { X = 34, Z = 92 }));
         Assert.Equal(0, Role.IntOf(ObjPropDefine.TeamOfferID, 0));
         QuestLog.TeamOfferSwitchGroup();
         Await(lan, () => Role.IntOf(ObjPropDefine.TeamOfferID, 0) == 1);
 
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             Player friend = player.World.Players.Single(static one => one.Name == "Lan");
             foreach (Monster bandit in player.Scene!.Entities.OfType<Monster>()
@@ -229,5 +229,5 @@ public sealed class TeamTests : ServedTeam
         Await(lan, () => !Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));
     }
 
-    private int GameScene => Ask(player => player.Scene?.Number ?? 0);
+    private int GameScene => ReadPlayer(player => player.Scene?.Number ?? 0);
 }

@@ -26,7 +26,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Tests.Combat;
 
 /// <summary>The player's role and others on a flat ground, with their real clips. The test says what the server would.</summary>
-public sealed class FightTests : ShownGround
+public sealed class FightTests : SceneFixture
 {
     private const string Thrust = "11101";
     private const int Stranger = 9;
@@ -59,12 +59,12 @@ public sealed class FightTests : ShownGround
     [Fact]
     public void DamageOfAnotherShowsWhenHisBlowLands()
     {
-        var attacker = Show(Player());
+        var attacker = Show(AddPlayer());
         Begin(attacker, Thrust);
         Hurt(attacker, blow: 0);
-        Pass(0.1);
+        Advance(0.1);
         Assert.Equal(0, Numbers);
-        Pass(0.35);
+        Advance(0.35);
         Assert.Equal(1, Numbers);
     }
 
@@ -75,10 +75,10 @@ public sealed class FightTests : ShownGround
         const long cast = 7_000_000;
         for (int i = 0; i < 1000; i++)
             MessageHandler.AddCastSkillInfo(new() { Uid = cast + i, StrIdent = _role.mstrIdent });
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
             cast, SampleServer.IdOf(_role), 50);
-        Pass(0.1);
+        Advance(0.1);
         Assert.Equal(1, Numbers);
     }
 
@@ -88,12 +88,12 @@ public sealed class FightTests : ShownGround
     {
         const long cast = 8_000_000;
         MessageHandler.AddCastSkillInfo(new() { Uid = cast, StrIdent = "somebody there" });
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
             0, cast, "", SampleServer.IdOf(_role), 0f);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
             cast, SampleServer.IdOf(_role), 50);
-        Pass(0.1);
+        Advance(0.1);
         Assert.Equal(1, Numbers);
     }
 
@@ -104,19 +104,19 @@ public sealed class FightTests : ShownGround
         for (int i = 0; i < 1000; i++)
             enemy.DisplayInfo("1", (int)EHIT_TYPE.BUFF_HIT_DECHP, false, false);
         enemy.DisplayInfo("50", (int)EHIT_TYPE.PHY_HIT_TYPE_VA, false, false);
-        Pass(0.7);
+        Advance(0.7);
         Assert.Equal(1, UIManager.GetPanelScript<HurtTextPanel>()!.Node.FindBelow("HigherContent")!.ChildCount);
     }
 
     [Fact]
     public void DamageForABlowThatNeverComesShowsWhenTheAttackerRests()
     {
-        var attacker = Show(Player());
+        var attacker = Show(AddPlayer());
         Begin(attacker, Thrust);
         Hurt(attacker, blow: 3);
-        Pass(0.45);
+        Advance(0.45);
         Assert.Equal(0, Numbers);
-        Pass(0.6);
+        Advance(0.6);
         Assert.Equal(1, Numbers);
     }
 
@@ -125,8 +125,8 @@ public sealed class FightTests : ShownGround
     public void WhoeverHoldsABlowBackGoesOnOnceNobodyCanDodgeIt()
     {
         var boss = Show(Enemy(new(0, 0, -1)));
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, 0, boss.mstrIdent, Thrust);
-        Pass(0.5);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, 0, boss.mstrIdent, Thrust);
+        Advance(0.5);
         boss.frameEvt!.OnAnimatorStop(new());
         Assert.Equal(0, boss.mAnimator!.Speed);
         _role.OnRemoveObjectBefore(true);
@@ -151,12 +151,12 @@ public sealed class FightTests : ShownGround
     {
         var home = new Vector3(6, 0, 8);
         var enemy = Show(Enemy(new(0, 0, -1)));
-        SampleServer.Walk(enemy, home, 8);
-        Pass(0.1);
+        SampleServer.Move(enemy, home, 8);
+        Advance(0.1);
         SkillProcessControl.PlayObjActionDamage(_role, enemy, new() { attackedDistance = 0.3f, time = 0.1f });
-        Pass(0.3);
-        SampleServer.Walk(enemy, home, 8);
-        Pass(2);
+        Advance(0.3);
+        SampleServer.Move(enemy, home, 8);
+        Advance(2);
         Assert.InRange(Vector2.Distance(new(home.X, home.Z), new(enemy.Position.X, enemy.Position.Z)), 0, 0.5f);
     }
 
@@ -168,7 +168,7 @@ public sealed class FightTests : ShownGround
         FinishLoading();
         SkillProcessControl.PlayDamageAction(_role, Show(Enemy(new(0, 0, -1))), new());
         Assert.True(UIManager.HasPanel<TaskDialoguePanel>());
-        SkillProcessControl.PlayDamageAction(_role, Show(Player()), new());
+        SkillProcessControl.PlayDamageAction(_role, Show(AddPlayer()), new());
         Assert.False(UIManager.HasPanel<TaskDialoguePanel>());
     }
 
@@ -206,7 +206,7 @@ public sealed class FightTests : ShownGround
     [Fact]
     public void OnlyThoseWhoAreNoFriendsAreEnemies()
     {
-        var stranger = Player();
+        var stranger = AddPlayer();
         var beast = Enemy(Vector3.Zero);
         Assert.Equal(CampRela.NATION_BATTLE_FRIEND, CampManager.GetNationRelaByScene(_role, stranger));
         Assert.Equal(CampRela.NATION_BATTLE_ENEMY, CampManager.GetNationRelaByScene(_role, beast));
@@ -221,13 +221,13 @@ public sealed class FightTests : ShownGround
     {
         var enemy = Show(Enemy(new(0, 0, -1)));
         foreach (var end in (Action[])[() => SampleServer.Set(enemy, ObjPropDefine.PropDead, 1),
-            () => SampleServer.Put(enemy, new(0, 0, 18.9f))])
+            () => SampleServer.SetPosition(enemy, new(0, 0, 18.9f))])
         {
             SkillControl.FindLockTarget(_role, enemy, false);
-            Pass(0.04);
+            Advance(0.04);
             Assert.Equal(enemy, SkillControl.CurrentLock);
             end();
-            Pass(0.1);
+            Advance(0.1);
             Assert.Null(SkillControl.CurrentLock);
             SampleServer.Set(enemy, ObjPropDefine.PropDead, 0);
         }
@@ -299,7 +299,7 @@ public sealed class FightTests : ShownGround
     public void ACallFillsThePicture()
     {
         SkillControl.CastSkill("MarkSkill03");
-        Pass(0.1);
+        Advance(0.1);
         FinishLoading();
         Assert.True(UIManager.HasPanel<SkillBlackEffect>());
     }
@@ -342,7 +342,7 @@ public sealed class FightTests : ShownGround
             for (int i = 0; i < 25; i++)
                 Strike();
             Assert.NotEqual((frames, whirl), (frames, SkillControl.mLastSkillInfo?.ID));
-            Pass(3);
+            Advance(3);
         }
 
         void Strike()
@@ -380,12 +380,12 @@ public sealed class FightTests : ShownGround
     private static CNpcObject Enemy(Vector3 place) => SampleServer.AddNpc("MonsterNpc", "bandit", place,
         (ObjPropDefine.PropNation, Stranger), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100L));
 
-    private void Begin(CGameObject attacker, string skill) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+    private void Begin(CGameObject attacker, string skill) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
         ESkillStageType.SKILL_STAGE_TYPE_BEGIN, (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
         1L, skill,
         SampleServer.IdOf(attacker), SampleServer.IdOf(_role));
 
-    private void Hurt(CGameObject attacker, int blow) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+    private void Hurt(CGameObject attacker, int blow) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
         ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
         (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
         1L, SampleServer.IdOf(_role), 50, SampleServer.IdOf(attacker), blow << 16 | 1);

@@ -14,7 +14,7 @@ using Purse = Orrin.LocalServer.Features.Shared.Purse;
 namespace Orrin.Client.Tests.Combat;
 
 /// <summary>The skill window, with a role of the local server.</summary>
-public sealed class SkillWindowTests : ServedRole
+public sealed class SkillWindowTests : RoleFixture
 {
     private const string Window = nameof(SkillPanel);
     private const int Points = 4;
@@ -34,15 +34,15 @@ public sealed class SkillWindowTests : ServedRole
     [Fact]
     public void TrainingTakesCopperAndEndsAtTheRolesLevel()
     {
-        Serve(player => player.Set("Level", 3));
+        ChangePlayer(player => player.Set("Level", 3));
         SetCopper(400);
         UIManager.CreatePanel<SkillPanel>();
         FinishLoading();
-        Press(Window, "UpGradeBtn");
-        Until(() => LevelOf(1) == 2);
+        Click(Window, "UpGradeBtn");
+        WaitUntil(() => LevelOf(1) == 2);
 
         Wait(1);
-        Press(Window, "UpGradeBtn");
+        Click(Window, "UpGradeBtn");
         FinishLoading();
         Assert.Equal(1, Trainings);
 
@@ -51,8 +51,8 @@ public sealed class SkillWindowTests : ServedRole
         UIManager.CreatePanel<SkillPanel>();
         FinishLoading();
         Wait(1);
-        Press(Window, "OneKeyUpGradeBtn");
-        Until(() => LevelOf(1) == 3 && LevelOf(2) == 3);
+        Click(Window, "OneKeyUpGradeBtn");
+        WaitUntil(() => LevelOf(1) == 3 && LevelOf(2) == 3);
     }
 
     /// <summary>Free gold stands in for bound gold, in the window as at the server.</summary>
@@ -61,7 +61,7 @@ public sealed class SkillWindowTests : ServedRole
     {
         var step = new SkillLvUpTemplate { index = 1, lv = 2, capitalType = (int)Currency.BindGold, capitalAmount = 30 };
         using var steps = new TestTable<SkillLvUpData>(step);
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set("Level", 2);
             SkillLvUpTemplate own = player.World.Tables.Get<SkillLvUpData>().Find(step.GetKey())!;
@@ -72,8 +72,8 @@ public sealed class SkillWindowTests : ServedRole
         UIManager.CreatePanel<SkillPanel>();
         FinishLoading();
         Assert.Equal("30", NodeOf(Window)!.FindBelow("SkillCoin")!.GetComponent<Text>()!.Content);
-        Press(Window, "OneKeyUpGradeBtn");
-        Until(static () => LevelOf(1) == 2);
+        Click(Window, "OneKeyUpGradeBtn");
+        WaitUntil(static () => LevelOf(1) == 2);
         FinishLoading();
         Assert.Equal((gold - 10, 0), (Money.MGold, Money.MBindGold));
     }
@@ -81,7 +81,7 @@ public sealed class SkillWindowTests : ServedRole
     [Fact]
     public void AcupointsOpenAndTheirStonesAreSetFedMixedAndTakenOut()
     {
-        Serve(player => player.Set("Level", 16));
+        ChangePlayer(player => player.Set("Level", 16));
         SetCopper(1_000_000);
         for (int scene = 0; scene < 2; scene++)
         {
@@ -93,18 +93,18 @@ public sealed class SkillWindowTests : ServedRole
             }
 
             Meridian acupoint = Meridians.GetAcupointInfo(1, 1)!;
-            Serve(player => LocalServer.Features.Shared.Bag.Add(player, "BianStone42", 3));
-            Serve(player => LocalServer.Features.Shared.Bag.Add(player, "BianStone01", 8));
-            Serve(player => player.Set("MeridianLevel", 12));
+            ChangePlayer(player => LocalServer.Features.Shared.Bag.Add(player, "BianStone42", 3));
+            ChangePlayer(player => LocalServer.Features.Shared.Bag.Add(player, "BianStone01", 8));
+            ChangePlayer(player => player.Set("MeridianLevel", 12));
             ShowAcupoint(acupoint);
             Meridians.SetStone(View<PackageDataView>().GetListByItemId("BianStone42")[0], acupoint.pos);
-            Until(() => Stone(acupoint) is { itemID: "BianStone42" });
+            WaitUntil(() => Stone(acupoint) is { itemID: "BianStone42" });
 
             FeedUntilClosed(acupoint);
             Mix(acupoint);
             int before = StonesInBag;
             Meridians.TakeStone(acupoint.pos);
-            Until(() => Stone(acupoint) is null && StonesInBag == before + 1);
+            WaitUntil(() => Stone(acupoint) is null && StonesInBag == before + 1);
             GoElsewhere();
         }
     }
@@ -112,18 +112,18 @@ public sealed class SkillWindowTests : ServedRole
     [Fact]
     public void AStoneAtItsLastLevelEndsASeriesAndTakesNoMore()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set("Level", 16);
             player.Container(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)[1]!.Set("Level", 10);
             LocalServer.Features.Shared.Bag.Add(player, "BianStone01", 8);
         });
         Meridian acupoint = Meridians.GetAcupointInfo(0, 0)!;
-        Until(() => Stone(acupoint) is { totalLevel: 10 });
+        WaitUntil(() => Stone(acupoint) is { totalLevel: 10 });
         ShowAcupoint(acupoint);
-        Press(Window, "Tab02");
+        Click(Window, "Tab02");
         int before = StonesInBag;
-        Press(Window, "OnekeyBtn");
+        Click(Window, "OnekeyBtn");
         Wait(1);
         Assert.Equal((before, 0, TextManager.GetUIString("OneKeyForge")),
             (StonesInBag, Feedings, NodeOf(Window)!.FindBelow("OnekeyBtn")!.FindBelow("Text")!.GetComponent<Text>()!.Content));
@@ -132,19 +132,19 @@ public sealed class SkillWindowTests : ServedRole
     [Fact]
     public void AStoneComesOutIntoABagWithoutGaps()
     {
-        Serve(player => player.Set("Level", 16));
-        Until(() => Meridians.Level > 0 && View<MeridianDataView>().meridianPosItemDic.Count > 0);
+        ChangePlayer(player => player.Set("Level", 16));
+        WaitUntil(() => Meridians.Level > 0 && View<MeridianDataView>().meridianPosItemDic.Count > 0);
         Assert.Equal(0, View<PackageDataView>().GetFreeBagPos());
         Meridians.TakeStone(View<MeridianDataView>().meridianPosItemDic.Keys.First());
-        Until(() => View<MeridianDataView>().meridianPosItemDic.Count == 0);
+        WaitUntil(() => View<MeridianDataView>().meridianPosItemDic.Count == 0);
     }
 
     [Fact]
     public void DodgesThatAreLeftComeAlongThroughADoor()
     {
         const string dodge = "12501";
-        Serve(player => player.Set("Level", 16));
-        Serve(player => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+        ChangePlayer(player => player.Set("Level", 16));
+        ChangePlayer(player => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
             .First(skill => skill.Get("Config", "") == dodge).Set("StorageNum", 1));
         GoElsewhere();
         Assert.Equal(1, View<SkillDataView>().GetSkillById(dodge)!.storageNum);
@@ -153,15 +153,15 @@ public sealed class SkillWindowTests : ServedRole
     private void GoElsewhere()
     {
         var before = Role;
-        Serve(player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
-        Until(() => Role != before && Meridians.Level > 0 && StonesInBag > 0);
+        ChangePlayer(player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
+        WaitUntil(() => Role != before && Meridians.Level > 0 && StonesInBag > 0);
     }
 
     private static int LevelOf(int skill) => View<SkillDataView>().GetSkillByIndex(skill)?.level ?? 0;
 
     private static MeridianItem? Stone(Meridian acupoint) => View<MeridianDataView>().meridianPosItemDic.GetValueOrDefault(acupoint.pos);
 
-    private void SetCopper(long amount) => Serve(player => player.Record("capital_rec").Set(0, 2, amount));
+    private void SetCopper(long amount) => ChangePlayer(player => player.Record("capital_rec").Set(0, 2, amount));
 
     private void Learn(PassiveSkill skill)
     {
@@ -169,7 +169,7 @@ public sealed class SkillWindowTests : ServedRole
             return;
         Assert.Equal(Meridians.Obstacle.None, Meridians.FindObstacle(skill));
         Skills.OnLogicPassiveSkillUpgrade(skill.id);
-        Until(() => Meridians.LevelOf(skill.id) == 1);
+        WaitUntil(() => Meridians.LevelOf(skill.id) == 1);
     }
 
     private void ShowAcupoint(Meridian acupoint)
@@ -186,10 +186,10 @@ public sealed class SkillWindowTests : ServedRole
     private void FeedUntilClosed(Meridian acupoint)
     {
         FinishLoading();
-        Press(Window, "Tab02");
+        Click(Window, "Tab02");
         int before = StonesInBag, sent = Feedings;
-        Press(Window, "OnekeyBtn");
-        Until(() => StonesInBag == before - 5);
+        Click(Window, "OnekeyBtn");
+        WaitUntil(() => StonesInBag == before - 5);
         UIManager.HidePanel(Window);
         Wait(3);
         Assert.Equal((before - 5, sent + 1), (StonesInBag, Feedings));
@@ -199,15 +199,15 @@ public sealed class SkillWindowTests : ServedRole
     private void Mix(Meridian acupoint)
     {
         Meridians.Mix(acupoint.pos, View<PackageDataView>().GetListByItemId("BianStone42")[0].uniqueId);
-        Until(() => Stone(acupoint)!.TempExtractPakList.Length > 0);
+        WaitUntil(() => Stone(acupoint)!.TempExtractPakList.Length > 0);
         string[] offer = Stone(acupoint)!.TempExtractPakList.Split(',');
 
         // What was paid for waits for an answer, and takes no other stone.
         int stones = StonesInBag;
         Meridians.Mix(acupoint.pos, View<PackageDataView>().GetListByItemId("BianStone42")[0].uniqueId);
-        Serve(_ => { });
+        WaitForServer();
         Assert.Equal((stones, string.Join(',', offer)), (StonesInBag, Stone(acupoint)!.TempExtractPakList));
         Meridians.DecideMix(acupoint.pos, keeps: true);
-        Until(() => Stone(acupoint)!.packageDic.GetValueOrDefault(1, []).Select(package => $"{package}").SequenceEqual(offer));
+        WaitUntil(() => Stone(acupoint)!.packageDic.GetValueOrDefault(1, []).Select(package => $"{package}").SequenceEqual(offer));
     }
 }

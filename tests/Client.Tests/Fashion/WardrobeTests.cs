@@ -22,13 +22,13 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 namespace Orrin.Client.Tests.Fashion;
 
 /// <summary>Fashions are bought, worn, borrowed and given back, with a role of the local server.</summary>
-public sealed class WardrobeTests : ServedRole
+public sealed class WardrobeTests : RoleFixture
 {
     private const string Window = nameof(FashionPanel);
     private const string Buttons = "Root/Right/DetailPart/Button/";
 
     /// <summary>The role stays too young for a guild: its invitation would take the place of the questions that are tested.</summary>
-    public WardrobeTests() => Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+    public WardrobeTests() => ChangePlayer(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
 
     private static Wardrobe Wardrobe => Role.Get<Wardrobe>();
 
@@ -50,18 +50,18 @@ public sealed class WardrobeTests : ServedRole
     public void ARobeIsBoughtWornAndTakenOff()
     {
         string own = Cloth;
-        Serve(static player => ServerBag.Add(player, "Item9190001", 1));
+        ChangePlayer(static player => ServerBag.Add(player, "Item9190001", 1));
         Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
-        Press(Window, Buttons + "UnLockBtn");
-        Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion001"));
+        Click(Window, Buttons + "UnLockBtn");
+        WaitUntil(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion001"));
         FinishLoading();
 
-        Press(Window, Buttons + "EquipBtn");
-        Until(static () => Cloth == "cloth2_festival");
+        Click(Window, Buttons + "EquipBtn");
+        WaitUntil(static () => Cloth == "cloth2_festival");
         FinishLoading();
 
-        Press(Window, Buttons + "FuncBtn");
-        Until(() => Cloth == own);
+        Click(Window, Buttons + "FuncBtn");
+        WaitUntil(() => Cloth == own);
     }
 
     [Fact]
@@ -73,11 +73,11 @@ public sealed class WardrobeTests : ServedRole
         Show(FashionType.FASHION_TYPE_WEAPON, lent);
         Assert.True(Panel.Node.FindBelow("Time")!.ActiveInTree);
         Wardrobe.OnLogicEquipFashion(lent);
-        Until(() => Role.TextOf(ObjPropDefine.PropWeapon) != own);
+        WaitUntil(() => Role.TextOf(ObjPropDefine.PropWeapon) != own);
 
         Lend(TimeSpan.FromSeconds(0.1) - TimeSpan.FromHours(1));
-        Until(() => Role.TextOf(ObjPropDefine.PropWeapon) == own && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
-        Until(() =>
+        WaitUntil(() => Role.TextOf(ObjPropDefine.PropWeapon) == own && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        WaitUntil(() =>
         {
             FinishLoading();
             return !Panel.Node.FindBelow("Time")!.ActiveInTree;
@@ -85,17 +85,17 @@ public sealed class WardrobeTests : ServedRole
 
         // The question waits until he has nothing else before him.
         UIManager.HidePanel(Window);
-        Until(() =>
+        WaitUntil(() =>
         {
             FinishLoading();
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
 
         // He has what it costs, and isn't sold more of it.
-        Serve(static player => ServerBag.Add(player, "Item9190005", 2));
+        ChangePlayer(static player => ServerBag.Add(player, "Item9190005", 2));
         Wait(0.4); // to read it
-        Press(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
-        Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent) is { activeTime: 0 });
+        Click(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
+        WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent) is { activeTime: 0 });
     }
 
     /// <summary>The question waits while he is in the wardrobe, where he can buy it, too.</summary>
@@ -103,7 +103,7 @@ public sealed class WardrobeTests : ServedRole
     public void WhoHasBoughtABorrowedWeaponIsntSoldItAgain()
     {
         string lent = "";
-        Serve(player =>
+        ChangePlayer(player =>
         {
             FashionMainTpl star = Fashions.LentBy(player, "Item9190006")!;
             lent = star.ConfigID;
@@ -111,12 +111,12 @@ public sealed class WardrobeTests : ServedRole
             ServerBag.Add(player, "Item9190005", 2);
         });
         Show(FashionType.FASHION_TYPE_WEAPON, lent);
-        Until(() => !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        WaitUntil(() => !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
         Wardrobe.OnLogicUnLockFashion(lent);
-        Until(() => Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        WaitUntil(() => Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
         UIManager.HidePanel(Window);
         var since = Stopwatch.StartNew();
-        Until(() =>
+        WaitUntil(() =>
         {
             FinishLoading();
             return since.Elapsed.TotalSeconds > 2;
@@ -127,38 +127,38 @@ public sealed class WardrobeTests : ServedRole
     [Fact]
     public void WhoPaysForMoreTimeWithABorrowedWeaponHasIt()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             Purse.Change(player, Currency.Gold, 1_000);
             Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, TimeSpan.FromHours(1));
         });
         string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
         Show(FashionType.FASHION_TYPE_WEAPON, lent);
-        Press(Window, Buttons + "RenewalBtn");
+        Click(Window, Buttons + "RenewalBtn");
         FinishLoading();
-        Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
+        WaitUntil(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
         FinishLoading();
-        Press(nameof(FastShopPanel), "btnBuy");
-        Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent)?.activeTime > TimeSpan.FromDays(1).TotalMilliseconds);
+        Click(nameof(FastShopPanel), "btnBuy");
+        WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent)?.activeTime > TimeSpan.FromDays(1).TotalMilliseconds);
     }
 
     [Fact]
     public void WhoWasAwayHearsThatABorrowedWeaponWentHome()
     {
         Lend(TimeSpan.FromSeconds(0.4));
-        Ask(static player =>
+        ReadPlayer(static player =>
         {
             player.ReturnToRoleList();
             return 0;
         });
         var since = Stopwatch.StartNew();
-        Until(() => since.Elapsed.TotalSeconds > 0.8);
+        WaitUntil(() => since.Elapsed.TotalSeconds > 0.8);
 
         Requester server = ((GameCore)Instance.Get<Game>()!.GetCore()).GetMainRequester();
         server.OnChooseRole("Wei");
-        Until(() => ObjectManager.mRole is not null);
+        WaitUntil(() => ObjectManager.mRole is not null);
         server.OnReady();
-        Until(() =>
+        WaitUntil(() =>
         {
             FinishLoading();
             return UIManager.HasPanel<SystemPrompt>();
@@ -168,19 +168,19 @@ public sealed class WardrobeTests : ServedRole
     [Fact]
     public void WhatLendsAFashionIsOfNoUseToItsOwner()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             ServerBag.Add(player, "Item9190005", 2);
             ServerBag.Add(player, "Item9190006", 2);
         });
         Use("Item9190006");
-        Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion112"));
+        WaitUntil(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion112"));
         Wardrobe.OnLogicUnLockFashion("Fashion112");
-        Until(static () => Wardrobe.fashionUnLockRecordData.GetFashionItem("Fashion112") is { activeTime: 0 });
+        WaitUntil(static () => Wardrobe.fashionUnLockRecordData.GetFashionItem("Fashion112") is { activeTime: 0 });
         Use("Item9190006");
-        Serve(static _ => { });
-        Serve(static _ => { });
-        Assert.Equal(1, Ask(static player => ServerBag.CountOf(player, "Item9190006")));
+        WaitForServer();
+        WaitForServer();
+        Assert.Equal(1, ReadPlayer(static player => ServerBag.CountOf(player, "Item9190006")));
 
         static void Use(string item) =>
             Client.Features.Character.Bag.OnLogicUseItem(Role.Get<Client.Features.Character.Bag>().GetFirstUIDByItemId(item)!, 1);
@@ -189,23 +189,23 @@ public sealed class WardrobeTests : ServedRole
     [Fact]
     public void TheServerSellsNothingForNothing()
     {
-        Serve(static player => ServerBag.Add(player, "Item9190004", 1));
-        Serve(static player => Purse.Change(player, Currency.Copper, 4_999 - Purse.BalanceOf(player, Currency.Copper)));
+        ChangePlayer(static player => ServerBag.Add(player, "Item9190004", 1));
+        ChangePlayer(static player => Purse.Change(player, Currency.Copper, 4_999 - Purse.BalanceOf(player, Currency.Copper)));
         Wardrobe.OnLogicUnLockFashion("Fashion004");
         Wardrobe.OnLogicUnLockFashion("Fashion001");
         Wardrobe.OnLogicEquipFashion("Fashion001");
 
         // Requests are answered in their order.
-        Serve(Orrin.LocalServer.Features.Mounts.GiveHorse);
+        ChangePlayer(Orrin.LocalServer.Features.Mounts.GiveHorse);
         Role.Get<Mounts>().mountSkinItemDatas.Clear();
         Mounts.OnLogicMountQuerySkinList(1);
-        Until(static () => Role.Get<Mounts>().mountSkinItemDatas.Count > 0);
-        Serve(static player => Purse.Change(player, Currency.Copper, 1));
+        WaitUntil(static () => Role.Get<Mounts>().mountSkinItemDatas.Count > 0);
+        ChangePlayer(static player => Purse.Change(player, Currency.Copper, 1));
         Assert.Empty(Wardrobe.fashionUnLockRecordData.GetAllData());
 
         Wardrobe.OnLogicUnLockFashion("Fashion004");
-        Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion004"));
-        Assert.Equal((0, 0), Ask(static player => ((int)Purse.BalanceOf(player, Currency.Copper),
+        WaitUntil(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion004"));
+        Assert.Equal((0, 0), ReadPlayer(static player => ((int)Purse.BalanceOf(player, Currency.Copper),
             ServerBag.CountOf(player, "Item9190004"))));
     }
 
@@ -222,13 +222,13 @@ public sealed class WardrobeTests : ServedRole
     [Fact]
     public void TheDotLeadsToWhatCanBeUnlocked()
     {
-        BecomeReady();
+        MakeRoleReady();
         Look();
         var dot = (FashionRedPointTipper)GetRedPointTipper(RedPointTippperKind.FashionRedPointTipper)!;
         Assert.Empty(dot.Unlockable);
 
         // The whole price is missing, that for a day is there.
-        Serve(static player => ServerBag.Add(player, "Item9190006", 1));
+        ChangePlayer(static player => ServerBag.Add(player, "Item9190006", 1));
         Look();
         Assert.Equal("Fashion112", Assert.Single(dot.Unlockable).ConfigID);
         Assert.True(dot.ShowRed);
@@ -238,7 +238,7 @@ public sealed class WardrobeTests : ServedRole
     [Fact]
     public void ANewLookForTheMountShinesAtItsSlot()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropFunctionState, -1L);
             Orrin.LocalServer.Features.Mounts.GiveHorse(player);
@@ -246,11 +246,11 @@ public sealed class WardrobeTests : ServedRole
             Orrin.LocalServer.Features.Mounts.GiveSkins(player);
         });
         Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
-        Until(static () => Panel.Node.FindBelow("MountBtn")!.FindBelow("RedPoint")!.ActiveInTree);
+        WaitUntil(static () => Panel.Node.FindBelow("MountBtn")!.FindBelow("RedPoint")!.ActiveInTree);
     }
 
     /// <summary>Lends the role a weapon for so much longer.</summary>
-    private void Lend(TimeSpan time) => Serve(player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, time));
+    private void Lend(TimeSpan time) => ChangePlayer(player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, time));
 
     private void Show(FashionType slot, string entry)
     {
@@ -263,6 +263,6 @@ public sealed class WardrobeTests : ServedRole
     private void Look()
     {
         FinishLoading();
-        LookAtDots();
+        UpdateRedDots();
     }
 }

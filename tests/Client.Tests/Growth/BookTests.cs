@@ -10,7 +10,7 @@ using Orrin.LocalServer.Features.Shared;
 namespace Orrin.Client.Tests.Growth;
 
 /// <summary>The mystical books, with a role of the local server.</summary>
-public sealed class BookTests : ServedRole
+public sealed class BookTests : RoleFixture
 {
     private const int StillWater = 2;
     private const string Window = nameof(MysticalBookPanel);
@@ -28,44 +28,44 @@ public sealed class BookTests : ServedRole
     {
         LoadTexts();
         Assert.Equal(0, Level);
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set("Level", 8);
             Bag.Add(player, "Item8070001", 50);
         });
         Assert.Equal(1, Level);
-        long health = Ask(static player => player.MaxHP);
+        long health = ReadPlayer(static player => player.MaxHP);
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
         FinishLoading();
-        Until(() => Books.mysticalBookRecordData.IsLook(StillWater));
+        WaitUntil(() => Books.mysticalBookRecordData.IsLook(StillWater));
         Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
 
         // The second page is for those of level 9.
-        Press(Window, "bookIcon02");
-        Serve(_ => { });
+        Click(Window, "bookIcon02");
+        WaitForServer();
         Assert.Equal(1, Level);
-        Serve(static player => player.Set("Level", 16));
+        ChangePlayer(static player => player.Set("Level", 16));
         foreach (int page in (int[])[2, 4, 5])
         {
             FinishLoading();
             Assert.True(Part($"bookIcon0{page}").GetComponentBelow<ParticleSystem>()!.Order > 0, "a glow in front of the window");
-            Press(Window, $"bookIcon0{page}");
-            Until(() => Level == page && Lines().Length == page);
+            Click(Window, $"bookIcon0{page}");
+            WaitUntil(() => Level == page && Lines().Length == page);
         }
         FinishLoading();
         Assert.Contains("this page empty", TextOf("bookDes"), StringComparison.Ordinal);
         Assert.False(Part("unLockCondition").Active);
-        Press(Window, "bookIcon01");
+        Click(Window, "bookIcon01");
         Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
         Assert.Equal(5, Lines().Length);
-        Assert.InRange(Ask(static player => player.MaxHP), health + 850, long.MaxValue);
+        Assert.InRange(ReadPlayer(static player => player.MaxHP), health + 850, long.MaxValue);
     }
 
     [Fact]
     public void NewLinesAreKeptOnlyWhenThePlayerWants()
     {
         LoadTexts();
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set("Level", 12);
             Bag.Add(player, "Item8070001", 3);
@@ -74,29 +74,29 @@ public sealed class BookTests : ServedRole
         FinishLoading();
         int[] old = Lines();
 
-        Press(Window, "baptiseBtn");
-        Until(() => Found().Length == 1);
+        Click(Window, "baptiseBtn");
+        WaitUntil(() => Found().Length == 1);
         FinishLoading();
         Assert.True(Part("saveBtn").Active);
         Assert.Equal(old, Lines());
 
         // They would be lost with the next page, so that asks first.
-        Press(Window, "bookIcon02");
+        Click(Window, "bookIcon02");
         FinishLoading();
         Assert.True(UIManager.HasPanel(nameof(SystemPrompt)));
         UIManager.HidePanel<SystemPrompt>();
         int[] found = Found();
-        Press(Window, "saveBtn");
-        Until(() => Found().Length == 0 && Lines().SequenceEqual(found));
+        Click(Window, "saveBtn");
+        WaitUntil(() => Found().Length == 0 && Lines().SequenceEqual(found));
         FinishLoading();
         Assert.False(Part("saveBtn").Active);
 
         // The scene changes, which closes the window, and it opens again with a new role.
-        Serve(static player => player.GoTo(player.Scene!));
+        ChangePlayer(static player => player.GoTo(player.Scene!));
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
         FinishLoading();
-        Press(Window, "bookIcon02");
-        Until(() => Level == 2 && Lines().Length == 2);
+        Click(Window, "bookIcon02");
+        WaitUntil(() => Level == 2 && Lines().Length == 2);
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public sealed class BookTests : ServedRole
     {
         const int fallingLeaves = 1;
         LoadTexts();
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set("Level", 8);
             player.Set("BattleAbility", 2000);
@@ -112,9 +112,9 @@ public sealed class BookTests : ServedRole
         });
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
         FinishLoading();
-        Press(Window, "baptiseBtn");
+        Click(Window, "baptiseBtn");
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(fallingLeaves));
-        Until(() => Found().Length == 1);
+        WaitUntil(() => Found().Length == 1);
         FinishLoading();
         Assert.False(Part("saveBtn").Active);
         Assert.Contains("maple", TextOf("bookDes"), StringComparison.Ordinal);

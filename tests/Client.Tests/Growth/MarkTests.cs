@@ -11,7 +11,7 @@ using Orrin.LocalServer.Features.Shared;
 namespace Orrin.Client.Tests.Growth;
 
 /// <summary>The mark at the player's side, with a role of the local server.</summary>
-public sealed class MarkTests : ServedRole
+public sealed class MarkTests : RoleFixture
 {
     private const string Refining = "Root/Side/ConcisePanel";
 
@@ -26,31 +26,31 @@ public sealed class MarkTests : ServedRole
         Assert.Equal(("", 0), (Role.markSkinID, View<MarkDataView>().markLevel));
         Prepare(crystals: 400, scales: 3);
         Assert.Equal(("mark_seal_jade", true, 1), (Role.markSkinID, Own.isHave, Own.level));
-        long health = Ask(static player => player.MaxHP);
+        long health = ReadPlayer(static player => player.MaxHP);
 
         UIManager.CreatePanel<MarkerPanel>();
         FinishLoading();
         int owned = Crystals();
-        Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
-        Until(() => Crystals() == owned - 10);
+        Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
+        WaitUntil(() => Crystals() == owned - 10);
         Assert.InRange(Attributes.Sum(static attribute => attribute.value), 10, int.MaxValue);
 
         // No more than ten, however long one waits.
-        Serve(_ => { });
-        Serve(_ => { });
+        WaitForServer();
+        WaitForServer();
         Assert.Equal(owned - 10, Crystals());
 
         while (!Attributes.TrueForAll(static attribute => attribute.canBreak))
         {
             int before = Crystals();
-            Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
-            Until(() => Crystals() < before);
+            Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
+            WaitUntil(() => Crystals() < before);
         }
         FinishLoading();
-        Press(nameof(MarkerPanel), $"{Refining}/BreakBtn");
-        Until(() => Own.level == 2);
+        Click(nameof(MarkerPanel), $"{Refining}/BreakBtn");
+        WaitUntil(() => Own.level == 2);
         Assert.Equal(120, Attributes.Find(static attribute => attribute.propName == "HPAdd")!.value); // what was refined stays
-        Assert.InRange(Ask(static player => player.MaxHP), health + 200, long.MaxValue);
+        Assert.InRange(ReadPlayer(static player => player.MaxHP), health + 200, long.MaxValue);
         FinishLoading();
         Assert.Equal(2, ChildrenOf("activeStarContainer").Count(static star => star.Active));
     }
@@ -65,18 +65,18 @@ public sealed class MarkTests : ServedRole
 
         // A scale too few, then a star too few.
         Win(gold);
-        Serve(player => Bag.Add(player, "Item8050002", 1));
+        ChangePlayer(player => Bag.Add(player, "Item8050002", 1));
         Win(gold);
-        Serve(_ => { });
+        WaitForServer();
         Assert.False(Role.Get<Marks>().Owns(gold.SkinID));
 
-        Serve(player => player.Container(21)[1]!.Set("Level", 2));
+        ChangePlayer(player => player.Container(21)[1]!.Set("Level", 2));
         Win(gold);
-        Until(() => Role.Get<Marks>().Owns(gold.SkinID));
+        WaitUntil(() => Role.Get<Marks>().Owns(gold.SkinID));
         Assert.Equal(0, View<Features.Character.PackageDataView>().GetPackItemCountByItemId("Item8050002"));
 
         Marks.WearSkin(gold);
-        Until(() => Role.markSkinID == gold.SkinID);
+        WaitUntil(() => Role.markSkinID == gold.SkinID);
         FinishLoading();
         Assert.Equal([false, true, false], ChildrenOf("TabContainer").Select(static icon => icon.FindBelow("curUse")!.Active));
     }
@@ -87,22 +87,22 @@ public sealed class MarkTests : ServedRole
         Prepare(crystals: 4, scales: 0);
         UIManager.CreatePanel<MarkerPanel>();
         FinishLoading();
-        Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
-        Until(() => Crystals() == 0);
-        Serve(_ => { });
-        Serve(_ => { });
-        Serve(player => Bag.Add(player, "Item8050001", 5));
-        Serve(_ => { });
+        Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
+        WaitUntil(() => Crystals() == 0);
+        WaitForServer();
+        WaitForServer();
+        ChangePlayer(player => Bag.Add(player, "Item8050001", 5));
+        WaitForServer();
         Assert.Equal(5, Crystals());
 
         // The scene changes, which closes the window, and a new role has the same mark.
-        Serve(static player => player.GoTo(player.Scene!));
+        ChangePlayer(static player => player.GoTo(player.Scene!));
         for (int left = 4; left > 2; left--)
         {
             UIManager.CreatePanel<MarkerPanel>();
             FinishLoading();
-            Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
-            Until(() => Crystals() == left);
+            Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
+            WaitUntil(() => Crystals() == left);
             UIManager.HidePanel<MarkerPanel>();
             FinishLoading();
         }
@@ -119,7 +119,7 @@ public sealed class MarkTests : ServedRole
     private void Prepare(int crystals, int scales)
     {
         LoadTexts();
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set("Level", 8);
             Purse.Change(player, Currency.Copper, 100_000);
@@ -133,7 +133,7 @@ public sealed class MarkTests : ServedRole
     {
         UIManager.CreatePanel<MarkUnlockPanel>(window => window.ShowSkin(skin));
         FinishLoading();
-        Press(nameof(MarkUnlockPanel), "unlockBtn");
+        Click(nameof(MarkUnlockPanel), "unlockBtn");
         FinishLoading();
     }
 }

@@ -17,7 +17,7 @@ using Stable = Orrin.LocalServer.Features.Mounts;
 namespace Orrin.Client.Tests.Growth;
 
 /// <summary>The player's mount, with a role of the local server.</summary>
-public sealed class MountWindowTests : ServedRole
+public sealed class MountWindowTests : RoleFixture
 {
     private const string Window = nameof(MountPanel);
     private const string Hay = "Item3110001";
@@ -37,21 +37,21 @@ public sealed class MountWindowTests : ServedRole
         Assert.Equal(1, Mount.stepLevel);
 
         // A new role's hay is enough for the second step.
-        Press(Window, $"FeedsContainer/{Hay}/useBtn");
-        Until(() => View<PackageDataView>().GetPackItemCountByItemId(Hay) == 0 && Mount.stepLevel == 2);
-        Until(() => Mounts.mountSkinItemDatas.Count == 2);
+        Click(Window, $"FeedsContainer/{Hay}/useBtn");
+        WaitUntil(() => View<PackageDataView>().GetPackItemCountByItemId(Hay) == 0 && Mount.stepLevel == 2);
+        WaitUntil(() => Mounts.mountSkinItemDatas.Count == 2);
         FinishLoading();
         Assert.Equal("Second Step", TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step"));
         Assert.Equal($"{Mounts.mFeedVal}/{Mount.upgradeFeeding}", TextOf("Prop/ExpPanel/FeedSlider/FeedValue"));
 
         // There is none left, but a shop.
         Wait(0.5);
-        Press(Window, $"FeedsContainer/{Hay}/useBtn");
+        Click(Window, $"FeedsContainer/{Hay}/useBtn");
         FinishLoading();
         Assert.True(UIManager.HasPanel<FastShopPanel>());
 
         // The pad for its number goes with it.
-        Press(nameof(FastShopPanel), "Num/InputField");
+        Click(nameof(FastShopPanel), "Num/InputField");
         FinishLoading();
         Assert.True(UIManager.HasPanel<NumInputPanel>());
         UIManager.HidePanel<FastShopPanel>();
@@ -65,20 +65,20 @@ public sealed class MountWindowTests : ServedRole
         Assert.Equal(1, food.GetComponent<OpacityGroup>()!.Opacity);
 
         int attack = Role.IntOf(ObjPropDefine.PropMinAttack, 0);
-        Press(Window, "Tabs/Button_Skill");
+        Click(Window, "Tabs/Button_Skill");
         FinishLoading();
         Learn(First, 1);
-        Press(Window, "Skill/Slots/Skill2/SkillIconBG");
+        Click(Window, "Skill/Slots/Skill2/SkillIconBG");
         FinishLoading();
         Learn(Second, 1);
         Learn(Second, 2);
-        Until(() => Role.IntOf(ObjPropDefine.PropMinAttack, 0) > attack);
+        WaitUntil(() => Role.IntOf(ObjPropDefine.PropMinAttack, 0) > attack);
 
         // No skill outgrows the mount.
         FinishLoading();
         Assert.Contains("reached step 3", TextOf("Skill/SkillUpgradeTip"));
         Mounts.OnMountSkillUpgrade(Second);
-        Serve(_ => { });
+        WaitForServer();
         Assert.Equal(2, LevelOf(Second));
     }
 
@@ -92,9 +92,9 @@ public sealed class MountWindowTests : ServedRole
         // A change of scene closes it.
         ReplaceRole();
         Open(feeds: false);
-        Serve(player => Grow(player, step: 3));
+        ChangePlayer(player => Grow(player, step: 3));
         Mounts.OnLogicMountChhngeSkin("MountSkin004", 1);
-        Until(() => Mounts.GetNoActiveSkin()?.id == "MountSkin004");
+        WaitUntil(() => Mounts.GetNoActiveSkin()?.id == "MountSkin004");
         FinishLoading();
         Assert.Equal(("Dappled Stag", "Third Step"), (TextOf("Prop/Base/Text_Name"), TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step")));
         Assert.False(Mounts.mountSkinItemDatas["MountSkin004"].IsNew); // he rides it, so he has seen it
@@ -104,7 +104,7 @@ public sealed class MountWindowTests : ServedRole
         Assert.True(Part("FeedsContainer").ActiveInTree);
         Mounts.OnLogicMountChhngeSkin("MountSkin001", 1);
         UIManager.HidePanel<MountPanel>();
-        Until(() => Mounts.GetNoActiveSkin()?.id == "MountSkin001");
+        WaitUntil(() => Mounts.GetNoActiveSkin()?.id == "MountSkin001");
         FinishLoading();
         Open(feeds: false);
         Assert.Equal((false, "Chestnut Horse"), (Part("FeedsContainer").ActiveInTree, TextOf("Prop/Base/Text_Name")));
@@ -118,77 +118,77 @@ public sealed class MountWindowTests : ServedRole
         Mounts.OnLockMountSkin("MountSkin003");
         Mounts.OnLogicMountChhngeSkin("MountSkin003", 1);
         Mounts.Feed(3, 5);
-        Serve(_ => { });
+        WaitForServer();
         Assert.Equal((0, 1, 0), (LevelOf(First), Mounts.mountSkinItemDatas.Count, Mounts.mFeedVal));
 
         Prepare((Notes, 20), ("Item8860001", 1), (Hay, 200));
         Mounts.OnMountSkillUnlock(Second); // asks for the second step
         Mounts.OnLockMountSkin("MountSkin005"); // asks for another skin, and for its bell
         Mounts.OnLockMountSkin("MountSkin003");
-        Until(() => Mounts.mountSkinItemDatas.ContainsKey("MountSkin003"));
+        WaitUntil(() => Mounts.mountSkinItemDatas.ContainsKey("MountSkin003"));
         Assert.Equal((0, 2, false), (LevelOf(Second), Mounts.mountSkinItemDatas.Count, Mounts.CanHaveNewSkin()));
 
         // It has enough at some time, until the next day.
         Mounts.Feed(1, 150);
-        Until(() => Mounts.MealsToday(1) is { Left: 0 });
-        Serve(_ => { });
+        WaitUntil(() => Mounts.MealsToday(1) is { Left: 0 });
+        WaitForServer();
         Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
 
         // The window asks for nothing as long as it believes that.
-        Serve(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
+        ChangePlayer(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Mounts.OnLogicMountQuerySkinList(1);
-        Until(() => Mounts.MealsToday(1) is { Left: 100 });
+        WaitUntil(() => Mounts.MealsToday(1) is { Left: 100 });
     }
 
     [Fact]
     public void WhoRidesIsAsFastAsHisMountAndOthersSeeIt()
     {
-        Serve(Stable.GiveHorse);
-        Serve(player => Grow(player, step: 2));
-        using GameClient other = Meet("Lan");
+        ChangePlayer(Stable.GiveHorse);
+        ChangePlayer(player => Grow(player, step: 2));
+        using GameClient other = ConnectPlayer("Lan");
         foreach (var (skin, speed) in new[] { ("MountSkin001", 11.2f), ("MountSkin002", 12.5f) })
         {
             Mounts.OnLogicMountChhngeSkin(skin, 1);
-            Until(() => Mounts.GetNoActiveSkin()?.id == skin);
+            WaitUntil(() => Mounts.GetNoActiveSkin()?.id == skin);
             Mounts.OnMountRideUPDown(0);
-            Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == skin);
-            Assert.Equal(speed, Ask(player => player.Speed), 0.01f);
+            WaitUntil(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == skin);
+            Assert.Equal(speed, ReadPlayer(player => player.Speed), 0.01f);
             other.WaitUntil(
                 () => other.Core.GetSceneObject(Role.mstrIdent)?.QueryPropString(ObjPropDefine.PropActivatedRide, out string seen) == true
                     && seen == skin);
             Mounts.OnMountRideUPDown(1);
-            Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
-            Assert.Equal(8, Ask(player => player.Speed));
+            WaitUntil(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
+            Assert.Equal(8, ReadPlayer(player => player.Speed));
         }
     }
 
     [Fact]
     public void NobodyRidesDeadOrInAFight()
     {
-        Serve(Stable.GiveHorse);
+        ChangePlayer(Stable.GiveHorse);
         Ride();
-        Until(() => Rides());
-        Serve(player => player.Set(ObjPropDefine.PropDead, 1));
-        Assert.Equal((false, 8f), (Rides(), Ask(player => player.Speed)));
+        WaitUntil(() => Rides());
+        ChangePlayer(player => player.Set(ObjPropDefine.PropDead, 1));
+        Assert.Equal((false, 8f), (Rides(), ReadPlayer(player => player.Speed)));
         Ride();
         Assert.False(Rides());
 
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set(ObjPropDefine.PropDead, 0);
             player.Set(ObjPropDefine.PropFightState, 1);
         });
         Ride();
         Assert.False(Rides());
-        Serve(player => player.Set(ObjPropDefine.PropFightState, 0));
+        ChangePlayer(player => player.Set(ObjPropDefine.PropFightState, 0));
         Ride();
         Assert.True(Rides());
 
         // Another look, asked for before the old one had come.
-        Serve(player => Grow(player, step: 2));
+        ChangePlayer(player => Grow(player, step: 2));
         Mounts.OnLogicMountChhngeSkin("MountSkin002", 1);
         Ride();
-        Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "MountSkin002");
+        WaitUntil(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "MountSkin002");
 
         static bool Rides() => Role.TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
 
@@ -198,7 +198,7 @@ public sealed class MountWindowTests : ServedRole
             Mounts.OnMountRideUPDown(0);
             Mounts.mountSkinItemDatas.Clear();
             Mounts.OnLogicMountQuerySkinList(1);
-            Until(() => Mounts.mountSkinItemDatas.Count > 0);
+            WaitUntil(() => Mounts.mountSkinItemDatas.Count > 0);
         }
     }
 
@@ -206,7 +206,7 @@ public sealed class MountWindowTests : ServedRole
     public void ADotShinesWhileSomethingCanBeDoneForIt()
     {
         Prepare();
-        BecomeReady();
+        MakeRoleReady();
         (Action<Player> Change, bool Shines)[] news =
         [
             (_ => { }, true), // a new role has hay
@@ -217,8 +217,8 @@ public sealed class MountWindowTests : ServedRole
         ];
         foreach (var (change, shines) in news)
         {
-            Serve(change);
-            LookAtDots();
+            ChangePlayer(change);
+            UpdateRedDots();
             Assert.Equal(shines,
                 RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)!.ShowRed);
         }
@@ -238,22 +238,22 @@ public sealed class MountWindowTests : ServedRole
 
     private void Learn(string skill, int level)
     {
-        Press(Window, "Skill/UpgradeNeedInfo/skillUpgradeBtn");
-        Until(() => LevelOf(skill) == level);
+        Click(Window, "Skill/UpgradeNeedInfo/skillUpgradeBtn");
+        WaitUntil(() => LevelOf(skill) == level);
         Wait(0.6);
     }
 
     private void Prepare(params (string Item, int Count)[] things)
     {
         LoadTexts();
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Set(ObjPropDefine.PropFunctionState, -1L);
             foreach (var (item, count) in things)
                 Bag.Add(player, item, count);
         });
         Mounts.OnLogicMountQuerySkinList(1);
-        Until(() => Mounts.mountSkinItemDatas.Count > 0);
+        WaitUntil(() => Mounts.mountSkinItemDatas.Count > 0);
     }
 
     private void Open(bool feeds)

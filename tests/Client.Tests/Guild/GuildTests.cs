@@ -18,11 +18,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Tests.Guild;
 
 /// <summary>What a player sees of guilds, with the real server behind it.</summary>
-public sealed class GuildTests : ServedRole
+public sealed class GuildTests : RoleFixture
 {
     private GuildLife Life => Role.Get<GuildLife>();
 
-    public GuildTests() => Serve(static player =>
+    public GuildTests() => ChangePlayer(static player =>
     {
         player.Set(ObjPropDefine.PropLevel, 10);
         Purse.Change(player, Currency.Gold, 2_000);
@@ -34,13 +34,13 @@ public sealed class GuildTests : ServedRole
         var joined = new List<string>();
         Life.applyJoinGuildCallBack.Add(answer => joined.Add($"{answer.IsDone} {answer.Name}"));
         GuildLife.OnLogicApplyGuildByName("Nowhere");
-        Serve(static _ => { });
+        WaitForServer();
         Assert.Equal(["False Nowhere"], joined);
 
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
+        WaitForServer();
         GuildLife.OnLogicQueryGuildInfo();
-        Serve(static _ => { });
+        WaitForServer();
         Assert.Equal(("Wei's House", "Wei", 1, true),
             (Life.guildInfo.guildName, Life.guildInfo.captainName, Life.guildInfo.num, Life.IsOfficer));
         Assert.Equal((1, 0, 6), (Life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING),
@@ -49,13 +49,13 @@ public sealed class GuildTests : ServedRole
             Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
 
         // What the building needs is there, and work begins; the client counts its seconds by itself.
-        Serve(
+        ChangePlayer(
             static player => LocalServer.Features.Guilds.GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
         Assert.Equal(GuildBuildUpgradeCode.CanUpgrade,
             Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
         GuildLife.OnLogicGuildBuildLevelUp(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU);
-        Serve(static _ => { });
-        Serve(static _ => { });
+        WaitForServer();
+        WaitForServer();
         Assert.Equal((300, true), (Life.GetGuildBuilding()!.MaxExp, Life.GetGuildBuilding()!.SecondsLeft is > 290 and <= 300));
     }
 
@@ -65,13 +65,13 @@ public sealed class GuildTests : ServedRole
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI);
         Assert.Equal(1, Bought());
-        Serve(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
+        ChangePlayer(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Assert.Equal(0, Bought());
 
         int Bought()
         {
             GuildLife.OnLogicUseGuildNumBuyCount();
-            Serve(static _ => { });
+            WaitForServer();
             return Life.GetGuildNumBuyCount(GuildNumType.GUILD_NUM_XINGDONGLI);
         }
     }
@@ -82,20 +82,20 @@ public sealed class GuildTests : ServedRole
     {
         UIManager.CreatePanel<GuildListPanel>();
         FinishLoading();
-        Press(nameof(GuildListPanel), "BtnCreate");
+        Click(nameof(GuildListPanel), "BtnCreate");
         FinishLoading();
         Type("Wei's House");
         PressKey(Key.Tab);
         Type("W");
         PressKey(Key.Enter);
-        Until(() => Role.GuildName == "Wei's House");
+        WaitUntil(() => Role.GuildName == "Wei's House");
         FinishLoading();
 
         UIManager.GetPanelScript<GuildPanel>()!.Pages!.Open<SubGuildHelpPanel>(static page => page.ChangeShortName());
         FinishLoading();
         Type("H");
         PressKey(Key.Enter);
-        Until(() => Life.GetGuildShortName() == "H");
+        WaitUntil(() => Life.GetGuildShortName() == "H");
 
         void Type(string text) => World.Input.Add(new(InputKind.Text) { Text = text });
     }
@@ -107,7 +107,7 @@ public sealed class GuildTests : ServedRole
     public void TheWayBackOpensOnlyWhatWasOpen(bool isClosed)
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
+        WaitForServer();
         GuildPanel.ShowApplicants();
         FinishLoading();
         var applicants = UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildApplyPanel>()!;
@@ -127,12 +127,12 @@ public sealed class GuildTests : ServedRole
     public void WhoeverLooksForALessonSeesWhoAsksHim()
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
+        WaitForServer();
         GuildPanel.Show();
         FinishLoading();
         UIManager.CreatePanel<GuildTeachPanel>();
         FinishLoading();
-        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD,
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD,
             SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, GuildBeTeachType.BeGet, new WideStr("Ann")));
         FinishLoading();
         Assert.True(IsAsked());
@@ -142,7 +142,7 @@ public sealed class GuildTests : ServedRole
         Wait(20);
         FinishLoading();
         Assert.True(IsAsked());
-        Press(nameof(GuildTeachPanel), "CloseBtn");
+        Click(nameof(GuildTeachPanel), "CloseBtn");
         FinishLoading();
         Assert.False(UIManager.HasPanel<GuildTeachPanel>());
 
@@ -153,14 +153,14 @@ public sealed class GuildTests : ServedRole
     public void WhoCarriesATreasureIsAskedBeforeAnyOtherTab()
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
+        WaitForServer();
         GuildPanel.Show();
         FinishLoading();
         Life.BTreatureBuild = true;
-        Press(nameof(GuildPanel), "TabGift");
+        Click(nameof(GuildPanel), "TabGift");
         FinishLoading();
         Assert.True(Life.BTreatureBuild);
-        Press(nameof(SystemPrompt), "sure");
+        Click(nameof(SystemPrompt), "sure");
         FinishLoading();
         Assert.False(Life.BTreatureBuild);
         Assert.Equal((int)GuildPanel.SubUIType.Welfare,
@@ -172,8 +172,8 @@ public sealed class GuildTests : ServedRole
     public void AYesLeadsIntoTheGuildThatTheQuestionNames()
     {
         LoadTexts();
-        BecomeReady();
-        Serve(static player =>
+        MakeRoleReady();
+        ChangePlayer(static player =>
         {
             foreach (string officer in (string[])["Anwen", "Rook"])
                 player.World.Role(officer)!.Request(
@@ -181,8 +181,8 @@ public sealed class GuildTests : ServedRole
         });
         Wait(30); // his new level comes first
         string question = NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content;
-        Press(nameof(SystemPrompt), "sure");
-        Serve(static _ => { });
+        Click(nameof(SystemPrompt), "sure");
+        WaitForServer();
         Assert.NotEqual("", Role.GuildName);
         Assert.Contains(Role.GuildName, question);
     }
@@ -193,7 +193,7 @@ public sealed class GuildTests : ServedRole
     {
         foreach (string city in (string[])["First", "Second", "First"])
         {
-            Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
+            ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
                 S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 3, "GuildAuctionBeyond", 3, city, "Rook's", "1,700"));
             ReplaceRole();
         }
@@ -205,7 +205,7 @@ public sealed class GuildTests : ServedRole
     {
         Assert.Empty(Open());
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
+        WaitForServer();
         Assert.Single(Open());
 
         List<TplTeamType> Open() => Role.Get<TeamAims>().GetOpenTeamZoneByType((int)TeamPanel.TeamType.TeamGuild);
@@ -216,7 +216,7 @@ public sealed class GuildTests : ServedRole
     public void WhoLooksFurtherDownAmongTheMembersStaysThere()
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
+        WaitForServer();
         GuildPanel.Show(GuildPanel.SubUIType.Member);
         FinishLoading();
         Life.guildMemberInfoCallBack.Raise([.. Enumerable.Range(0, 300).Select(static one => new GuildMemberUnit { name = $"{one}" })]);
@@ -243,7 +243,7 @@ public sealed class GuildTests : ServedRole
         flags.SceneFlagCallBack.Raise(flags);
         flags.guildFlagDic[0] = new() { id = isStanding ? place : 0, coolDowm = rests };
         flags.ncGuildFlagCallBack.Raise(flags);
-        Press(nameof(NightCitySelectPanel), "Flag0");
+        Click(nameof(NightCitySelectPanel), "Flag0");
         Assert.Equal(isFree, NodeOf(nameof(NightCitySelectPanel))!.FindBelow("PlantBtn")!.GetComponent<Button>()!.Usable);
     }
 
@@ -253,16 +253,16 @@ public sealed class GuildTests : ServedRole
     {
         Execute("level 45");
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
+        WaitForServer();
         Execute("greatfight");
-        Until(() => Role.Get<GuildMatch>().groupList.Count > 0);
+        WaitUntil(() => Role.Get<GuildMatch>().groupList.Count > 0);
         GuildMatch.OnLogicGCFSignUp(0);
-        Until(() => Role.Get<GuildMatch>().IsSignedUp);
+        WaitUntil(() => Role.Get<GuildMatch>().IsSignedUp);
 
         // To the end of it, and to the next signing up.
         for (int stage = 0; stage < 5; stage++)
             Execute("greatfight");
-        Until(() => !Role.Get<GuildMatch>().IsSignedUp);
+        WaitUntil(() => !Role.Get<GuildMatch>().IsSignedUp);
     }
 
     [Fact]
@@ -270,13 +270,13 @@ public sealed class GuildTests : ServedRole
     {
         LoadTexts();
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
-        Serve(static _ => { });
-        Serve(static player =>
+        WaitForServer();
+        ChangePlayer(static player =>
         {
             player.SetPosition(player.Position with { X = 61, Z = 37 });
             player.TakeDamage(1_000_000, player.World.Role("Rook"));
         });
-        Serve(static _ => { });
+        WaitForServer();
         Wait(0.1);
         var line = Assert.Single(ChatModule.GetShowList(ChatType.Guild), static line => line.ShownText.Contains("Rook"));
         Assert.Contains(",61,37", line.text);

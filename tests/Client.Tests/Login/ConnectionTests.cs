@@ -20,19 +20,19 @@ public sealed class ConnectionTests : LoginFixture
     public void A_lost_connection_is_tried_three_times_before_the_player_is_asked()
     {
         Play();
-        Pass(60);
-        Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, 0);
+        Advance(60);
+        Connections.OnNetClosed(Connection.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, 0);
         for (int tries = 2; tries <= 4; tries++)
         {
-            Assert.Null(Questions.Last);
-            Pass(Login.GameReconnectTimer + 0.1);
-            Assert.Equal(tries, Tries);
-            Connections.OnNetConnectFailed(Line.Net, (int)SocketError.TimedOut, "");
+            Assert.Null(Tips.LastText);
+            Advance(Login.GameReconnectTimer + 0.1);
+            Assert.Equal(tries, ConnectCount);
+            Connections.OnNetConnectFailed(Connection.Net, (int)SocketError.TimedOut, "");
         }
 
-        Assert.Equal(Retries, Questions.Last);
-        Questions.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
-        Assert.Equal(5, Tries);
+        Assert.Equal(Retries, Tips.LastText);
+        Tips.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
+        Assert.Equal(5, ConnectCount);
     }
 
     [Theory]
@@ -44,21 +44,21 @@ public sealed class ConnectionTests : LoginFixture
         double seconds, EmSocketReason reason, SocketError error, bool isElsewhere, string? question)
     {
         Play();
-        Pass(seconds);
+        Advance(seconds);
         Login.IsAnotherLogin = isElsewhere;
-        Connections.OnNetClosed(Line.Net, reason, (int)error);
-        Assert.Equal(question, Questions.Last);
+        Connections.OnNetClosed(Connection.Net, reason, (int)error);
+        Assert.Equal(question, Tips.LastText);
         Assert.Equal(EmConnectState.EM_CONNECT_STATE_IDLE, Connections.State);
     }
 
     [Fact]
     public void A_server_that_doesnt_answer_in_time_is_given_up()
     {
-        Pass(Login.GameServerConnTimeout + 0.1);
-        Assert.Equal("ConnectTimeOut", Questions.Last);
-        Connect();
+        Advance(Login.GameServerConnTimeout + 0.1);
+        Assert.Equal("ConnectTimeOut", Tips.LastText);
+        CompleteConnection();
         Assert.Equal(EmConnectState.EM_CONNECT_STATE_TIMEOUT, Connections.State);
-        Questions.Answer!(EmTipFlag.EM_TIP_FLAG_OK);
+        Tips.Answer!(EmTipFlag.EM_TIP_FLAG_OK);
         Assert.Equal(EmConnectState.EM_CONNECT_STATE_IDLE, Connections.State);
     }
 
@@ -67,17 +67,17 @@ public sealed class ConnectionTests : LoginFixture
     [InlineData(true)]
     public void A_server_that_takes_the_connection_and_stays_silent_is_left_unless_it_has_a_queue(bool hasQueue)
     {
-        Connect();
+        CompleteConnection();
         if (hasQueue)
             Connections.SetLoginTimeout(false);
-        Pass(Login.GameServerConnTimeout + 0.1);
-        Assert.Equal(hasQueue ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Line.ClosedFor);
+        Advance(Login.GameServerConnTimeout + 0.1);
+        Assert.Equal(hasQueue ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Connection.ClosedFor);
         if (hasQueue)
             return;
-        Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
-        Assert.Equal((Retries, true), (Questions.Last, Connections.IsDisconnected));
-        Questions.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
-        Assert.Equal((2, false), (Tries, Connections.IsDisconnected));
+        Connections.OnNetClosed(Connection.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
+        Assert.Equal((Retries, true), (Tips.LastText, Connections.IsDisconnected));
+        Tips.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
+        Assert.Equal((2, false), (ConnectCount, Connections.IsDisconnected));
     }
 
     [Theory]
@@ -89,16 +89,16 @@ public sealed class ConnectionTests : LoginFixture
         Play();
         Login.GetAccountHandler().IsLogined = true;
         Assert.True(Login.ChooseRole("Mei"));
-        Assert.Equal("NetConnecting", Questions.Waiting);
+        Assert.Equal("NetConnecting", Tips.LoadingText);
         if (isUnread)
-            Line.Unread = static () => LoginEvents.Fire<SysEventServerEntryScene>();
+            Connection.OnProcess = static () => LoginEvents.Fire<SysEventServerEntryScene>();
         else if (answers)
             LoginEvents.Fire<SysEventServerEntryScene>();
-        Pass(Login.GameServerConnTimeout + 0.1);
-        Assert.Equal(answers ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Line.ClosedFor);
+        Advance(Login.GameServerConnTimeout + 0.1);
+        Assert.Equal(answers ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Connection.ClosedFor);
         if (!answers)
-            Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
-        Assert.Equal((null, answers ? null : Retries), (Questions.Waiting, Questions.Last));
+            Connections.OnNetClosed(Connection.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
+        Assert.Equal((null, answers ? null : Retries), (Tips.LoadingText, Tips.LastText));
     }
 
     /// <summary>At the login he can try again himself. Elsewhere he sees a world that nobody feeds, or the loading window.</summary>
@@ -117,11 +117,11 @@ public sealed class ConnectionTests : LoginFixture
             Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
         if (place == "way home")
         {
-            Connect();
+            CompleteConnection();
             LoginEvents.Fire<SysEventServerTerinate>();
-            Pass(2.1);
+            Advance(2.1);
         }
-        Connect();
+        CompleteConnection();
         if (place == "loading")
         {
             Game.GameState = EmGameState.EM_GAME_STATE_GAMING;
@@ -135,9 +135,9 @@ public sealed class ConnectionTests : LoginFixture
             Assert.True(Login.ChooseRole("Mei"));
         }
         LoginEvents.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
-        Assert.NotNull(Questions.Last);
-        Pass(Login.GameServerConnTimeout + 0.1);
-        Assert.Equal(isHelpedOn ? EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT : null, Line.ClosedFor);
+        Assert.NotNull(Tips.LastText);
+        Advance(Login.GameServerConnTimeout + 0.1);
+        Assert.Equal(isHelpedOn ? EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT : null, Connection.ClosedFor);
     }
 
     [Theory]
@@ -147,8 +147,8 @@ public sealed class ConnectionTests : LoginFixture
     public void The_fight_server_takes_the_place_of_the_game_server_which_isnt_missed(SocketError? lostBefore, bool isLeaving)
     {
         Play();
-        Pass(2);
-        var game = Line;
+        Advance(2);
+        var game = Connection;
         if (isLeaving)
             TimerManager.AddDelayTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, 2, null);
         if (lostBefore is { } error)
@@ -158,8 +158,8 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_SELF, EmConnectState.EM_CONNECT_STATE_CONNECTING),
             (game.ClosedFor, Connections.State));
         Play();
-        Pass(60);
-        Assert.Equal((2, null), (Tries, Questions.Last));
+        Advance(60);
+        Assert.Equal((2, null), (ConnectCount, Tips.LastText));
     }
 
     [Theory]
@@ -171,10 +171,10 @@ public sealed class ConnectionTests : LoginFixture
         bool? isThere = null;
         Connections.ProbeServer("127.0.0.1", 7100, answer => isThere = answer);
         if (greets)
-            Line.Unread = () => ((GameCore)Game.GetCore()).OnMessage((int)EmNetId.EM_NET_FIGHT, 66, new MessageServerMsgVersion());
+            Connection.OnProcess = () => ((GameCore)Game.GetCore()).OnMessage((int)EmNetId.EM_NET_FIGHT, 66, new MessageServerMsgVersion());
         for (int look = 0; look < 60; look++)
-            Pass(0.2);
-        Assert.Equal((greets, EmSocketReason.EM_SOCKET_CLOSE_SELF), (isThere, Line.ClosedFor));
+            Advance(0.2);
+        Assert.Equal((greets, EmSocketReason.EM_SOCKET_CLOSE_SELF), (isThere, Connection.ClosedFor));
         Assert.Equal(EmConnectState.EM_CONNECT_STATE_CONNECTED, Connections.State);
     }
 
@@ -202,23 +202,23 @@ public sealed class ConnectionTests : LoginFixture
                 break;
         }
 
-        int tries = Tries;
+        int tries = ConnectCount;
         LoginEvents.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
         for (int look = 0; look < 60; look++)
-            Pass(0.2);
-        Assert.Equal((false, tries, "LoginAnother"), (isLedOn, Tries, Questions.Last));
+            Advance(0.2);
+        Assert.Equal((false, tries, "LoginAnother"), (isLedOn, ConnectCount, Tips.LastText));
     }
 
     [Fact]
     public void Whoever_leaves_isnt_reconnected_and_sees_the_nextLogin_begin()
     {
         Play();
-        Pass(60);
-        Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, 0);
+        Advance(60);
+        Connections.OnNetClosed(Connection.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, 0);
         Game.TerminateGame();
-        Assert.Null(Questions.Waiting);
-        Pass(60);
-        Assert.Equal(1, Tries);
+        Assert.Null(Tips.LoadingText);
+        Advance(60);
+        Assert.Equal(1, ConnectCount);
     }
 
     [Fact]
@@ -227,21 +227,21 @@ public sealed class ConnectionTests : LoginFixture
         Play();
         Game.EnbalePing(true);
         int seconds = 0;
-        for (; Questions.Waiting != "wifi_bad" && seconds < 100; seconds++)
-            Pass(1);
-        Assert.Null(Line.ClosedFor);
+        for (; Tips.LoadingText != "wifi_bad" && seconds < 100; seconds++)
+            Advance(1);
+        Assert.Null(Connection.ClosedFor);
         int weak = seconds;
-        for (; Line.ClosedFor == null && seconds < 100; seconds++)
-            Pass(1);
+        for (; Connection.ClosedFor == null && seconds < 100; seconds++)
+            Advance(1);
 
-        Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, null), (Line.ClosedFor, Questions.Waiting));
+        Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, null), (Connection.ClosedFor, Tips.LoadingText));
         Assert.InRange(seconds, 3 * weak, 5 * weak);
     }
 
     /// <summary>Connects, and the login is through.</summary>
     private void Play()
     {
-        Connect();
+        CompleteConnection();
         Game.GameState = EmGameState.EM_GAME_STATE_GAMING;
     }
 }

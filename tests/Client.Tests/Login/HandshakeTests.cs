@@ -14,7 +14,7 @@ public sealed class HandshakeTests : LoginFixture
     public HandshakeTests()
     {
         (Login.UserName, Login.Password) = ("wei", "secret");
-        Connect();
+        CompleteConnection();
     }
 
     /// <summary>In what is sent, a dollar sign at the end stands for itself and the program's version.</summary>
@@ -35,7 +35,7 @@ public sealed class HandshakeTests : LoginFixture
         Login.GetAccountHandler().IsSwitchServerLogin = isSwitch;
         LoginEvents.Fire<SysEventServerMsgVersion>();
 
-        var sent = Assert.IsType<MessageClientLogin>(Assert.Single(Line.Sent));
+        var sent = Assert.IsType<MessageClientLogin>(Assert.Single(Connection.Sent));
         Assert.Equal(
             (kind, "wei", password, proof.Replace("$", $"${Config.packageInfo.versionCode}"), role),
             (sent.LoginType, sent.Account, sent.Password, sent.LoginString, sent.RoleName));
@@ -52,7 +52,7 @@ public sealed class HandshakeTests : LoginFixture
     public void An_error_is_told_and_may_end_the_login(int code, string? text, bool ends)
     {
         Refuse(code);
-        Assert.Equal((text, ends), (Questions.Last, Game.GameState == EmGameState.EM_GAME_STATE_NONE));
+        Assert.Equal((text, ends), (Tips.LastText, Game.GameState == EmGameState.EM_GAME_STATE_NONE));
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class HandshakeTests : LoginFixture
         (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Taken", true);
         Refuse(21101);
         LoginEvents.Fire<SysEventServerMsgVersion>();
-        Assert.Equal(1, Line.Sent.OfType<MessageClientLogin>().Single().LoginType);
+        Assert.Equal(1, Connection.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
     /// <summary>The server would refuse the second request, and the player read that on the way into the world.</summary>
@@ -71,13 +71,13 @@ public sealed class HandshakeTests : LoginFixture
         for (int answers = 0; answers < 2; answers++)
         {
             Assert.True(Login.CreateRole(0, "Lan", 1, 1, 0) && Login.CreateRole(0, "Lan", 1, 1, 0));
-            Assert.Equal(answers + 1, Line.Sent.OfType<MessageClientCreateRole>().Count());
+            Assert.Equal(answers + 1, Connection.Sent.OfType<MessageClientCreateRole>().Count());
             Refuse(21101);
         }
 
         Admit(new RoleData { Name = "Lan" });
         Assert.True(Login.ChooseRole("Lan") && Login.ChooseRole("Lan"));
-        Assert.Single(Line.Sent.OfType<MessageClientChooseRole>());
+        Assert.Single(Connection.Sent.OfType<MessageClientChooseRole>());
     }
 
     [Theory]
@@ -88,7 +88,7 @@ public sealed class HandshakeTests : LoginFixture
     {
         (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Lan", true);
         Admit(new RoleData { Name = listed, Deleted = deleted });
-        Assert.Equal(choices, Line.Sent.OfType<MessageClientChooseRole>().Count());
+        Assert.Equal(choices, Connection.Sent.OfType<MessageClientChooseRole>().Count());
     }
 
     [Fact]
@@ -98,24 +98,24 @@ public sealed class HandshakeTests : LoginFixture
         Admit(new RoleData { Name = "Lan" });
         Login.GetAccountHandler().IsContinueLogin = true;
         LoginEvents.Fire<SysEventServerMsgVersion>();
-        Assert.Equal(1, Line.Sent.OfType<MessageClientLogin>().Single().LoginType);
+        Assert.Equal(1, Connection.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
     [Fact]
     public void A_role_on_a_fight_server_takes_the_login_there()
     {
         Admit(new RoleData { Name = "Lan", Serverinfo = "0:0:0" });
-        Assert.Equal((1, null), (Tries, Questions.Last));
+        Assert.Equal((1, null), (ConnectCount, Tips.LastText));
         Admit(s_away);
-        Connect();
+        CompleteConnection();
         LoginEvents.Fire<SysEventServerMsgVersion>();
 
-        var sent = Line.Sent.OfType<MessageClientLogin>().Single();
-        Assert.Equal((("10.0.0.2", 7200), 2, "a:b"), (Line.Address, sent.LoginType, sent.LoginString));
+        var sent = Connection.Sent.OfType<MessageClientLogin>().Single();
+        Assert.Equal((("10.0.0.2", 7200), 2, "a:b"), (Connection.Address, sent.LoginType, sent.LoginString));
 
         // That server may say the same of the role.
         Admit(s_away);
-        Assert.Equal((2, null), (Tries, Questions.Last));
+        Assert.Equal((2, null), (ConnectCount, Tips.LastText));
     }
 
     /// <summary>Home goes on to say that the role is there, and nobody could ever play with another one.</summary>
@@ -127,19 +127,19 @@ public sealed class HandshakeTests : LoginFixture
         Admit(s_away);
         if (isGone)
         {
-            Pass(Login.GameServerConnTimeout + 0.1);
+            Advance(Login.GameServerConnTimeout + 0.1);
         }
         else
         {
-            Connect();
+            CompleteConnection();
             Login.ExitRole();
             Admit(s_away);
         }
 
-        Pass(5);
-        Assert.Equal((("127.0.0.1", 7000), null), (Line.Address, Questions.Last));
+        Advance(5);
+        Assert.Equal((("127.0.0.1", 7000), null), (Connection.Address, Tips.LastText));
 
-        Connect();
+        CompleteConnection();
         Admit(s_away);
         Assert.Equal((ServerType.GameServer, EmGameState.EM_GAME_STATE_GAMING), (Connections.CurrentServer, Game.GameState));
     }

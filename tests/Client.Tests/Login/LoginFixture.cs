@@ -5,39 +5,39 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>For tests of the login. The test decides about the time and about what the connection reports.</summary>
+/// <summary>For tests of the login. The test controls the clock and what the connection reports.</summary>
 public abstract class LoginFixture : IDisposable
 {
     private readonly ManualClock _clock = new();
-    private readonly List<FakeLine> _lines = [];
+    private readonly List<FakeConnection> _connections = [];
 
     protected LoginFixture()
     {
         TimerManager.ClearTimer();
         TimerManager.Update(0);
         Instance.Set(Game);
-        Game.GameTip = Questions;
+        Game.GameTip = Tips;
         Connections.Clock = _clock;
         Connections.CreateNet = () =>
         {
-            _lines.Add((FakeLine)DispatchProxy.Create<IClientNetwork, FakeLine>());
-            return Line.Net;
+            _connections.Add((FakeConnection)DispatchProxy.Create<IClientNetwork, FakeConnection>());
+            return Connection.Net;
         };
         Assert.True(Connections.ConnectGameServer("127.0.0.1", 7000, false));
     }
 
     protected Game Game { get; } = new();
 
-    protected TipWindow Questions { get; } = new();
+    protected TipWindow Tips { get; } = new();
 
     protected LogicLogin Login => Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
     protected ConnectHandler Connections => Login.GetConnectHandler();
 
     /// <summary>The newest connection.</summary>
-    protected FakeLine Line => _lines[^1];
+    protected FakeConnection Connection => _connections[^1];
 
-    protected int Tries => _lines.Count;
+    protected int ConnectCount => _connections.Count;
 
     public void Dispose()
     {
@@ -47,16 +47,16 @@ public abstract class LoginFixture : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected void Connect() => Connections.OnNetConnected(Line.Net);
+    protected void CompleteConnection() => Connections.OnNetConnected(Connection.Net);
 
-    protected void Pass(double seconds)
+    protected void Advance(double seconds)
     {
         _clock.Seconds += seconds;
         TimerManager.Update(_clock.Seconds);
     }
 
     /// <summary>A connection that records all calls and never receives anything.</summary>
-    public class FakeLine : DispatchProxy
+    public class FakeConnection : DispatchProxy
     {
         public IClientNetwork Net => (IClientNetwork)this;
 
@@ -66,8 +66,8 @@ public abstract class LoginFixture : IDisposable
 
         public EmSocketReason? ClosedFor { get; private set; }
 
-        /// <summary>Called when data has arrived.</summary>
-        public Action? Unread { private get; set; }
+        /// <summary>Called when the game processes received data.</summary>
+        public Action? OnProcess { private get; set; }
 
         protected override object? Invoke(MethodInfo? method, object?[]? args)
         {
@@ -83,7 +83,7 @@ public abstract class LoginFixture : IDisposable
                     ClosedFor = reason;
                     return null;
                 case (nameof(IClientNetwork.Process), _):
-                    Unread?.Invoke();
+                    OnProcess?.Invoke();
                     return null;
                 case (nameof(IClientNetwork.IsConnected), _):
                     return ClosedFor == null;
@@ -98,29 +98,29 @@ public abstract class LoginFixture : IDisposable
     /// <summary>Records the keys of all messages to the player.</summary>
     protected sealed class TipWindow : IGameTipWindow
     {
-        public string? Last { get; private set; }
+        public string? LastText { get; private set; }
 
         public Action<EmTipFlag>? Answer { get; private set; }
 
         /// <summary>The text next to the spinner; null while it is hidden.</summary>
-        public string? Waiting { get; private set; }
+        public string? LoadingText { get; private set; }
 
         public void ShowMessageBox(string title, string content, EmTipFlag nFlag, Action<EmTipFlag>? handler, EmTipStyle style) =>
-            (Last, Answer) = (content, handler);
+            (LastText, Answer) = (content, handler);
 
         public void ShowMessageBoxEx(
             string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style) =>
-            (Last, Answer) = (content, handler);
+            (LastText, Answer) = (content, handler);
 
-        public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style) => (Last, Answer) = (content, null);
+        public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style) => (LastText, Answer) = (content, null);
 
         public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style)
         {
-            Waiting = strMsg;
+            LoadingText = strMsg;
             return 0;
         }
 
-        public void HideLoadding(int nLoadingId) => Waiting = nLoadingId < 0 ? Waiting : null;
+        public void HideLoadding(int nLoadingId) => LoadingText = nLoadingId < 0 ? LoadingText : null;
     }
 
     private sealed class ManualClock : TimeProvider

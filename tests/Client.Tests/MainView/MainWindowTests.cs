@@ -43,7 +43,7 @@ public sealed class MainWindowTests : PanelFixture
     [Fact]
     public void TheDrawerHasTheFunctionsThatAreOpen()
     {
-        Press(Window, "headbg");
+        Click(Window, "headbg");
         Wait(1);
         Assert.Equal((true, false), (IsShown("skill"), IsShown("forge")));
 
@@ -51,7 +51,7 @@ public sealed class MainWindowTests : PanelFixture
         Wait(1);
         Assert.True(IsShown("forge"));
 
-        PressAt(new(500, 600));
+        ClickAt(new(500, 600));
         Wait(1);
         Assert.False(IsShown("skill"));
     }
@@ -100,7 +100,7 @@ public sealed class MainWindowTests : PanelFixture
         UIManager.DestroyPanel<PlayerMainPanel>();
         FinishLoading();
         skills.skillRemoveCallBack.Raise(second);
-        Assert.Empty(Faulted);
+        Assert.Empty(Errors);
     }
 
     [Fact]

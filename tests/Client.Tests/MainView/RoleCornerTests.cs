@@ -111,10 +111,10 @@ public sealed class RoleCornerTests : PanelFixture
     [Fact]
     public void TheDeadHearWhoItWas()
     {
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 2, WideStr.Make("Quill"), 4, 0, 20L, 8);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 2, WideStr.Make("Quill"), 4, 0, 20L, 8);
         FinishLoading();
         Assert.Equal(("20", true), Shown());
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 1, "beast_wolf", 30L, 8);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 1, "beast_wolf", 30L, 8);
         FinishLoading();
         Assert.Equal(("30", false), Shown());
 
@@ -171,7 +171,7 @@ public sealed class RoleCornerTests : PanelFixture
         clock.End("errand");
         Assert.Equal("09:55", Time());
         Wait(0.1);
-        Press(Window, "FightTime/QuitActivity");
+        Click(Window, "FightTime/QuitActivity");
         Assert.Equal(["zone"], left);
 
         Panel.OnSceneExit();
@@ -186,7 +186,7 @@ public sealed class RoleCornerTests : PanelFixture
     {
         PlayerMainPanel.Get<WayOut>()!.Begin("fight", 60, static () => { }, "ArenaGiveUp");
         Wait(0.1);
-        Press(Window, "FightTime/QuitActivity");
+        Click(Window, "FightTime/QuitActivity");
         Wait(1);
         Assert.True(UIManager.HasPanel<SystemPrompt>());
         PlayerMainPanel.Get<ResultView>()!.SetMainCameraPosition();
@@ -210,7 +210,7 @@ public sealed class RoleCornerTests : PanelFixture
 
         static Button Search() => NodeOf(nameof(MapPanel))!.FindBelow("EscortScanBtn")!.GetComponent<Button>()!;
 
-        static void Say(params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, values);
+        static void Say(params object[] values) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, values);
     }
 
     [Fact]
@@ -251,7 +251,7 @@ public sealed class RoleCornerTests : PanelFixture
     }
 
     private static void Give(int slot, string buff, int seconds) =>
-        SampleServer.Put<BufferDataView>(slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
+        SampleServer.AddItem<BufferDataView>(slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
 
     private static string[] Texts(string row) =>
         [.. ShownIn(Window, row).Select(icon => icon.FindChild("buffRemainTime")!.GetComponent<Text>()!.Content)];

@@ -19,7 +19,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Tests.Messages;
 
 /// <summary>A server that is older, newer or confused: whatever it says, the player plays on.</summary>
-public sealed class OddServerTests : ServedRole
+public sealed class OddServerTests : RoleFixture
 {
     [Fact]
     public void WhatMakesNoSenseChangesNothing()
@@ -31,7 +31,7 @@ public sealed class OddServerTests : ServedRole
         UIManager.CreatePanel<VIPRightPanel>();
         UIManager.CreatePanel<CampSelectionPanel>();
         FinishLoading();
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             // Home, for somebody who is at home; and something that nobody knows yet.
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 1);
@@ -64,7 +64,7 @@ public sealed class OddServerTests : ServedRole
 
         void Tell(int parts, int part, string name)
         {
-            Serve(player => player.Send(
+            ChangePlayer(player => player.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_apply_info,
                 parts, part, 1,
                 1, WideStr.Make(name), 3, WideStr.Make(""), 0, 0));
@@ -87,7 +87,7 @@ public sealed class OddServerTests : ServedRole
 
         string Hear(int period)
         {
-            Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
+            ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
                 SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info, period));
             FinishLoading();
             return Said();
@@ -99,12 +99,12 @@ public sealed class OddServerTests : ServedRole
     public void ATeamsRowsAreBuiltOnceAFrame()
     {
         const int Members = 40;
-        BecomeReady();
+        MakeRoleReady();
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
         Node rows = NodeOf(nameof(PlayerMainPanel))!.FindChild("TeamMemberContainer")!;
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             var team = player.Record(DataViewRecordNameDefine.TeamRecordName);
             for (int i = 0; i < Members * 2; i++)

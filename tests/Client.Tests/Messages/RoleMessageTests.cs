@@ -102,8 +102,8 @@ public sealed class RoleMessageTests : PanelFixture
 
         HoldWindowsBack();
         Hear(message, values);
-        Assert.Contains($"Custom message {message}", Assert.Single(Faulted));
-        Faulted.Clear();
+        Assert.Contains($"Custom message {message}", Assert.Single(Errors));
+        Errors.Clear();
         Assert.Equal(("", 30), (AskedWindows(), ObjectManager.mRole?.Get<WorldLevel>().worldLevel));
         Assert.Equal(new() { [5] = 50, [6] = 60 }, ObjectManager.mRole?.Get<Tower>().TowerPass);
     }
@@ -115,13 +115,13 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.True(TimerManager.IsHaveTimer("CheckNpc"));
         SampleRole.Leave();
         Hear(SERVER_CUSTOMMSG_WORLD_LEVEL);
-        Assert.Empty(Faulted);
+        Assert.Empty(Errors);
 
         SampleRole.Enter();
         Assert.False(TimerManager.IsHaveTimer("CheckNpc"));
         Hear(SERVER_CUSTOMMSG_WORLD_LEVEL);
-        Assert.Single(Faulted);
-        Faulted.Clear();
+        Assert.Single(Errors);
+        Errors.Clear();
     }
 
     [Theory]
@@ -139,7 +139,7 @@ public sealed class RoleMessageTests : PanelFixture
         Wait(1.5);
         Assert.EndsWith("(2)", NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content);
         if (button != null)
-            Press(nameof(SystemPrompt), button);
+            Click(nameof(SystemPrompt), button);
         Wait(3);
         Assert.False(UIManager.HasPanel<SystemPrompt>());
         Assert.Equal(sent, Sent);
@@ -163,14 +163,14 @@ public sealed class RoleMessageTests : PanelFixture
     {
         for (int i = 0; i < 2; i++)
         {
-            SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
+            SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
             FinishLoading();
         }
 
         Assert.Empty(Sent);
-        SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Lan"));
+        SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Lan"));
         Read();
-        Press(nameof(TeamRequestPanel), "confirmBtn");
+        Click(nameof(TeamRequestPanel), "confirmBtn");
         Assert.Equal(["1"], Sent);
 
         // Nobody has answered Quill yet.
@@ -179,7 +179,7 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.Equal(["1", "0"], Sent);
         Wait(1);
 
-        SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
+        SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
         Read();
         PressKey(Key.Escape);
         Assert.Equal(["1", "0", "0"], Sent);
@@ -191,7 +191,7 @@ public sealed class RoleMessageTests : PanelFixture
         foreach (string name in (string[])["Quill", "Lan"])
             Invite(name);
         Read();
-        Press(nameof(TeamRequestPanel), "confirmBtn");
+        Click(nameof(TeamRequestPanel), "confirmBtn");
         ObjectManager.mRole!.teamID = 5;
         Wait(0.3);
         Assert.Equal(["1", "0"], Sent);
@@ -201,7 +201,7 @@ public sealed class RoleMessageTests : PanelFixture
 
         void Invite(string name)
         {
-            SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide(name));
+            SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide(name));
             FinishLoading();
         }
     }
@@ -209,7 +209,7 @@ public sealed class RoleMessageTests : PanelFixture
     [Fact]
     public void WhoIsInvitedAtADoorIsAskedBehindIt()
     {
-        SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
+        SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
         UIManager.HideAllPanelAboveNormal(true);
         Wait(1);
         FinishLoading();
@@ -222,7 +222,7 @@ public sealed class RoleMessageTests : PanelFixture
     {
         int before = GameSceneManager.sceneID;
         ObjectManager.mRole!.Get<Escorts>().EscortID = 1;
-        SampleServer.Say(SERVER_CUSTOMMSG_ESCORT, (int)MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
+        SampleServer.Send(SERVER_CUSTOMMSG_ESCORT, (int)MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
         FinishLoading();
         bool wasAsked = UIManager.HasPanel<SystemPrompt>();
         UIManager.HideAllPanelAboveNormal(true);
@@ -235,7 +235,7 @@ public sealed class RoleMessageTests : PanelFixture
     [Fact]
     public void ACutsceneOfMasterAndApprenticeKnowsWhoIsWho()
     {
-        SampleServer.Say(SERVER_CUSTOMMSG_MASTER_APRTC, 12, "2", Wide("Quill"), 2);
+        SampleServer.Send(SERVER_CUSTOMMSG_MASTER_APRTC, 12, "2", Wide("Quill"), 2);
         var mentoring = ObjectManager.mRole!.Get<Mentoring>();
         Assert.Equal(("Quill", CGMARelation.MASTER_ID, true),
             (mentoring.maDialogName, mentoring.maRelation, SequenceControl.isTotlePlaying));
@@ -308,5 +308,5 @@ public sealed class RoleMessageTests : PanelFixture
         };
     }
 
-    private static void Hear(int id, params object[] values) => SampleServer.Say(id, values);
+    private static void Hear(int id, params object[] values) => SampleServer.Send(id, values);
 }

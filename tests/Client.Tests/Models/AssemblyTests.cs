@@ -12,19 +12,19 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Tests.Models;
 
-public sealed class AssemblyTests : BodyFixture
+public sealed class AssemblyTests : ModelFixture
 {
     private const string Horse = "MountSkin001";
 
     [Fact]
     public void PlayerIsDressedMountedAndMarked()
     {
-        var player = Player(("Cloth", "coat_2_m"), ("Weapon", "spear_2"), ("ActivatedRide", Horse), ("MarkerSkinID", "mark_fox"));
-        Pass();
+        var player = AddPlayer(("Cloth", "coat_2_m"), ("Weapon", "spear_2"), ("ActivatedRide", Horse), ("MarkerSkinID", "mark_fox"));
+        Advance();
         var combiner = player.mFBX!.GetComponent<CharacterCombineCustom>()!;
-        Assert.Same(combiner.CombineSmr, Assert.Single(Drawn(player.mFBX)));
+        Assert.Same(combiner.CombineSmr, Assert.Single(VisibleParts(player.mFBX)));
         Assert.Contains("coat_2_m", combiner.bodyMat!.Name, StringComparison.OrdinalIgnoreCase);
-        Assert.Equal(["FBX", "MARKER", "MOUNT"], Standing());
+        Assert.Equal(["FBX", "MARKER", "MOUNT"], VisibleModels());
         Assert.Equal((RideState.Rided, IdleType.RideIdle), (player.rideT, player.idleT));
         Assert.Equal(player.mMount!.FindRecursively("RidePoint")!.Position, player.mFBX.Position);
     }
@@ -36,7 +36,7 @@ public sealed class AssemblyTests : BodyFixture
         Node? body = null;
         ResourceManagerEx.LoadRes(ResourceDefine.ObjectPath + "11_low", loaded => body = CacheObjects.Instantiate(loaded[0]),
             LoadedWeight.High, TYPERES.ETE_PREFAB);
-        Pass();
+        Advance();
         var skin = body!.GetComponentBelow<SkinnedMeshRenderer>()!;
         int hand = Array.FindIndex(skin.Bones, static bone => bone!.Name == "Grip R");
         var spear = skin.Mesh!.Positions.Where((_, corner) => skin.Mesh.BoneWeights![corner].Bone0 == hand).ToArray();
@@ -54,17 +54,17 @@ public sealed class AssemblyTests : BodyFixture
     [InlineData("MarkerSkinID", "mark_none")]
     public void WhatIsMissingLeavesNobodyInvisible(string property, string value)
     {
-        var player = Player((property, value));
-        Pass();
-        Assert.NotEmpty(Drawn(player.mFBX));
-        Assert.Equal(["FBX"], Standing());
+        var player = AddPlayer((property, value));
+        Advance();
+        Assert.NotEmpty(VisibleParts(player.mFBX));
+        Assert.Equal(["FBX"], VisibleModels());
     }
 
     [Fact]
     public void MissingClothesDontKeepTheMountAway()
     {
-        var player = Player(("Cloth", "rags"), ("ActivatedRide", Horse));
-        Pass();
+        var player = AddPlayer(("Cloth", "rags"), ("ActivatedRide", Horse));
+        Advance();
         Assert.True(player.isOnMount);
     }
 
@@ -73,12 +73,12 @@ public sealed class AssemblyTests : BodyFixture
     {
         BundleManager.Init();
         ResourceManager.Clear();
-        var player = Player();
-        Pass();
+        var player = AddPlayer();
+        Advance();
         var pawn = player.mFBX;
-        Assert.NotEmpty(Drawn(pawn));
+        Assert.NotEmpty(VisibleParts(pawn));
         player.OnDestroyFBX();
-        Pass();
+        Advance();
         Assert.True(pawn == null);
     }
 
@@ -88,20 +88,20 @@ public sealed class AssemblyTests : BodyFixture
     {
         for (int frames = 0; frames < 14; frames++)
         {
-            var player = Player(("Cloth", "coat_2_m"), ("ActivatedRide", Horse), ("MarkerSkinID", "mark_fox"));
+            var player = AddPlayer(("Cloth", "coat_2_m"), ("ActivatedRide", Horse), ("MarkerSkinID", "mark_fox"));
             for (int i = 0; i < frames; i++)
                 World.Step(0.02);
             player.OnDestroyFBX();
-            Pass();
-            Assert.Empty(Standing());
+            Advance();
+            Assert.Empty(VisibleModels());
         }
     }
 
     [Fact]
     public void OnlyTheLastOrderCounts()
     {
-        var player = Player();
-        Pass();
+        var player = AddPlayer();
+        Advance();
         foreach (var (cloth, mount, mark) in new[] { ("robe_1_m", Horse, "mark_fox"), ("coat_1_m", "", ""),
             ("jacket_2_m", Horse, "mark_fox") })
         {
@@ -113,8 +113,8 @@ public sealed class AssemblyTests : BodyFixture
             player.LoadMount(immediately: true);
         }
 
-        Pass();
-        Assert.Equal(["FBX", "MARKER", "MOUNT"], Standing());
+        Advance();
+        Assert.Equal(["FBX", "MARKER", "MOUNT"], VisibleModels());
         Assert.Contains("jacket_2_m", player.mFBX!.GetComponent<CharacterCombineCustom>()!.bodyMat!.Name,
             StringComparison.OrdinalIgnoreCase);
     }
@@ -124,17 +124,17 @@ public sealed class AssemblyTests : BodyFixture
     [InlineData(false)]
     public void NextOwnerOfAPooledBodyFindsItStanding(bool rode)
     {
-        var first = rode ? Player(("ActivatedRide", Horse)) : Player();
-        var other = Player();
-        Pass();
+        var first = rode ? AddPlayer(("ActivatedRide", Horse)) : AddPlayer();
+        var other = AddPlayer();
+        Advance();
         if (!rode)
             first.DoAction(ActionName.AC_DIE, 1);
-        Pass(3);
+        Advance(3);
         var body = first.mFBX;
         first.OnDestroyFBX();
 
-        var next = Player();
-        Pass();
+        var next = AddPlayer();
+        Advance();
         Assert.Same(body, next.mFBX);
         Assert.Equal(Foot(other).Y, Foot(next).Y, 0.03f);
         Assert.Equal("Idle", next.mAnimator!.GetState().Name);
@@ -145,46 +145,46 @@ public sealed class AssemblyTests : BodyFixture
     [Fact]
     public void FormerRiderDoesntTakeHisHorseFromItsNextOne()
     {
-        var first = Player(("ActivatedRide", Horse));
-        Pass();
+        var first = AddPlayer(("ActivatedRide", Horse));
+        Advance();
         var horse = first.mMount;
         first.DownMountProcess(immediately: false);
-        Pass(2);
-        Assert.Equal(["FBX"], Standing());
+        Advance(2);
+        Assert.Equal(["FBX"], VisibleModels());
 
-        var next = Player(("ActivatedRide", Horse));
-        Pass();
+        var next = AddPlayer(("ActivatedRide", Horse));
+        Advance();
         Assert.Same(horse, next.mMount);
         first.OnDestroyFBX();
-        Assert.Equal(["FBX", "MOUNT"], Standing());
+        Assert.Equal(["FBX", "MOUNT"], VisibleModels());
     }
 
     [Fact]
     public void RiderLeapsOnAndIsThrownOffInWater()
     {
-        var player = Player();
-        Pass();
+        var player = AddPlayer();
+        Advance();
         SampleFolk.Set(player, "ActivatedRide", Horse);
         player.LoadMount(immediately: false);
-        Pass(0.2);
+        Advance(0.2);
         Assert.True(player.mReadyRide);
-        Pass(1.6);
+        Advance(1.6);
         Assert.Equal((RideState.Rided, false), (player.rideT, player.mReadyRide));
         player.mDynamicUnit!.underwater = true;
-        Pass(0.02);
+        Advance(0.02);
         Assert.Equal((RideState.Normal, Vector3.Zero), (player.rideT, player.mFBX!.LocalPosition));
-        Assert.Equal(["FBX"], Standing());
+        Assert.Equal(["FBX"], VisibleModels());
     }
 
     [Fact]
     public void TheDeadFallOffTheirMounts()
     {
-        var player = Player(("ActivatedRide", Horse));
-        Pass();
+        var player = AddPlayer(("ActivatedRide", Horse));
+        Advance();
         Assert.True(player.isOnMount);
         SampleFolk.Set(player, "Dead", 1);
         player.OnPropValueChanged(player.mDataObject!, "Dead", default!);
-        Pass();
+        Advance();
         Assert.Equal((true, false, RideState.Normal), (player.Dead, player.isOnMount, player.rideT));
     }
 
@@ -192,35 +192,35 @@ public sealed class AssemblyTests : BodyFixture
     public void CartCarriesItsRiderOnHisSeat()
     {
         var cart = SampleFolk.AddNpc("Cart", "ox", CNpcObject.NpcType.ConvoyNpc, "ConvoyNpc", new(3, 0, 0));
-        var rider = Player(("SeatOrder", 3));
-        Pass();
+        var rider = AddPlayer(("SeatOrder", 3));
+        Advance();
         var seat = new Node("RidePoint3", cart.mFBX) { LocalPosition = Vector3.UnitY };
         rider.mMountBehaviour = cart.mFBX!.AddComponent<HorseVanBehavior>();
         rider.OnMount(immediately: false);
-        Pass(0.8);
+        Advance(0.8);
         cart.mVisualTrans!.Position = new(5, 0, 5);
-        Pass(0.02);
+        Advance(0.02);
         Assert.Equal(RideState.Rided, rider.rideT);
         Assert.Equal(0, Vector3.Distance(seat.Position, rider.mFBX!.Position), 0.001f);
 
         rider.DownMountProcess(immediately: true);
-        Pass(0.04);
+        Advance(0.04);
         Assert.Equal((RideState.Normal, Vector3.Zero), (rider.rideT, rider.mFBX.LocalPosition));
     }
 
     [Fact]
     public void MergedBodyDissolvesWithAllItsTexturesAndGetsItsOwnLookBack()
     {
-        var body = Player();
-        Pass();
-        var skin = Assert.Single(Drawn(body.mFBX));
+        var body = AddPlayer();
+        Advance();
+        var skin = Assert.Single(VisibleParts(body.mFBX));
         var own = skin.Material!;
         int ended = 0;
         body.mFBX!.AddComponent<SetAlpha>().StartAlphaTween(SetAlpha.FadeType.FadeOut, [skin], needOverlay: false, () => ended++);
-        Pass(0.6);
+        Advance(0.6);
         Assert.InRange(skin.Material!.GetFloat("_Amount"), 0.3f, 0.55f);
         Assert.Same(own.GetTexture("_MainTex1"), skin.Material.GetTexture("_MainTex1"));
-        Pass(1);
+        Advance(1);
         Assert.Equal((1, false), (ended, body.mFBX.Active));
         Assert.Same(own, skin.Material);
     }
@@ -229,16 +229,16 @@ public sealed class AssemblyTests : BodyFixture
     [Fact]
     public void WhoVanishesWhileHeAppearsIsWholeAgainLater()
     {
-        var body = Player();
-        Pass();
-        var skin = Assert.Single(Drawn(body.mFBX));
+        var body = AddPlayer();
+        Advance();
+        var skin = Assert.Single(VisibleParts(body.mFBX));
         var own = skin.Material!;
         var fade = body.mFBX!.AddComponent<SetAlpha>();
         fade.AddOverlayEffect(needOverlay: true);
         fade.StartAlphaTween(SetAlpha.FadeType.FadeIn, [skin], needOverlay: true, null);
-        Pass(0.5);
+        Advance(0.5);
         fade.StartAlphaTween(SetAlpha.FadeType.FadeOut, [skin], needOverlay: false, null);
-        Pass(2);
+        Advance(2);
         Assert.Same(own, skin.Material);
     }
 
@@ -247,8 +247,8 @@ public sealed class AssemblyTests : BodyFixture
     [InlineData(400, 1)] // is there at once after a jump across the land
     public void MarkFollowsItsBearer(float stride, int steps)
     {
-        var player = Player(("MarkerSkinID", "mark_fox"));
-        Pass();
+        var player = AddPlayer(("MarkerSkinID", "mark_fox"));
+        Advance();
         var (root, mark) = (player.mVisualTrans!, player.moMark!);
         for (int i = 0; i < steps; i++)
         {
@@ -256,7 +256,7 @@ public sealed class AssemblyTests : BodyFixture
             World.Step(0.02);
         }
 
-        Pass(0.04);
+        Advance(0.04);
         Assert.InRange(Vector3.Distance(mark.Position, root.Position), 1, 4);
 
         // Up through a leap, and down again.
@@ -268,7 +268,7 @@ public sealed class AssemblyTests : BodyFixture
             Assert.InRange(Vector3.Distance(mark.Position, root.Position), 0.5f, 6);
             Assert.InRange(mark.Position.Y - player.mFBX!.FindRecursively("MarkNode")!.Position.Y, -0.7f, 1.7f);
         }
-        Pass(8);
+        Advance(8);
         var offset = mark.Position - player.mFBX!.FindRecursively("MarkNode")!.Position;
         Assert.Equal(0.5f, offset.Y, 0.05f);
         Assert.Equal(1.7f, (offset with { Y = 0 }).Length(), 0.05f);
@@ -277,8 +277,8 @@ public sealed class AssemblyTests : BodyFixture
     [Fact]
     public void MissingClipChangesNothing()
     {
-        var player = Player();
-        Pass();
+        var player = AddPlayer();
+        Advance();
         var animator = player.mAnimator!;
         animator.Controller = new AnimatorController
         {
@@ -290,13 +290,13 @@ public sealed class AssemblyTests : BodyFixture
 
         player.job = 9;
         player.AnimatorStateChange((int)IdleType.SitLeader, -1);
-        Pass();
+        Advance();
         Assert.Equal(standing, Height(), 0.03f);
 
         // The folder of its career has it.
         player.job = 1;
         player.AnimatorStateChange((int)IdleType.SitLeader, -1);
-        Pass();
+        Advance();
         Assert.True(Height() < standing - 0.3f);
 
         float Height() => player.mFBX!.FindRecursively("Bip001 Head")!.Position.Y;

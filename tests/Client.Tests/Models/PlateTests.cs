@@ -11,14 +11,14 @@ using static Orrin.Client.Objects.CNpcObject;
 
 namespace Orrin.Client.Tests.Models;
 
-public sealed class PlateTests : BodyFixture
+public sealed class PlateTests : ModelFixture
 {
     private readonly PlayerHeadPanel _panel;
 
     public PlateTests()
     {
         UIManager.CreatePanel<PlayerHeadPanel>();
-        Pass();
+        Advance();
         _panel = UIManager.GetPanelScript<PlayerHeadPanel>()!;
     }
 
@@ -47,11 +47,11 @@ public sealed class PlateTests : BodyFixture
     [InlineData("TitleBg", "PeerageLevel", 1)]
     public void LineShowsForItsOwnerAndNotForTheNext(string line, string property, object value)
     {
-        var owner = Named(Player((property, value)));
+        var owner = Named(AddPlayer((property, value)));
         var plate = _panel.heroInfos[owner.mstrIdent];
         Assert.True(plate.Node.FindChild(line)!.ActiveInTree);
         _panel.RemoveInfo(owner.mstrIdent);
-        Named(Player());
+        Named(AddPlayer());
         Assert.Same(plate, Assert.Single(Plates()));
         Assert.False(plate.Node.FindChild(line)!.ActiveInTree);
     }
@@ -119,16 +119,16 @@ public sealed class PlateTests : BodyFixture
     [Fact]
     public void NameFloatsCalmlyAboveARunnerAndComesDownWithWhoSits()
     {
-        var player = Player();
-        Pass();
+        var player = AddPlayer();
+        Advance();
         var standing = player.headpoint!.Position;
         Assert.InRange(standing.Y, 1.95f, 2.2f);
         player.MoveState(true);
-        Pass();
+        Advance();
         Assert.Equal(standing, player.headpoint.Position);
         player.MoveState(false);
         player.AnimatorStateChange((int)IdleType.SitLeader, -1);
-        Pass();
+        Advance();
         Assert.InRange(player.headpoint.Position.Y, 1.4f, 1.7f);
     }
 
@@ -137,14 +137,14 @@ public sealed class PlateTests : BodyFixture
     public void InACrowdEverybodyKeepsHisPlate()
     {
         for (int i = 0; i <= 100; i++)
-            Named(Player());
+            Named(AddPlayer());
         Assert.Equal(101, Plates().Count);
     }
 
     [Fact]
     public void KindsHideApart()
     {
-        Named(Player());
+        Named(AddPlayer());
         Named(SampleFolk.AddNpc("Liu", "elder", NpcType.FunctionNpc, "CommonNpc", new(5, 0, 0)));
         _panel.SetAllHIAvtive(mainRole: true, player: false, other: true);
         Assert.Equal(["Liu"], Readable());
@@ -175,7 +175,7 @@ public sealed class PlateTests : BodyFixture
         Assert.Equal((text, true), (number.Content, number.Node.ActiveInTree));
         Assert.Equal(fill, bar.FindChild<Image>("FrontSpr")!.FillAmount, 0.001f);
         npc.mHp = 0;
-        Pass(0.02);
+        Advance(0.02);
         Assert.False(number.Node.ActiveInTree);
     }
 
@@ -194,7 +194,7 @@ public sealed class PlateTests : BodyFixture
 
     private string[] Readable()
     {
-        Pass(1);
+        Advance(1);
         return [.. Plates().Where(plate => plate.Node.GetComponent<OpacityGroup>()!.Opacity > 0).Select(plate => plate.obj!.Name).Order()];
     }
 }

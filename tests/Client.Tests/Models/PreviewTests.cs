@@ -15,7 +15,7 @@ using static Orrin.Client.Units.ModelUIFactory;
 
 namespace Orrin.Client.Tests.Models;
 
-public sealed class PreviewTests : BodyFixture
+public sealed class PreviewTests : ModelFixture
 {
     private const string Stage = "RenderTextureModel";
 
@@ -27,7 +27,7 @@ public sealed class PreviewTests : BodyFixture
         var picture = Picture();
         int roots = Tops().Count;
         CreateUIModel(Stage, picture, picture.Node, Look("11"), callback: _told.Add);
-        Pass();
+        Advance();
         var info = Assert.Single(_told);
         var stage = info.oRoot;
         CreateUIModel(Stage, picture, picture.Node, Look("21"), lastInfo: info, callback: _told.Add);
@@ -43,12 +43,12 @@ public sealed class PreviewTests : BodyFixture
         Assert.Same(stage, info.oRoot);
         Assert.Same(info.rtexture, picture.Texture);
         Assert.Same(info.oModel, picture.Node.GetComponent<SpinWithMouse>()!.Target);
-        Assert.Equal(2, Standing().Length);
+        Assert.Equal(2, VisibleModels().Length);
         Assert.Equal(stage!.Position.Y, info.markObj!.Position.Y, 2f);
 
         DestroryAllModel(info);
-        Pass();
-        Assert.Empty(Standing());
+        Advance();
+        Assert.Empty(VisibleModels());
         Assert.Equal(roots, Tops().Count);
     }
 
@@ -64,9 +64,9 @@ public sealed class PreviewTests : BodyFixture
             picture.Node.Destroy();
             int heard = _told.Count;
             _told.ForEach(DestroryAllModel);
-            Pass();
+            Advance();
             Assert.Equal(heard, _told.Count);
-            Assert.Empty(Standing());
+            Assert.Empty(VisibleModels());
             Assert.DoesNotContain(Tops(), root => root.Position.Y < -100);
         }
     }
@@ -75,9 +75,9 @@ public sealed class PreviewTests : BodyFixture
     public void SeveralStandAtTheirPointsEvenWhenOneIsMissing()
     {
         CreateUIModels(Stage, Picture(), [Look("11"), Look("nobody"), Look("22")], callback: _told.Add);
-        Pass();
+        Advance();
         var info = (UIModelsInfo)Assert.Single(_told);
-        Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], Standing());
+        Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], VisibleModels());
         Assert.Equal(info.oRoot!.Find("flagPoint_2")!.Position, info.oModels[1]!.Position);
     }
 
@@ -97,13 +97,13 @@ public sealed class PreviewTests : BodyFixture
                 for (int i = 0; i < frames; i++)
                     World.Step(0.02);
             }
-            Pass();
-            Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], Standing());
+            Advance();
+            Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], VisibleModels());
             Assert.Same(_told[^1].rtexture, picture.Texture);
             DestroryAllModel(_told[^1]);
             picture.Node.Destroy();
-            Pass();
-            Assert.Empty(Standing());
+            Advance();
+            Assert.Empty(VisibleModels());
             Assert.Equal(roots, Tops().Count);
         }
     }
@@ -113,19 +113,19 @@ public sealed class PreviewTests : BodyFixture
     {
         var request = new AssembleRoleForCustom { path = ResourceDefine.ObjectPath, strModel = "11", mountId = "MountSkin001" };
         ModelLoader.LoadModelForCustom(request, bCacheObject: false);
-        Pass();
+        Advance();
         Assert.True(request.fbxObj!.Position.Y > 0.3f);
         request.mountObject = null;
-        Pass();
+        Advance();
         Assert.Equal(0, request.fbxObj.Position.Y);
-        Assert.Single(Standing());
+        Assert.Single(VisibleModels());
     }
 
     [Fact]
     public void DraggingTurnsTheBodyInItsWindow()
     {
         UIManager.CreatePanel<ModelTrialPanel>();
-        Pass();
+        Advance();
         var picture = NodeOf(nameof(ModelTrialPanel))!.FindChild("One/Picture")!;
         Drag(picture.Area!.ToScreen(picture.Area.Rect.Centre), 100);
         Assert.Equal(-70, YawOf(picture.GetComponent<SpinWithMouse>()!.Target!), 0.5f);
@@ -138,19 +138,19 @@ public sealed class PreviewTests : BodyFixture
         role.mVisualTrans = new Node("role");
         SampleFolk.Set(role, "Type", 2);
         ModelLoader.LoadModel(role.mVisualTrans, role, role.mDataObject);
-        Pass();
+        Advance();
         var combiner = role.mFBX!.GetComponent<CharacterCombineCustom>()!;
         var own = combiner.bodyMat!.Name;
 
         AssembleDefaultFashionsForEdit(true);
         AssembleFashionForEdit("Fashion001", RehandlePart.Body);
         ModelLoader.LoadFashion(role.mVisualTrans, role, role.mDataObject, null);
-        Pass();
+        Advance();
         Assert.NotEqual(own, combiner.bodyMat!.Name);
-        Assert.Single(Drawn(role.mFBX), static drawn => drawn is SkinnedMeshRenderer);
+        Assert.Single(VisibleParts(role.mFBX), static drawn => drawn is SkinnedMeshRenderer);
 
         AssembleDefaultFashionsForEdit(false);
-        Pass();
+        Advance();
         Assert.Equal(own, combiner.bodyMat!.Name);
     }
 

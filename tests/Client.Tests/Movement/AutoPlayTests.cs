@@ -11,7 +11,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Tests.Movement;
 
 /// <summary>A role that fights by itself drinks when it has to, and doesn't also walk somewhere by itself.</summary>
-public sealed class AutoPlayTests : ServedRole
+public sealed class AutoPlayTests : RoleFixture
 {
     [Fact]
     public void The_last_wish_of_the_player_counts()
@@ -33,13 +33,13 @@ public sealed class AutoPlayTests : ServedRole
         int potions = SkillControl.RemainingPotions;
         Assert.True(potions > 0, "a new role has potions");
         HangUpManager.SetHangUp();
-        Serve(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP * 3 / 5));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP * 3 / 5));
         Wait(2);
         Assert.Equal(potions, SkillControl.RemainingPotions);
 
-        Serve(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP / 3));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP / 3));
         Wait(2);
-        Until(() => SkillControl.RemainingPotions == potions - 1 && Role.mHp > Role.mMaxHP / 2);
+        WaitUntil(() => SkillControl.RemainingPotions == potions - 1 && Role.mHp > Role.mMaxHP / 2);
         HangUpManager.CloseHangup();
     }
 
@@ -49,17 +49,17 @@ public sealed class AutoPlayTests : ServedRole
     {
         const int Helps = (int)CGameObject.EscortWork.ESCORT_WORK_HELPER;
         Assert.True(Role.RoleJoyControl);
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.EscortWork, Helps);
             player.Set(ObjPropDefine.PropLinkNpc, player.Id);
         });
-        Until(() => !Role.RoleJoyControl);
+        WaitUntil(() => !Role.RoleJoyControl);
         FindRoadTool.FindPath("11", new Vector3(60, 0, 78), 2, null, null, 0, bTransfer: false);
         Assert.False(IsAboutToWalk);
 
-        Serve(static player => player.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero));
-        Until(() => Role.RoleJoyControl);
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero));
+        WaitUntil(() => Role.RoleJoyControl);
     }
 
     /// <summary>Its body is still to come.</summary>

@@ -14,7 +14,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.Tests.Movement;
 
 /// <summary>The flights that carry the role somewhere, and the arrows that show it a way.</summary>
-public sealed class GuidingTests : ShownGround
+public sealed class GuidingTests : SceneFixture
 {
     private readonly TestTable<QingGongConfigData> _flights = new(
         Flight("four", "0.2,0.2,0.2,0.2"), Flight("cut short", "0.2,-1,9,9"), Flight("no pause", "0.2,0,0.2,0.2"),
@@ -40,9 +40,9 @@ public sealed class GuidingTests : ShownGround
     public void AFlightEndsOnceWhenItsTimesAreOver(string id, double seconds)
     {
         Begin(id);
-        Pass(seconds - 0.1);
+        Advance(seconds - 0.1);
         Assert.Equal((true, 0), (_role.isQinggongShowtime, _endings));
-        Pass(0.4);
+        Advance(0.4);
         Assert.Equal((false, 1), (_role.isQinggongShowtime, _endings));
     }
 
@@ -55,7 +55,7 @@ public sealed class GuidingTests : ShownGround
         for (int stage = 1; stage <= 3; stage++)
         {
             show.GotoNextStage(stage);
-            Pass(1);
+            Advance(1);
         }
         Assert.Equal([2, 3], asked);
         Assert.Equal(1, _endings);
@@ -66,7 +66,7 @@ public sealed class GuidingTests : ShownGround
     {
         var show = Begin("four");
         var next = SampleRole.Enter();
-        Pass(1.5);
+        Advance(1.5);
         Assert.Equal(0, _endings);
         next.Get<FirstBattle>().InitQGShow();
         Assert.Same(show, Instance.Get<QinggongShowControl>());
@@ -86,7 +86,7 @@ public sealed class GuidingTests : ShownGround
         foreach (var (x, isShown) in ((float, bool)[])[(2, false), (30, false), (10, true)])
         {
             target.Position = new(x, 1, 0);
-            Pass(0.4);
+            Advance(0.4);
             Assert.Equal(isShown, arrow.Active);
         }
         Assert.Equal(1, arrow.Forward.X, 0.001f);

@@ -28,17 +28,17 @@ public sealed class LeapTests : IDisposable
     [Fact]
     public void RisesToItsHeightAndFalls()
     {
-        using var ground = new SmallGround();
+        using var ground = new FlatScene();
         var leaps = Prepare(ground);
         Assert.NotNull(leaps.Action(10, _actor));
-        ground.Pass(0.02);
+        ground.Advance(0.02);
         Assert.Equal((6, 6), (leaps.GravityAcce, leaps.OriRate));
-        ground.Pass(0.5);
+        ground.Advance(0.5);
         Assert.Equal(2.25f, Above(ground), 0.1f);
-        ground.Pass(0.5);
+        ground.Advance(0.5);
         Assert.Equal(3, Above(ground), 0.05f);
         Assert.Equal(FlowDown, leaps.curQinggongStage);
-        ground.Pass(1.2); // at a gravity of 5
+        ground.Advance(1.2); // at a gravity of 5
         Assert.Equal(0, Above(ground));
         Assert.Equal(
             [QinggongCallbackType.EnterStageCallback, QinggongCallbackType.FlowDownCallback, QinggongCallbackType.NormalEndCallback],
@@ -49,17 +49,17 @@ public sealed class LeapTests : IDisposable
     [Fact]
     public void LeapsFollowEachOtherWhileStrengthLasts()
     {
-        using var ground = new SmallGround();
+        using var ground = new FlatScene();
         var leaps = Prepare(ground);
         Assert.Null(leaps.Action(9, _actor));
         Assert.NotNull(leaps.Action(10, _actor));
         Assert.Null(leaps.Action(100, _actor)); // still gets ready
-        ground.Pass(0.3);
+        ground.Advance(0.3);
         Assert.Null(leaps.Action(19, _actor));
         Assert.Equal(SecondUp, leaps.Action(20, _actor)?.type);
-        ground.Pass(0.3);
+        ground.Advance(0.3);
         Assert.Equal(ThirdUp, leaps.Action(0, _actor)?.type);
-        ground.Pass(0.3);
+        ground.Advance(0.3);
         Assert.Null(leaps.Action(100, _actor)); // mustn't be broken off, and no fourth one is known
         Assert.True(Above(ground) > 3);
     }
@@ -67,14 +67,14 @@ public sealed class LeapTests : IDisposable
     [Fact]
     public void StrikesDownFromTheAir()
     {
-        using var ground = new SmallGround();
+        using var ground = new FlatScene();
         var leaps = Prepare(ground);
         Assert.False(leaps.SetYMoveStage(YMoveStage.AttackDown));
         leaps.Action(10, _actor);
-        ground.Pass(0.8);
+        ground.Advance(0.8);
         Assert.True(leaps.CanAttackDown());
         Assert.True(leaps.SetYMoveStage(YMoveStage.AttackDown));
-        ground.Pass(0.12);
+        ground.Advance(0.12);
         Assert.Equal(0, Above(ground));
         Assert.Equal(QinggongCallbackType.AttackDownEndCallbcak, _told[^1][0]);
     }
@@ -84,13 +84,13 @@ public sealed class LeapTests : IDisposable
     [InlineData(true)]
     public void LeapsOnWhereNobodyMayLand(bool strikesDown)
     {
-        int chasm = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, SmallGround.Height, 100);
-        using var ground = new SmallGround((_, _) => chasm);
+        int chasm = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, FlatScene.Height, 100);
+        using var ground = new FlatScene((_, _) => chasm);
         var leaps = Prepare(ground);
         leaps.Action(10, _actor);
-        ground.Pass(0.8);
+        ground.Advance(0.8);
         Assert.True(!strikesDown || leaps.SetYMoveStage(YMoveStage.AttackDown));
-        ground.Pass(2.2);
+        ground.Advance(2.2);
         Assert.True(Above(ground) > 0.5f);
         Assert.Contains(_told, told => told[1] is QinggongInfo { type: AutoJump });
     }
@@ -100,13 +100,13 @@ public sealed class LeapTests : IDisposable
     [InlineData(4, 4)] // on it
     public void LandsOnTheFloorFromWhichItCame(float start, float end)
     {
-        using var ground = new SmallGround(upperFloor: (_, _) => true);
-        ground.Body.position.Y = SmallGround.Height + start;
+        using var ground = new FlatScene(hasUpperFloor: (_, _) => true);
+        ground.Unit.position.Y = FlatScene.Height + start;
         Prepare(ground).Action(10, _actor);
         float highest = 0;
         for (int i = 0; i < 40; i++)
         {
-            ground.Pass(0.1);
+            ground.Advance(0.1);
             highest = Math.Max(highest, Above(ground));
         }
         Assert.Equal(end, Above(ground));
@@ -121,14 +121,14 @@ public sealed class LeapTests : IDisposable
     [InlineData(SpeFiveUp, 0)] // not known for the job
     public void AnothersLeapIsShownFromWhereHeStands(QinggongStage stage, float highest)
     {
-        using var ground = new SmallGround();
-        (ground.Body.fbx, ground.Body.canWallUpHeight) = (new("model"), 3);
+        using var ground = new FlatScene();
+        (ground.Unit.fbx, ground.Unit.canWallUpHeight) = (new("model"), 3);
         var leaps = Prepare(ground);
         leaps.SyncQinggong(stage, jumpHeight: 0, _actor);
         var heights = new List<float>();
         for (int i = 0; i < 200; i++)
         {
-            ground.Pass(0.02);
+            ground.Advance(0.02);
             heights.Add(Above(ground));
         }
 
@@ -141,22 +141,22 @@ public sealed class LeapTests : IDisposable
     [Fact]
     public void WhoIsCarriedOutOfTheWaterStandsThereThoughAFlightHoldsHim()
     {
-        int water = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, SmallGround.Height - 5, 100);
-        using var ground = new SmallGround((x, _) => x < 3 ? water : null);
+        int water = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, FlatScene.Height - 5, 100);
+        using var ground = new FlatScene((x, _) => x < 3 ? water : null);
         var leaps = Prepare(ground);
-        ground.Body.canSwim = true;
-        ground.Pass(0.1);
-        Assert.True(ground.Body.underwater);
+        ground.Unit.canSwim = true;
+        ground.Advance(0.1);
+        Assert.True(ground.Unit.underwater);
 
         bool stands = false;
-        ground.Body.moveListener = _ => stands |= !ground.Body.underwater;
+        ground.Unit.moveListener = _ => stands |= !ground.Unit.underwater;
         leaps.StopMineFixedUpdate(true);
-        ground.Body.OnLocation(new(5.5f, 0, 0.5f), 0);
-        ground.Pass(0.1);
+        ground.Unit.OnLocation(new(5.5f, 0, 0.5f), 0);
+        ground.Advance(0.1);
         Assert.Equal((0, true), (Above(ground), stands));
     }
 
-    private static float Above(SmallGround ground) => ground.Body.position.Y - SmallGround.Height;
+    private static float Above(FlatScene ground) => ground.Unit.position.Y - FlatScene.Height;
 
     private static QinggongInfo Leap(
         QinggongStage stage, float height, float time, int cost, bool canBreakOff = true,
@@ -172,12 +172,12 @@ public sealed class LeapTests : IDisposable
             yMovnDownGravityAcce = 5,
         };
 
-    private YMoveControl Prepare(SmallGround ground)
+    private YMoveControl Prepare(FlatScene ground)
     {
-        ground.Body.canQinggong = true;
-        ground.Body.InitYMoveControl(Job, isRole: true);
-        ground.Pass(0.02);
-        var leaps = ground.Body.yMoveControl!;
+        ground.Unit.canQinggong = true;
+        ground.Unit.InitYMoveControl(Job, isRole: true);
+        ground.Advance(0.02);
+        var leaps = ground.Unit.yMoveControl!;
         leaps.qinggongCallback.AppendCalls(_told.Add);
         return leaps;
     }

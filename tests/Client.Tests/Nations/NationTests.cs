@@ -12,7 +12,7 @@ namespace Orrin.Client.Tests.Nations;
 
 public sealed class NationTests : IDisposable
 {
-    private readonly PeopledGround _ground = new();
+    private readonly PopulatedScene _ground = new();
 
     public void Dispose()
     {
@@ -38,16 +38,16 @@ public sealed class NationTests : IDisposable
     public void OfficesThatNobodyNamesAreVacant()
     {
         var officials = SampleRole.Enter().Get<Officials>();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, 0,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, 0,
             WideStr.Make("Hear!"), 5L, 3, WideStr.Make("Ivy"), "sex=2,job=1", 90L);
         Assert.Equal(["", "", "Ivy", "", ""], Officials.Posts.Select(post => officials.officialDic[post].name));
         var marshal = officials.officialDic[ENationOfficialType.NATION_OFFICIAL_JSh];
         Assert.Equal((2, 1, "", 90), (marshal.sex, marshal.job, marshal.weapon, marshal.cd));
 
         // One kind of notice has no text, and a half pair of rights counts for nothing.
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
             SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_official_notice, 2, 0, WideStr.Make("To arms"), 1, WideStr.Make("Not shown"));
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
             SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, 4, 6L, 3);
         Assert.Equal(("To arms", 6, 0), (officials.Notice, officials.authorityList[ENationOfficialType.NATION_OFFICIAL_TZh],
             officials.authorityList[ENationOfficialType.NATION_OFFICIAL_JSh]));

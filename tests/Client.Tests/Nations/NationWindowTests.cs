@@ -13,33 +13,33 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Nations;
 
 /// <summary>What the windows of nations show while the server's news come in.</summary>
-public sealed class NationWindowTests : ServedRole
+public sealed class NationWindowTests : RoleFixture
 {
     [Fact]
     public void TheWeeksTaskIsHandedInOnce()
     {
-        Serve(Join);
+        ChangePlayer(Join);
         UIManager.CreatePanel<CampPanel>();
         FinishLoading();
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             Player other = player.World.Roles.First(static role => role.Nation == 2);
             for (int i = 0; i < 20; i++)
                 WeekTasks.Count(player, other);
         });
         FinishLoading();
-        Press(nameof(CampPanel), "CompleteBtn");
-        Press(nameof(CampPanel), "CompleteBtn");
-        Serve(static _ => { });
+        Click(nameof(CampPanel), "CompleteBtn");
+        Click(nameof(CampPanel), "CompleteBtn");
+        WaitForServer();
         FinishLoading();
-        Assert.Equal(300, Ask(static player => Purse.BalanceOf(player, Currency.Camp)));
+        Assert.Equal(300, ReadPlayer(static player => Purse.BalanceOf(player, Currency.Camp)));
         Assert.False(NodeOf(nameof(CampPanel))!.FindChild("WeekOpen")!.Active);
     }
 
     [Fact]
     public void TheKingSeesWhatOthersMayDoWithoutAnotherWindow()
     {
-        Serve(player =>
+        ChangePlayer(player =>
         {
             Join(player);
             Nation nation = Nation.Of(player);
@@ -48,19 +48,19 @@ public sealed class NationWindowTests : ServedRole
         });
         UIManager.CreatePanel<CampAuthorityPanel>();
         FinishLoading();
-        Until(static () => NodeOf(nameof(CampAuthorityPanel))!.FindChild("Office1")!.Active);
+        WaitUntil(static () => NodeOf(nameof(CampAuthorityPanel))!.FindChild("Office1")!.Active);
     }
 
     [Fact]
     public void EnterSearchesWhereANameIsTyped()
     {
-        Serve(Join);
+        ChangePlayer(Join);
         UIManager.CreatePanel<CampAppointmentPanel>(
             static window => window.Appoint(MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhFW));
         FinishLoading();
-        Until(static () => !Nobody());
+        WaitUntil(static () => !Nobody());
         NodeOf(nameof(CampAppointmentPanel))!.FindChild("SearchInput")!.GetComponent<InputField>()!.Text = "Nobody's name";
-        Press(nameof(CampAppointmentPanel), "SearchInput");
+        Click(nameof(CampAppointmentPanel), "SearchInput");
         PressKey(Key.Enter);
         Assert.True(Nobody());
 

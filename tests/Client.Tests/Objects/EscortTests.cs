@@ -8,7 +8,7 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 namespace Orrin.Client.Tests.Objects;
 
 /// <summary>Carts, and what else carries somebody.</summary>
-public sealed class EscortTests : ShownGround
+public sealed class EscortTests : SceneFixture
 {
     private readonly ObjectID _cartId = NewId();
 
@@ -27,13 +27,13 @@ public sealed class EscortTests : ShownGround
             else
                 Show(step == "cart" ? cart : rider);
         }
-        Walk(cart, new(3, 0, 0), speed: 3);
-        Pass(2);
+        Move(cart, new(3, 0, 0), speed: 3);
+        Advance(2);
         Assert.True(Sits(rider, cart));
         Assert.Equal(IdleType.SitMumber, rider.idleT);
 
         Set(rider, "LinkNpc", ObjectID.zero);
-        Pass(0.1);
+        Advance(0.1);
         Assert.Equal((Vector3.Zero, IdleType.NormalIdle, false), (rider.mFBX!.LocalPosition, rider.idleT, rider.isOnMount));
     }
 
@@ -41,20 +41,20 @@ public sealed class EscortTests : ShownGround
     public void ACartThatGoesTakesNeitherRidersNorPrisonerToItsNextUse()
     {
         var (rider, cart) = (Show(Guard()), Show(AddCart(("TruePrisoner", 1), ("PrisJob", 1), ("PrisSex", 1))));
-        Pass(2);
+        Advance(2);
         var cage = cart.mFBX!.FindBelow("PrisonerPoint")!;
         Assert.Equal(1, cage.ChildCount);
 
         Remove(cart);
-        Pass(0.1);
+        Advance(0.1);
         Assert.Equal((RideState.Normal, 0), (rider.rideT, cage.ChildCount));
-        var other = Show(Npc("EscortNpc", "escort_cart"));
-        Pass(2);
+        var other = Show(AddNpc("EscortNpc", "escort_cart"));
+        Advance(2);
         Assert.False(Sits(rider, other));
 
         // The server never took him off.
         cart = Show(AddCart());
-        Pass(2);
+        Advance(2);
         Assert.True(Sits(rider, cart));
     }
 
@@ -65,7 +65,7 @@ public sealed class EscortTests : ShownGround
     {
         using var npcs = new TestTable<NpcClientData>(
             new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
-        var (player, ballista) = (Show(Player()), Show(Npc("BallisterNpc", "bow", ("Dead", 0))));
+        var (player, ballista) = (Show(AddPlayer()), Show(AddNpc("BallisterNpc", "bow", ("Dead", 0))));
         var own = player.mFBX!;
         ballista.OnLinkTo(player.mstrIdent, default);
         Assert.Equal((ballista.mFBX, false), (player.mFBX, own.Active));
@@ -75,8 +75,8 @@ public sealed class EscortTests : ShownGround
             Set(ballista, "Dead", 1);
         else
             ballista.UnLink();
-        Walk(player, new(5, 0, 0), speed: 8);
-        Pass(1);
+        Move(player, new(5, 0, 0), speed: 8);
+        Advance(1);
         Assert.Equal((own, true, 0f), (player.mFBX, own.Active, ballista.Position.X));
     }
 
@@ -85,18 +85,18 @@ public sealed class EscortTests : ShownGround
     {
         using var npcs = new TestTable<NpcClientData>(
             new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
-        var (player, ballista) = (Show(Player(("Dead", 0))), Show(Npc("BallisterNpc", "bow", ("Dead", 0))));
+        var (player, ballista) = (Show(AddPlayer(("Dead", 0))), Show(AddNpc("BallisterNpc", "bow", ("Dead", 0))));
         ballista.OnLinkTo(player.mstrIdent, default);
         Set(player, "Dead", 1);
         ballista.UnLink();
-        Pass(1);
+        Advance(1);
         Assert.True(player.IsPlayingAnimState("Die"));
     }
 
     private static bool Sits(CGameObject rider, CGameObject cart) =>
         Vector3.Distance(rider.mFBX!.Position, cart.mFBX!.FindBelow("RidePoint2")!.Position) < 0.01f;
 
-    private CPlayerObject Guard() => Player(("LinkNpc", _cartId), ("EscortWork", 2), ("SeatOrder", 2));
+    private CPlayerObject Guard() => AddPlayer(("LinkNpc", _cartId), ("EscortWork", 2), ("SeatOrder", 2));
 
     private CGameObject AddCart(params (string Name, object Value)[] properties) =>
         Add(_cartId, CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, default, [("Script", "EscortNpc"), ("Config", "escort_cart"), .. properties])!;

@@ -4,7 +4,7 @@ namespace Orrin.Client.Tests.Objects;
 
 public sealed class LinkTests : IDisposable
 {
-    private readonly PeopledGround _ground = new();
+    private readonly PopulatedScene _ground = new();
 
     public void Dispose() => _ground.Dispose();
 
@@ -21,7 +21,7 @@ public sealed class LinkTests : IDisposable
             if (step == "link")
                 rider.OnLinkTo(carrier.mstrIdent, default);
             else
-                PeopledGround.Show(step == "rider" ? rider : carrier);
+                PopulatedScene.Show(step == "rider" ? rider : carrier);
         }
         Assert.Same(carrier, rider.linkParent);
         Assert.Same(carrier.mVisualTrans, rider.mFBX!.Parent);
@@ -35,7 +35,7 @@ public sealed class LinkTests : IDisposable
     public void ChainsHangOnTheTop()
     {
         CPlayerObject[] all = [_ground.AddPlayer(), _ground.AddPlayer(), _ground.AddPlayer()];
-        Array.ForEach(all, PeopledGround.Show);
+        Array.ForEach(all, PopulatedScene.Show);
         var (low, middle, top) = (all[0], all[1], all[2]);
 
         low.OnLinkTo(middle.mstrIdent, default);
@@ -49,13 +49,13 @@ public sealed class LinkTests : IDisposable
     public void ACarriersModelMayComeAndGo()
     {
         var (rider, carrier) = (_ground.AddPlayer(), _ground.AddPlayer());
-        PeopledGround.Show(rider);
-        PeopledGround.Show(carrier);
+        PopulatedScene.Show(rider);
+        PopulatedScene.Show(carrier);
         rider.OnLinkTo(carrier.mstrIdent, default);
 
         carrier.OnDestroyFBX();
         Assert.Same(rider.mVisualTrans, rider.mFBX!.Parent);
-        PeopledGround.Show(carrier);
+        PopulatedScene.Show(carrier);
         Assert.Same(carrier, rider.linkParent);
         carrier.OnRemoveObjectBefore(true);
         Assert.Null(rider.linkParent);

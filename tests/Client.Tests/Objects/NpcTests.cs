@@ -21,7 +21,7 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 namespace Orrin.Client.Tests.Objects;
 
 /// <summary>The kinds of NPCs that show something of their own.</summary>
-public sealed class NpcTests : ShownGround
+public sealed class NpcTests : SceneFixture
 {
     private readonly TestTable<NpcClientData> _npcs = new(
         new NpcClientTpl { ID = "worker", Script = "BattleNpc", NpcType = 260 },
@@ -43,7 +43,7 @@ public sealed class NpcTests : ShownGround
     [Fact]
     public void AWorkerIsAtHisWorkWhenHeComesIntoView()
     {
-        var worker = Show(Npc("BattleNpc", "worker", ("Resource", "11"), ("WorkState", 3)));
+        var worker = Show(AddNpc("BattleNpc", "worker", ("Resource", "11"), ("WorkState", 3)));
         Assert.Equal(IdleType.Offact3, worker.idleT);
         Set(worker, "WorkState", 9);
         Assert.Equal(IdleType.NormalIdle, worker.idleT);
@@ -52,8 +52,8 @@ public sealed class NpcTests : ShownGround
     [Fact]
     public void WhoKneelsStaysOnHisKnees()
     {
-        var beggar = Show(Npc("MonsterNpc", "beggar"));
-        Pass(6);
+        var beggar = Show(AddNpc("MonsterNpc", "beggar"));
+        Advance(6);
         Assert.True(beggar.IsPlayingAnimState("kneel"));
     }
 
@@ -66,13 +66,13 @@ public sealed class NpcTests : ShownGround
             SpyDamageValues = [new() { Max = 9, ModelPath = "Prefabs/Npc/farmer" },
                 new() { Min = 10, Max = 99, ModelPath = "Prefabs/Npc/bandit" }],
         });
-        var spy = Show(Npc("SpyNpc", "spy", ("SpyDamageValue", 0)));
+        var spy = Show(AddNpc("SpyNpc", "spy", ("SpyDamageValue", 0)));
         var disguise = spy.mFBX;
         Set(spy, "SpyDamageValue", 9);
         Assert.Same(disguise, spy.mFBX);
         Set(spy, "SpyDamageValue", 10);
         FinishLoading();
-        Pass(0.1);
+        Advance(0.1);
         Assert.NotSame(disguise, spy.mFBX);
         Assert.Same(spy.mFBX, spy.mAnimator!.Node);
     }
@@ -80,30 +80,30 @@ public sealed class NpcTests : ShownGround
     [Fact]
     public void ATrapIsSeenOnceItsOwnerIsKnown()
     {
-        var trap = Show(Npc("TrapNpc", "trap", ("Resource", "Prefabs/Npc/hen"), ("Master", ObjectID.zero)));
+        var trap = Show(AddNpc("TrapNpc", "trap", ("Resource", "Prefabs/Npc/hen"), ("Master", ObjectID.zero)));
         Assert.Null(trap.mFBX);
-        Set(trap, "Master", IdOf(Player()));
+        Set(trap, "Master", IdOf(AddPlayer()));
         Assert.True(Show(trap).mFBX.OrNull()?.ActiveInTree);
     }
 
     [Fact]
     public void ABombBurstsInSlowMotionThatEndsWithoutIt()
     {
-        var bomb = Show(Npc("MonsterNpc", "bomb", ("Dead", 0), ("NpcDeadTime", 1)));
+        var bomb = Show(AddNpc("MonsterNpc", "bomb", ("Dead", 0), ("NpcDeadTime", 1)));
         Set(bomb, "Dead", 1);
         FinishLoading();
         Assert.NotNull(EffectControl.GetEffectObj("EModel_Boom01"));
         Assert.Equal(0.3f, World.Clock.FrameTime / World.Clock.RealFrameTime, 0.001);
         Remove(bomb);
         TimerManager.ClearTimer();
-        Pass(2.5);
+        Advance(2.5);
         Assert.Equal(World.Clock.RealFrameTime, World.Clock.FrameTime);
     }
 
     [Fact]
     public void WhatBurstBeforeItCameIntoViewBurstsNoMore()
     {
-        Show(Npc("MonsterNpc", "bomb", ("Dead", 1), ("NpcDeadTime", 1)));
+        Show(AddNpc("MonsterNpc", "bomb", ("Dead", 1), ("NpcDeadTime", 1)));
         FinishLoading();
         Assert.Null(EffectControl.GetEffectObj("EModel_Boom01"));
         Assert.Equal(World.Clock.RealFrameTime, World.Clock.FrameTime);
@@ -113,7 +113,7 @@ public sealed class NpcTests : ShownGround
     public void AFlagShowsWhoHoldsIt()
     {
         SampleRole.Enter();
-        var flag = Show(Npc("FrontierAltarBoss", "altar", ("Nation", 0)));
+        var flag = Show(AddNpc("FrontierAltarBoss", "altar", ("Nation", 0)));
         Node[] cloths = [new("Zhanqi_bai", flag.mFBX), new("Zhanqi_hong", flag.mFBX), new("Zhanqi_lan", flag.mFBX)];
         foreach (int nation in (int[])[1, 2, 0])
         {
@@ -127,7 +127,7 @@ public sealed class NpcTests : ShownGround
     {
         using var levels = new TestTable<GuildDineLevelData>(new GuildDineLevelTpl { ID = 2, NeedNumber = 2, DineAddProp = 15 });
         var role = SampleRole.Enter();
-        var host = Npc("CommonNpc", "npc0003011");
+        var host = AddNpc("CommonNpc", "npc0003011");
         (role.Get<GuildLife>().curDrinkNpcUid, role.Get<GuildLife>().curDrinkLevel, role.Get<GuildLife>().curDrinkPlayerCount) =
             (host.mstrIdent, 2, 2);
         Show(host);
@@ -139,7 +139,7 @@ public sealed class NpcTests : ShownGround
     public void TheServerLightsFireworksAtSomebody()
     {
         SampleRole.Enter();
-        var beggar = Show(Npc("MonsterNpc", "beggar"));
+        var beggar = Show(AddNpc("MonsterNpc", "beggar"));
         var message = new MessageServerCustom { Cmd = CallbackDefine.SERVER_CUSTOMMSG_EFFECT };
         message.Args.AddObject(IdOf(beggar));
         message.Args.AddString("yanhua");
@@ -152,11 +152,11 @@ public sealed class NpcTests : ShownGround
     public void WhatIsGatheredHidesForAMomentAndLeavesNoMark()
     {
         SampleRole.Enter().Get<QuestLog>().collectItem.Add("herb");
-        CNpcObject[] herbs = [Show(Npc("MonsterNpc", "herb")), Show(Npc("MonsterNpc", "herb"))];
+        CNpcObject[] herbs = [Show(AddNpc("MonsterNpc", "herb")), Show(AddNpc("MonsterNpc", "herb"))];
         Assert.NotNull(EffectControl.GetEffectObj("EModel_TaskItem"));
         Array.ForEach(herbs, herb => herb.OnCollectOver(hideModel: true));
         Assert.All(herbs, herb => Assert.False(herb.mFBX!.Active));
-        Pass(2.5);
+        Advance(2.5);
         Assert.All(herbs, herb => Assert.True(herb.mFBX!.Active));
 
         herbs[0].SetCollectEff();

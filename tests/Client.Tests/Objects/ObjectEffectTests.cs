@@ -9,7 +9,7 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 
 namespace Orrin.Client.Tests.Objects;
 
-public sealed class ObjectEffectTests : ShownGround
+public sealed class ObjectEffectTests : SceneFixture
 {
     [Theory]
     [InlineData("BuffDisplayID", "buff_pine", 1)]
@@ -17,7 +17,7 @@ public sealed class ObjectEffectTests : ShownGround
     [InlineData("SoulWeapon", "soul_weapon_1", 1)]
     public void AnEffectComesWithEachModelAndStaysWithNone(string property, string effect, int count)
     {
-        var player = Show(Player((property, effect)));
+        var player = Show(AddPlayer((property, effect)));
         var model = player.mFBX!;
         Assert.Equal(count, EffectsOn(model));
         player.OnDestroyFBX();
@@ -36,7 +36,7 @@ public sealed class ObjectEffectTests : ShownGround
     public void SixtyFireworksOneAfterTheOtherAllShow()
     {
         const string fireworks = "EModel_Fireworks";
-        var player = Show(Player());
+        var player = Show(AddPlayer());
         for (int i = 0; i < 60; i++)
         {
             EffectControl.PlayEffect(fireworks, player, -1, 1, 0, null);
@@ -54,7 +54,7 @@ public sealed class ObjectEffectTests : ShownGround
         using var effects = new TestTable<EffectsData>(
             new EffectInfo { strName = "GVG_SkillEffect1", strEffectPath = "Prefabs/Effect/Model/buff_pine", OffsetY = 1 },
             new EffectInfo { strName = "GVG_SkillEffect2", strEffectPath = "Prefabs/Effect/Model/buff_mist", OffsetY = 2 });
-        var player = Show(Player(("GVG_SkillEffect", 0)));
+        var player = Show(AddPlayer(("GVG_SkillEffect", 0)));
         foreach (int number in (int[])[2, 1, 2])
             Set(player, "GVG_SkillEffect", number);
         FinishLoading();
@@ -67,7 +67,7 @@ public sealed class ObjectEffectTests : ShownGround
     public void AnEffectIsAsLargeAsItsRowSays()
     {
         const string answer = "strike_down+SpecRpl", inTheWorld = "leaf_wheel+SpecRpl";
-        EffectControl.PlayEffect(answer, Show(Player()), -1, 1, 0, null);
+        EffectControl.PlayEffect(answer, Show(AddPlayer()), -1, 1, 0, null);
         EffectControl.PlayPosEffect(inTheWorld, default);
         FinishLoading();
         Assert.Equal(1.3f, EffectControl.GetEffectObj(answer)!.LocalScale.X);
@@ -80,7 +80,7 @@ public sealed class ObjectEffectTests : ShownGround
         const int sound = 1;
         World.Sound.HasOutput = true;
         new Node("sounds").AddComponent<SoundControl>();
-        var fighter = Show(Player(("PSAddEffect", 0b10)));
+        var fighter = Show(AddPlayer(("PSAddEffect", 0b10)));
         PlayEffectContorl.OnPlayEffect(sound, PlayEffectContorl.GetEffectInfo("11101"), fighter, null);
         Assert.True(SoundControl.Isplaying(fighter.mVisualTrans, "skill_11101"));
     }
@@ -88,13 +88,13 @@ public sealed class ObjectEffectTests : ShownGround
     [Fact]
     public void AMonsterWarnsWhileItLivesAndDoesNotFight()
     {
-        var chief = Show(Npc("EliteNpc", "bandit_chief", ("IsFighting", 1), ("Dead", 0)));
+        var chief = Show(AddNpc("EliteNpc", "bandit_chief", ("IsFighting", 1), ("Dead", 0)));
         Assert.False(Warns(chief));
         Set(chief, "IsFighting", 0);
         Assert.True(Warns(chief));
         Set(chief, "Dead", 1);
         Assert.False(Warns(chief));
-        Assert.False(Warns(Show(Npc("MonsterNpc", "bandit"))));
+        Assert.False(Warns(Show(AddNpc("MonsterNpc", "bandit"))));
 
         static bool Warns(CGameObject monster) => monster.mVisualTrans!.GetComponentBelow<ParticleSystem>() != null;
     }

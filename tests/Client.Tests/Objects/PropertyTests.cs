@@ -5,7 +5,7 @@ namespace Orrin.Client.Tests.Objects;
 
 public sealed class PropertyTests : IDisposable
 {
-    private readonly PeopledGround _ground = new();
+    private readonly PopulatedScene _ground = new();
     private readonly List<string> _faults = [];
 
     public PropertyTests() => Faults.Reported += _faults.Add;

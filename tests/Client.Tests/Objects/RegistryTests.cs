@@ -7,7 +7,7 @@ namespace Orrin.Client.Tests.Objects;
 
 public sealed class RegistryTests : IDisposable
 {
-    private readonly PeopledGround _ground = new();
+    private readonly PopulatedScene _ground = new();
 
     private readonly TestTable<NpcClientData> _npcs = new(
         new NpcClientTpl { ID = "fox", Script = "PetNpc", Resource = "Prefabs/Npc/fox" },

@@ -43,7 +43,7 @@ public sealed class SampleServerTests : PanelFixture
         var money = SampleRole.Enter().Get<Purse>().moneyData;
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, 0, (int)MoneyRecordData.CapitalType.CAPITAL_COPPER, 1200L);
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, 0, (int)MoneyRecordData.CapitalType.CAPITAL_Gold, 30L);
-        SampleServer.Put<PackageDataView>(4, ("Config", "Item1010003"), ("Amount", 5));
+        SampleServer.AddItem<PackageDataView>(4, ("Config", "Item1010003"), ("Amount", 5));
         Assert.Equal((1200, 30), (money.MCopper, money.MGold));
         Assert.Equal(5, Instance.Get<PackageDataView>()!.GetPackItemByIndex(4)!.stackNumber);
     }

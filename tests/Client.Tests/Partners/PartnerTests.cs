@@ -20,7 +20,7 @@ using TempPackagePanel = Orrin.Client.Features.Character.TempPackagePanel;
 namespace Orrin.Client.Tests.Partners;
 
 /// <summary>The player and his partners, with a role of the local server.</summary>
-public sealed class PartnerTests : ServedRole
+public sealed class PartnerTests : RoleFixture
 {
     private const string Lin = "Pet001";
     private const string Reed = "Pet002";
@@ -41,87 +41,87 @@ public sealed class PartnerTests : ServedRole
 
         for (int visit = 1; visit <= 3; visit++)
         {
-            Press(nameof(PartnerPanel), Page("SearchPanel/Bottom01/Left/SearchBtn01"));
-            Until(() => Companions.partnerRecordDate.GetPartnerDataRecordItem(Lin)!.curFriendShip == visit * 10);
+            Click(nameof(PartnerPanel), Page("SearchPanel/Bottom01/Left/SearchBtn01"));
+            WaitUntil(() => Companions.partnerRecordDate.GetPartnerDataRecordItem(Lin)!.curFriendShip == visit * 10);
             Wait(0.6);
         }
 
         // Nobody is called to him before he can pay what it takes.
         Node dot = NodeOf(nameof(PartnerPanel))!.FindChild(Page("SearchPanel/Bottom02/RecruitBtn/RedPoint"))!;
-        Serve(static player => Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper)));
+        ChangePlayer(static player => Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper)));
         FinishLoading();
         Assert.False(dot.Active);
-        Serve(static player => Purse.Change(player, Currency.Copper, 100_000));
+        ChangePlayer(static player => Purse.Change(player, Currency.Copper, 100_000));
         FinishLoading();
         Assert.True(dot.Active);
-        Press(nameof(PartnerPanel), Page("SearchPanel/Bottom02/RecruitBtn"));
-        Until(() => Companions.GetViewPartnerInfoByID(Lin) is not null);
-        Serve(_ => { });
+        Click(nameof(PartnerPanel), Page("SearchPanel/Bottom02/RecruitBtn"));
+        WaitUntil(() => Companions.GetViewPartnerInfoByID(Lin) is not null);
+        WaitForServer();
         FinishLoading();
-        Press(nameof(PartnerShowPanel), "ConfirmBtn");
+        Click(nameof(PartnerShowPanel), "ConfirmBtn");
 
         // To the first step, which asks for level 5.
         Open(Lin, PartnerPanel.SubPanelType.Prop);
         for (int level = 2; level <= 5; level++)
         {
-            Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
-            Until(() => Partner.level == level);
+            Click(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
+            WaitUntil(() => Partner.level == level);
             Wait(0.6);
         }
-        Serve(_ => { });
+        WaitForServer();
         int power = Partner.score;
-        Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnStepUp"));
-        Until(() => Partner.stepLevel == 1 && Partner.score > power);
+        Click(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnStepUp"));
+        WaitUntil(() => Partner.stepLevel == 1 && Partner.score > power);
         Assert.Equal(power, Partner.lastScore);
 
         Open(Lin, PartnerPanel.SubPanelType.Awake);
-        Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/AwakeBtn"));
-        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
-        Serve(_ => { });
+        Click(nameof(PartnerPanel), Page("AwakePanel/Bottom/AwakeBtn"));
+        WaitUntil(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
+        WaitForServer();
         FinishLoading();
-        Press(nameof(PartnerShowPanel), "ConfirmBtn");
+        Click(nameof(PartnerShowPanel), "ConfirmBtn");
         FinishLoading();
-        Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
-        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 2); // the third level asks for the second step
+        Click(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
+        WaitUntil(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 2); // the third level asks for the second step
 
-        Serve(player => player.Record("pet_state_rec").Set(0, 2, 30L));
+        ChangePlayer(player => player.Record("pet_state_rec").Set(0, 2, 30L));
         Open(Lin, PartnerPanel.SubPanelType.Affection);
-        Press(nameof(PartnerPanel), Page("SearchPanel/Bottom02/StarUpBtn"));
-        Until(() => Partner.starLevel == 2);
+        Click(nameof(PartnerPanel), Page("SearchPanel/Bottom02/StarUpBtn"));
+        WaitUntil(() => Partner.starLevel == 2);
     }
 
     [Fact]
     public void TalentsThatWerePaidForOutlastOtherQuestions()
     {
         Prepare(("Item8030001", 3));
-        Serve(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.Win(player, Lin));
         Open(Lin, PartnerPanel.SubPanelType.Baptize);
-        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnBaptize");
-        Until(() => Companions.FoundGifts is not null);
+        Click(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnBaptize");
+        WaitUntil(() => Companions.FoundGifts is not null);
         string[] found = Companions.FoundGifts!.Value.Gifts;
 
         // The player is asked whether to keep them, and then a friend calls.
-        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/CloseBtn");
+        Click(nameof(PartnerPanel), "PartnerBaptizePanel/Root/CloseBtn");
         FinishLoading();
         SystemPrompt.ShowMsgBox("", "A friend calls for help.", PromptType.Style.CANCEL_OK);
         FinishLoading();
-        Serve(_ => { });
+        WaitForServer();
         Assert.Equal(found, Companions.FoundGifts?.Gifts);
         UIManager.HidePanel<SystemPrompt>();
         UIManager.HidePanel<PartnerPanel>();
 
         // Another game of his hasn't heard of them, and is reminded in silence.
-        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_CANCEL));
+        ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_CANCEL));
         Assert.Null(Companions.FoundGifts);
-        Serve(player => player.GoTo(player.World.Scene(12)!));
-        BecomeReady();
-        Until(() => Companions.FoundGifts is not null);
+        ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
+        MakeRoleReady();
+        WaitUntil(() => Companions.FoundGifts is not null);
         FinishLoading();
         Assert.NotEqual(true, UIManager.GetPanelScript<PartnerPanel>()?.IsShow());
 
         Open(Lin, PartnerPanel.SubPanelType.Baptize);
-        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
-        Until(() => Companions.FoundGifts is null);
+        Click(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
+        WaitUntil(() => Companions.FoundGifts is null);
         Assert.Equal(found, Partner.dicGiftRecord.Values.Select(gift => gift.id).Where(gift => gift.Length > 0));
     }
 
@@ -129,30 +129,30 @@ public sealed class PartnerTests : ServedRole
     public void TalentsWaitForTheirPartnerWhileOthersWaitForAnother()
     {
         Prepare(("Item8030001", 2));
-        Serve(player =>
+        ChangePlayer(player =>
         {
             ServerPartners.Win(player, Lin);
             ServerPartners.Win(player, Reed);
         });
         Companions.OnLogicRequestPartnerGraspGift(Lin);
-        Until(() => Companions.FoundGifts?.PartnerId == Lin);
+        WaitUntil(() => Companions.FoundGifts?.PartnerId == Lin);
         string[] found = Companions.FoundGifts!.Value.Gifts;
         Companions.OnLogicRequestPartnerGraspGift(Reed);
-        Until(() => Companions.FoundGifts?.PartnerId == Reed);
+        WaitUntil(() => Companions.FoundGifts?.PartnerId == Reed);
 
         UIManager.HidePanel<PartnerPanel>();
         FinishLoading();
 
         // The other one takes his place at the role's side before the page is there.
         Open(Lin, PartnerPanel.SubPanelType.Prop);
-        Until(() => Companions.FoundGifts?.PartnerId == Lin);
+        WaitUntil(() => Companions.FoundGifts?.PartnerId == Lin);
         Companions.OnLogicQueryPartnerSkill(Reed);
-        Until(() => Companions.FoundGifts?.PartnerId == Reed);
+        WaitUntil(() => Companions.FoundGifts?.PartnerId == Reed);
         UIManager.GetPanelScript<PartnerPanel>()!.OpenSubPanel(PartnerPanel.SubPanelType.Baptize);
-        Until(() => Companions.FoundGifts?.PartnerId == Lin);
+        WaitUntil(() => Companions.FoundGifts?.PartnerId == Lin);
         FinishLoading();
-        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
-        Until(() => Companions.FoundGifts?.PartnerId == Reed);
+        Click(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
+        WaitUntil(() => Companions.FoundGifts?.PartnerId == Reed);
         Assert.Equal(found, Partner.dicGiftRecord.Values.Select(gift => gift.id).Where(gift => gift.Length > 0));
     }
 
@@ -160,7 +160,7 @@ public sealed class PartnerTests : ServedRole
     public void TheLastStepBringsTheLastKindOfTalent()
     {
         Prepare(("Item9010002", 20), ("Item8840040", 1));
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             ServerPartners.Win(player, Lin);
             player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single().Set("Level", 20);
@@ -170,7 +170,7 @@ public sealed class PartnerTests : ServedRole
         for (int step = 1; steps.GetStepsInfoByIDAndStepsLevel(Lin, step) is not null; step++)
         {
             Companions.OnLogicRequestPartnerStepUp(Lin);
-            Until(() => Partner.stepLevel == step);
+            WaitUntil(() => Partner.stepLevel == step);
         }
         Assert.Equal(TemplateManager.GetTemplateData<PartnerGiftData>()!.Kinds,
             Partner.dicGiftRecord.Values.Count(static gift => gift.id.Length > 0 && gift.slotState == PartnerGiftSlotType.UnLock));
@@ -180,15 +180,15 @@ public sealed class PartnerTests : ServedRole
     public void OnlyATalentCanBeLocked()
     {
         Prepare();
-        Serve(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.Win(player, Lin));
         Open(Lin, PartnerPanel.SubPanelType.LearnGift);
-        Press(nameof(PartnerPanel), "PartnerLearnPanel/Root/Left/BtnLock");
+        Click(nameof(PartnerPanel), "PartnerLearnPanel/Root/Left/BtnLock");
         FinishLoading();
         Assert.NotEqual(true, UIManager.GetPanelScript<SystemPrompt>()?.IsShow());
 
         // The server wouldn't take money for an empty place either.
         Companions.OnLogicRequestPartnerGiftEngrave(Lin, "", 1);
-        Serve(_ => { });
+        WaitForServer();
         Assert.DoesNotContain(Partner.dicGiftRecord.Values, static gift => gift.giftState == PartnerGiftStateType.Lock);
     }
 
@@ -196,18 +196,18 @@ public sealed class PartnerTests : ServedRole
     public void AWeaponIsComparedWithWhatItWasBeforeAllItsNewLevels()
     {
         Prepare(("Item8830001", 90), ("Item8830002", 20));
-        Serve(player =>
+        ChangePlayer(player =>
         {
             ServerPartners.Win(player, Lin);
             player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.First().Set("StepLevel", 4);
         });
         Companions.OnLogicRequestPartnerAwake(Lin);
-        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
+        WaitUntil(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
         int before = Companions.GetSelfPackageByPartnerInfo(Partner, PartnerAwakePropAdd.Add).AttackAdd;
 
         Open(Lin, PartnerPanel.SubPanelType.Awake);
-        Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
-        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 5);
+        Click(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
+        WaitUntil(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 5);
         Assert.Equal(before, Companions.GetSelfPackageByPartnerInfo(Partner, PartnerAwakePropAdd.DecLevel).AttackAdd);
     }
 
@@ -215,13 +215,13 @@ public sealed class PartnerTests : ServedRole
     public void WhatStillWaitsForRoomInTheBagIsShownToWhoNeedsIt()
     {
         Prepare();
-        Serve(player =>
+        ChangePlayer(player =>
         {
             ServerPartners.Win(player, Lin);
             Bag.GiveToTemporaryBag(player, "Item9010001:1");
         });
         Open(Lin, PartnerPanel.SubPanelType.Prop);
-        Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
+        Click(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
         FinishLoading();
         Assert.Equal(true, UIManager.GetPanelScript<TempPackagePanel>()?.IsShow());
     }
@@ -230,7 +230,7 @@ public sealed class PartnerTests : ServedRole
     public void PartnersTakeTurnsAndHelp()
     {
         Prepare(("Item9010001", 1));
-        Serve(player =>
+        ChangePlayer(player =>
         {
             ServerPartners.Win(player, Lin);
             ServerPartners.Win(player, Reed);
@@ -238,28 +238,28 @@ public sealed class PartnerTests : ServedRole
         Assert.Equal([Lin, Reed], Companions.partnerArrayRecordData.GetData().Keys);
 
         Companions.ConfirmClearCD(Partner);
-        Until(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
-        Assert.Equal("PetNpc", Ask(player => player.Scene!.Entities.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
+        WaitUntil(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
+        Assert.Equal("PetNpc", ReadPlayer(player => player.Scene!.Entities.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
 
         // She grows while she walks along.
-        long health = Ask(Health);
+        long health = ReadPlayer(Health);
         Companions.OnLogicRequestPartnerLevelUp(Lin);
-        Until(() => Partner.level == 2);
-        Assert.True(Ask(Health) > health);
+        WaitUntil(() => Partner.level == 2);
+        Assert.True(ReadPlayer(Health) > health);
 
         // Old Reed leaves his seat and helps from home.
         int strength = Role.IntOf(ObjPropDefine.PropSta, 0);
         Companions.OnLogicRequestPartnerArrayOff(Reed);
-        Until(() => !Companions.partnerArrayRecordData.CheckPartnerInArray(Reed));
+        WaitUntil(() => !Companions.partnerArrayRecordData.CheckPartnerInArray(Reed));
         Companions.OnLogicRequestPartnerHelpOn(1, Reed);
-        Until(() => Companions.partnerHelpRecordData.CheckPartnerIsHelping(Reed) && Role.IntOf(ObjPropDefine.PropSta, 0) > strength);
+        WaitUntil(() => Companions.partnerHelpRecordData.CheckPartnerIsHelping(Reed) && Role.IntOf(ObjPropDefine.PropSta, 0) > strength);
 
         // Who goes home has to rest.
         Companions.ConfirmClearCD(Partner);
-        Until(() => Companions.OnFightPartnerVo is null && Partner.cdRemainSeconds > 0);
-        Assert.Empty(Ask(player => player.Scene!.Entities.OfType<Companion>().ToArray()));
+        WaitUntil(() => Companions.OnFightPartnerVo is null && Partner.cdRemainSeconds > 0);
+        Assert.Empty(ReadPlayer(player => player.Scene!.Entities.OfType<Companion>().ToArray()));
         Companions.OnLogicRequestClearCD(Lin);
-        Until(() => Partner.cdRemainSeconds == 0);
+        WaitUntil(() => Partner.cdRemainSeconds == 0);
 
         static long Health(Player player) => player.Scene!.Entities.OfType<Companion>().Single().MaxHP;
     }
@@ -268,14 +268,14 @@ public sealed class PartnerTests : ServedRole
     public void WhoeverComesAlongHasASeat()
     {
         Prepare();
-        Serve(player =>
+        ChangePlayer(player =>
         {
             foreach (string partner in (string[])[Lin, Reed, Bell])
                 ServerPartners.Win(player, partner);
         });
         Assert.Equal([Lin, Reed], Companions.partnerArrayRecordData.GetData().Keys);
         Companions.OnLogicRequestPartnerFight(Bell);
-        Until(() => Companions.OnFightPartnerVo?.partnerID == Bell);
+        WaitUntil(() => Companions.OnFightPartnerVo?.partnerID == Bell);
         Assert.Equal([Lin, Bell], Companions.partnerArrayRecordData.GetData().Keys);
     }
 
@@ -301,7 +301,7 @@ public sealed class PartnerTests : ServedRole
     public void TheWindowOpensWhereItIsAsked()
     {
         Prepare();
-        Serve(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.Win(player, Lin));
         UIManager.CreatePanel<PartnerPanel>(true, PartnerPanel.SubPanelType.LearnGift);
         FinishLoading();
         Assert.Equal(Lin, UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
@@ -318,14 +318,14 @@ public sealed class PartnerTests : ServedRole
     public void ASpentSkillPointComesBackWithTime()
     {
         Prepare();
-        Serve(player =>
+        ChangePlayer(player =>
         {
             ServerPartners.Win(player, Lin);
             player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single().Set("StepLevel", 1);
         });
         Open(Lin, PartnerPanel.SubPanelType.Skill);
-        Press(nameof(PartnerPanel), Page("SkillPanel/Bottom/CostumePart/BtnSkillLevelUp"));
-        Until(() => NodeOf(nameof(PartnerPanel)).FindChild("SkillPanel/Bottom/CostumePart/SkillPoint")!.GetComponent<Text>()!.Content
+        Click(nameof(PartnerPanel), Page("SkillPanel/Bottom/CostumePart/BtnSkillLevelUp"));
+        WaitUntil(() => NodeOf(nameof(PartnerPanel)).FindChild("SkillPanel/Bottom/CostumePart/SkillPoint")!.GetComponent<Text>()!.Content
             == "RolePanel_SkillPoint_Time");
     }
 
@@ -333,16 +333,16 @@ public sealed class PartnerTests : ServedRole
     public void PartnersAndTheirWindowGoOnInTheNextScene()
     {
         Prepare();
-        Serve(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.Win(player, Lin));
         Companions.ConfirmClearCD(Partner);
-        Until(() => Companions.OnFightPartnerVo is not null);
+        WaitUntil(() => Companions.OnFightPartnerVo is not null);
         Open(Lin, PartnerPanel.SubPanelType.Prop);
         Companions.ConfirmClearCD(Partner);
-        Until(() => Partner.cdRemainSeconds > 0);
+        WaitUntil(() => Partner.cdRemainSeconds > 0);
         UIManager.HidePanel<PartnerPanel>();
 
-        Serve(player => player.GoTo(player.World.Scene(12)!));
-        BecomeReady();
+        ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
+        MakeRoleReady();
         string resting = "";
         Companions.fightTimeFunc.Add(rest => resting = rest.PartnerId);
         UIManager.CreatePanel<PlayerMainPanel>();
@@ -364,32 +364,32 @@ public sealed class PartnerTests : ServedRole
     public void WhoHasFallenRestsInTheNextSceneToo()
     {
         Prepare();
-        Serve(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.Win(player, Lin));
         Companions.ConfirmClearCD(Partner);
-        Until(() => Companions.OnFightPartnerVo is not null);
-        Serve(player =>
+        WaitUntil(() => Companions.OnFightPartnerVo is not null);
+        ChangePlayer(player =>
         {
             player.Scene!.Entities.OfType<Companion>().Single().TakeDamage(int.MaxValue, attacker: null);
             player.GoTo(player.World.Scene(12)!);
         });
-        BecomeReady();
-        Until(() => Partner.cdRemainSeconds > 0);
-        Assert.Empty(Ask(player => player.Scene!.Entities.OfType<Companion>().ToArray()));
+        MakeRoleReady();
+        WaitUntil(() => Partner.cdRemainSeconds > 0);
+        Assert.Empty(ReadPlayer(player => player.Scene!.Entities.OfType<Companion>().ToArray()));
     }
 
     [Fact]
     public void ADotLeadsToWhatCanBeDoneForAPartner()
     {
-        BecomeReady();
+        MakeRoleReady();
         Assert.Empty(Shining());
         Prepare(("Item9020001", 1));
         Assert.Equal([Kind.PartnerRedPointTipper], Shining());
-        Serve(player => player.Set(ObjPropDefine.PropFunctionState, 0L));
+        ChangePlayer(player => player.Set(ObjPropDefine.PropFunctionState, 0L));
         Assert.Empty(Shining());
-        Serve(player => player.Set(ObjPropDefine.PropFunctionState, long.MaxValue));
+        ChangePlayer(player => player.Set(ObjPropDefine.PropFunctionState, long.MaxValue));
 
         // Somebody joins, and finds food, a place to help from and a friend of his.
-        Serve(player =>
+        ChangePlayer(player =>
         {
             Bag.TakeItems(player, "Item9020001", 1);
             ServerPartners.Win(player, Lin);
@@ -404,15 +404,15 @@ public sealed class PartnerTests : ServedRole
         Companions.OnLogicRequestPartnerHelpOn(1, Lin);
         Companions.OnLogicRequestPartnerHelpOn(2, Reed);
         Companions.OnLoginRequestActivePartnerBond("Bond001");
-        Until(() => Companions.partnerBondRecordData.GetPartnerBondItem("Bond001")?.BondState == BondState.BOND_STATE_ACTIVED);
+        WaitUntil(() => Companions.partnerBondRecordData.GetPartnerBondItem("Bond001")?.BondState == BondState.BOND_STATE_ACTIVED);
         Assert.Empty(Shining());
 
-        Serve(player => player.Record("pet_state_rec").Set(0, 2, 30L));
+        ChangePlayer(player => player.Record("pet_state_rec").Set(0, 2, 30L));
         Assert.Equal([Kind.PartnerRedPointTipper, Kind.PartnerStarRedPointTipper], Shining());
 
         static Kind[] Shining()
         {
-            LookAtDots();
+            UpdateRedDots();
             return [.. Enumerable.Range((int)Kind.PartnerRedPointTipper, 7)
                 .Select(kind => (Kind)kind)
                 .Where(kind => RedPointTiperManager.GetRedPointTipper(kind)?.ShowRed == true)];
@@ -422,7 +422,7 @@ public sealed class PartnerTests : ServedRole
     [Fact]
     public void OneSkillGrowsWithThePlayer()
     {
-        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
+        ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 10));
         Assert.Equal("48 for all", PartnerTexts.ShowSkillDesForPrincess("{0} for all", 1));
     }
 
@@ -435,7 +435,7 @@ public sealed class PartnerTests : ServedRole
     public void ARestEndsForGold(int seconds, int highest, int price) =>
         Assert.Equal(price, new PartnerMainTpl { clearDCD = highest }.CooldownPrice(seconds));
 
-    private void Prepare(params (string Item, int Count)[] things) => Serve(player =>
+    private void Prepare(params (string Item, int Count)[] things) => ChangePlayer(player =>
     {
         player.Set(ObjPropDefine.PropLevel, 12);
         player.Set(ObjPropDefine.PropFunctionState, player.Get(ObjPropDefine.PropFunctionState, 0L) | 1L << (int)FuncType.Partner);

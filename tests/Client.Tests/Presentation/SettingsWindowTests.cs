@@ -19,7 +19,7 @@ public sealed class SettingsWindowTests : PanelFixture
         Preferences.Delete(Saved);
         SystemSetting.Init();
         Assert.False(HasSavedAfter(static () => { }));
-        Assert.True(HasSavedAfter(() => Press(nameof(PlayerSettingPanel), "Tab01")));
+        Assert.True(HasSavedAfter(() => Click(nameof(PlayerSettingPanel), "Tab01")));
         Assert.Equal(GameQuality.LOW, SystemSetting.ImageQuality);
         Preferences.Delete(Saved);
         SystemSetting.Init();

@@ -76,7 +76,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     {
         for (double time = 0; time < seconds && IsOpen; time += 0.12)
         {
-            Press(Trial, "Button");
+            Click(Trial, "Button");
             Wait(0.1);
         }
     }

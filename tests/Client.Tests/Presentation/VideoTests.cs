@@ -82,7 +82,7 @@ public sealed class VideoTests : PanelFixture
         SequenceControl.StarCG(CGMode.Single, new TplCG { ID = 1, Resource = "Rong" });
         while (!SequenceControl.isPlaying)
             FinishLoading();
-        foreach (var skip in (Action[])[() => PressKey(Key.Escape), () => PressAt(new(1100, 610)), () => SequenceControl.StopAllCG(false)])
+        foreach (var skip in (Action[])[() => PressKey(Key.Escape), () => ClickAt(new(1100, 610)), () => SequenceControl.StopAllCG(false)])
         {
             Assert.True(SequenceControl.isPlaying);
             SequenceControl.ShowVideo(FileOf("endless"));
@@ -111,7 +111,7 @@ public sealed class VideoTests : PanelFixture
         Wait(1);
         PressKey(Key.Escape);
         Wait(1);
-        Press(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
+        Click(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
         Assert.Equal(1, answers);
     }
 

@@ -7,14 +7,14 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Quests;
 
-public sealed class FunctionNewsTests : ServedRole
+public sealed class FunctionNewsTests : RoleFixture
 {
     [Fact]
     public void WhatOpensBeforeADoorIsToldBehindIt()
     {
         Role.Get<Functions>().FuncOpenQueue.Enqueue(new() { spName = "Leaping" });
         ReplaceRole();
-        BecomeReady();
+        MakeRoleReady();
         Assert.True(UIManager.HasPanel<FuncActivityPanel>());
     }
 

@@ -20,7 +20,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.Tests.Quests;
 
 /// <summary>Guides of the local server, over the game's windows.</summary>
-public sealed class GuideTests : ServedRole
+public sealed class GuideTests : RoleFixture
 {
     private const int Bag = 3;
 
@@ -63,15 +63,15 @@ public sealed class GuideTests : ServedRole
     public void What_the_player_has_done_leads_on_and_the_next_guide_waits_for_the_end(string window, string button)
     {
         Begin(Bag);
-        Serve(static player => player.Record(DataViewRecordNameDefine.GuideRecordId).Add(4, 0));
+        ChangePlayer(static player => player.Record(DataViewRecordNameDefine.GuideRecordId).Add(4, 0));
 
-        Press(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag");
-        Until(static () => Rows.GetValue(Bag).guideStep == 2);
+        Click(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag");
+        WaitUntil(static () => Rows.GetValue(Bag).guideStep == 2);
         WaitFor("StepOverButton");
         for (int i = 0; i < 300; i++)
             Pass();
-        Press(window, button);
-        Until(() =>
+        Click(window, button);
+        WaitUntil(() =>
         {
             Pass();
             return !Rows.HasKey(Bag) && Rows.GetValue(4).guideStep == 1;
@@ -85,11 +85,11 @@ public sealed class GuideTests : ServedRole
         const int Equipment = 4;
         Execute("quest 108");
         Begin(Equipment);
-        Press(nameof(PlayerMainPanel), "headbg");
-        Until(static () => Rows.GetValue(Equipment).guideStep == 2);
+        Click(nameof(PlayerMainPanel), "headbg");
+        WaitUntil(static () => Rows.GetValue(Equipment).guideStep == 2);
         WaitFor("ClickTarget");
-        Press(nameof(PlayerMainPanel), "melt");
-        Until(static () => Rows.GetValue(Equipment).guideStep == 3);
+        Click(nameof(PlayerMainPanel), "melt");
+        WaitUntil(static () => Rows.GetValue(Equipment).guideStep == 3);
         WaitFor("StepOverButton");
         Assert.True(NodeOf(nameof(GuidePanel))!.FindChild("StepOverButton")!.ActiveInTree);
     }
@@ -103,13 +103,13 @@ public sealed class GuideTests : ServedRole
         Begin(Look, "Box");
         UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(true);
         Turn();
-        Serve(static _ => { });
+        WaitForServer();
         Assert.True(Rows.HasKey(Look));
 
         UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(false);
         WaitFor("Box");
         Turn();
-        Until(static () => !Rows.HasKey(Look));
+        WaitUntil(static () => !Rows.HasKey(Look));
 
         void Turn()
         {
@@ -125,8 +125,8 @@ public sealed class GuideTests : ServedRole
     public void A_guide_can_be_left()
     {
         Begin(Bag);
-        Press(nameof(GuidePanel), "LeaveButton");
-        Until(static () => Rows.GetAllData().Count == 0);
+        Click(nameof(GuidePanel), "LeaveButton");
+        WaitUntil(static () => Rows.GetAllData().Count == 0);
         FinishLoading();
         Assert.False(UIManager.HasPanel<GuidePanel>());
     }
@@ -138,7 +138,7 @@ public sealed class GuideTests : ServedRole
         UIManager.HideAllPanelAboveNormal(true);
 
         // Once more, while it is on its way back.
-        Until(() =>
+        WaitUntil(() =>
         {
             Wait(0.01);
             return UIManager.IsPending<GuidePanel>() || UIManager.HasPanel<GuidePanel>();
@@ -158,7 +158,7 @@ public sealed class GuideTests : ServedRole
         Assert.Equal((true, false), (UIManager.HasPanel<FastUsePanel>(), IsOffered()));
 
         PressKey(Key.Escape);
-        Until(static () => Rows.GetAllData().Count == 0);
+        WaitUntil(static () => Rows.GetAllData().Count == 0);
         Wait(5);
         Assert.False(IsOffered());
 
@@ -197,21 +197,21 @@ public sealed class GuideTests : ServedRole
         using var flights = new TestTable<QingGongConfigData>(
             new QingGongConfigTpl { Id = "by hand", IsSpec = 1, TimeList = "-1", StartPos = "0,0,0", EndPos = "9,0,0" });
         _ = new Node("GameControl");
-        BecomeReady();
+        MakeRoleReady();
         int endings = 0;
         Role.Get<FirstBattle>().InitQGShow();
         Instance.Get<QinggongShowControl>()!.SetDatas("by hand", QinggongShowControl.QingGongMode.Guide);
         Instance.Get<QinggongShowControl>()!.Showtime(() => endings++);
         FinishLoading();
         Assert.Equal(0, endings);
-        Press(nameof(PlayerMainPanel), "QingGongShow");
+        Click(nameof(PlayerMainPanel), "QingGongShow");
         Assert.Equal((1, false), (endings, NodeOf(nameof(PlayerMainPanel))!.FindChild("QingGongShow")!.ActiveInTree));
     }
 
     private void Begin(int guide, string shown = "ClickTarget")
     {
-        BecomeReady();
-        Serve(player =>
+        MakeRoleReady();
+        ChangePlayer(player =>
         {
             player.Record(DataViewRecordNameDefine.GuideRecordId).Clear();
             player.Record(DataViewRecordNameDefine.GuideRecordId).Add(guide, 1);

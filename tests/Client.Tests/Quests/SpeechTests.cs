@@ -99,9 +99,9 @@ public sealed class SpeechTests : PanelFixture
         {
             role.fightState = 1;
             const int message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
-            SampleServer.Say(message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO,
+            SampleServer.Send(message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO,
                 PrincessBlessActivityState.PB_ACT_STATE_AWARD, 600, 0, 0, 1, "", "", 10);
-            SampleServer.Say(message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, 3, 17, "", "", isCollected ? 2 : 1);
+            SampleServer.Send(message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, 3, 17, "", "", isCollected ? 2 : 1);
         }
     }
 
@@ -145,10 +145,10 @@ public sealed class SpeechTests : PanelFixture
         window.OnRoleEnter();
         _role.fightState = 1;
         Wait(1.1);
-        Press(nameof(PlayerMainPanel), "ChallengeBtn");
+        Click(nameof(PlayerMainPanel), "ChallengeBtn");
         FinishLoading();
         Assert.True(UIManager.HasPanel<EnemyChallengePanel>());
-        Press(nameof(EnemyChallengePanel), "RefuseBtn");
+        Click(nameof(EnemyChallengePanel), "RefuseBtn");
         Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
     }
 
@@ -198,7 +198,7 @@ public sealed class SpeechTests : PanelFixture
     {
         UIManager.CreatePanel<TeamPanel>();
         FinishLoading();
-        PressAt(new(10, 10));
+        ClickAt(new(10, 10));
         Ask(Speech.Question, "team");
         Wait(0.5);
         Assert.Empty(_seen);
@@ -233,7 +233,7 @@ public sealed class SpeechTests : PanelFixture
         {
             Wait(1);
             FinishLoading();
-            Press(nameof(SystemPrompt), "sure");
+            Click(nameof(SystemPrompt), "sure");
             Assert.Equal(answered, _seen[^1]);
         }
         Assert.Equal(["not late", "duel", "friend"], _seen);
@@ -323,12 +323,12 @@ public sealed class SpeechTests : PanelFixture
         SystemPrompt.ShowPlayerQuestion("leader", "leader", () => _seen.Add("leader"), isUrgent: true);
         Wait(1);
         FinishLoading();
-        Press(nameof(SystemPrompt), "sure");
+        Click(nameof(SystemPrompt), "sure");
         Assert.Equal(["leader"], _seen);
         _role.fightState = 0;
         Wait(1);
         FinishLoading();
-        Press(nameof(SystemPrompt), "sure");
+        Click(nameof(SystemPrompt), "sure");
         Assert.Equal(["leader", "friend"], _seen);
     }
 
@@ -388,8 +388,8 @@ public sealed class SpeechTests : PanelFixture
         Wait(1);
         _role.fightState = 0;
         Wait(1);
-        Assert.Contains("broken", Assert.Single(Faulted));
-        Faulted.Clear();
+        Assert.Contains("broken", Assert.Single(Errors));
+        Errors.Clear();
         Assert.Contains("team", _seen);
     }
 
@@ -399,7 +399,7 @@ public sealed class SpeechTests : PanelFixture
     {
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 1);
         _role.fightState = 1;
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
         Wait(1);
         Assert.False(UIManager.HasPanel<CampChoosePanel>());
         _role.fightState = 0;
@@ -412,7 +412,7 @@ public sealed class SpeechTests : PanelFixture
     public void Whoever_joins_the_other_nation_is_welcomed_there()
     {
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 1);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
         Wait(1);
         FinishLoading();
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 2);

@@ -63,7 +63,7 @@ public sealed class TalkTests : PanelFixture
         Begin(Asking);
         PressKey(Key.Space);
         Assert.Equal(2, NodeOf(Window)!.FindBelow("Options")!.ChildCount);
-        Press(Window, "Options/Option(Clone)");
+        Click(Window, "Options/Option(Clone)");
         Assert.Equal("task_202_end_1_a", Read("Text_dialogue"));
         PressKey(Key.Space);
         PressKey(Key.Space);

@@ -20,7 +20,7 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 namespace Orrin.Client.Tests.Quests;
 
 /// <summary>Links, hints and hours that lead the player on.</summary>
-public sealed class WhatLeadsOnTests : ServedRole
+public sealed class WhatLeadsOnTests : RoleFixture
 {
     /// <summary>The key finds whoever has a quest behind those who only pass by, but not at the other end of the village.</summary>
     [Theory]
@@ -43,7 +43,7 @@ public sealed class WhatLeadsOnTests : ServedRole
         FinishLoading();
         Assert.True(UIManager.HasPanel<CharacterMainPanel>());
 
-        Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
         Role.GotoLinkTarget("link_skill");
         FinishLoading();
         Assert.True(UIManager.HasPanel<SkillPanel>());
@@ -56,7 +56,7 @@ public sealed class WhatLeadsOnTests : ServedRole
     [Fact]
     public void An_item_leads_to_the_beast_that_leaves_it()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
         Role.GotoLinkTarget("link_beast_tiger");
         FinishLoading();
         Assert.Contains(TextManager.GetNameString("beast_tiger")!,
@@ -66,7 +66,7 @@ public sealed class WhatLeadsOnTests : ServedRole
     [Fact]
     public void An_item_leads_to_the_partner_who_needs_it()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
         Role.GoToEvent(null, nameof(PartnerPanel), "Item9020002", "");
         FinishLoading();
         Assert.Equal("Pet002", UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
@@ -76,12 +76,12 @@ public sealed class WhatLeadsOnTests : ServedRole
     [Fact]
     public void What_is_made_of_others_leads_to_these()
     {
-        Serve(static player => ServerBag.Add(player, "Item2020001", 2)); // something else can be composed
+        ChangePlayer(static player => ServerBag.Add(player, "Item2020001", 2)); // something else can be composed
         Role.GoToEvent(null, "BeComposePanel", "Item9010002", "");
         FinishLoading();
         Assert.Equal((false, true), (UIManager.HasPanel<ComposePanel>(), UIManager.HasPanel<ItemTipPanel>()));
 
-        Serve(static player => ServerBag.Add(player, "Item9010001", 1));
+        ChangePlayer(static player => ServerBag.Add(player, "Item9010001", 1));
         Role.GoToEvent(null, "BeComposePanel", "Item9010002", "");
         FinishLoading();
         Assert.Equal((true, false), (UIManager.HasPanel<ComposePanel>(), UIManager.HasPanel<ItemTipPanel>()));
@@ -102,14 +102,14 @@ public sealed class WhatLeadsOnTests : ServedRole
     [Fact]
     public void What_opens_on_the_server_opens_here()
     {
-        Serve(static player => player.Set("Level", 60));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 60));
+        MakeRoleReady();
         var activities = Role.Get<TimedActivities>();
         Execute("close 26");
         Execute("open 26");
-        Until(() => UtilTools.ActivityIsOpen(26) && activities.TimedActivitiesForToday.Exists(IsOn));
+        WaitUntil(() => UtilTools.ActivityIsOpen(26) && activities.TimedActivitiesForToday.Exists(IsOn));
         Execute("close 26");
-        Until(() => !UtilTools.ActivityIsOpen(26) && !activities.TimedActivitiesForToday.Exists(IsOn));
+        WaitUntil(() => !UtilTools.ActivityIsOpen(26) && !activities.TimedActivitiesForToday.Exists(IsOn));
 
         // Others may have begun meanwhile.
         static bool IsOn(TimedActivities.TimedActivityUnit unit) => unit.type == (ActivityKind)26 && unit.state == TAState.Open;
@@ -118,8 +118,8 @@ public sealed class WhatLeadsOnTests : ServedRole
     [Fact]
     public void What_a_hint_led_to_doesnt_come_again()
     {
-        Serve(static player => player.Set("Level", 20));
-        BecomeReady();
+        ChangePlayer(static player => player.Set("Level", 20));
+        MakeRoleReady();
         var tips = Role.Get<ActivityTips>();
         var tip = tips.Showing[0];
         tips.CompleteActivity(tip);
@@ -130,13 +130,13 @@ public sealed class WhatLeadsOnTests : ServedRole
     [Fact]
     public void Whoever_has_to_reach_a_level_finds_first_what_brings_experience()
     {
-        BecomeReady();
+        MakeRoleReady();
         LoadTexts();
         var waits = TemplateManager.GetTemplateData<TaskData>()!.GetAll()
             .Where(static quest => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_LEVEL_UPGRADE);
         Assert.All(waits, quest =>
         {
-            Serve(player => player.Set("Level", quest.Count - 1));
+            ChangePlayer(player => player.Set("Level", quest.Count - 1));
             ActivityPanel.Show();
             FinishLoading();
             Node tags = NodeOf(nameof(ActivityPanel))!.FindBelow("activityContainer")!.FindBelow("tagContainer")!;

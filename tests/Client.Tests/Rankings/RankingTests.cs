@@ -15,22 +15,22 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Rankings;
 
-public sealed class RankingTests : ServedRole
+public sealed class RankingTests : RoleFixture
 {
     [Fact]
     public void TheBetterOneStandsAboveThePlayer()
     {
-        using var other = Meet("Lan");
-        Serve(player =>
+        using var other = ConnectPlayer("Lan");
+        ChangePlayer(player =>
         {
             player.Set("FunctionState", -1L);
             player.World.Players.First(one => one.Name == "Lan").Set("Level", 300);
         });
         UIManager.CreatePanel<RankPanel>();
         FinishLoading();
-        Until(() => TextOf("MyRankText") is { Length: > 0 } own && own != "1");
+        WaitUntil(() => TextOf("MyRankText") is { Length: > 0 } own && own != "1");
         Node? first = null;
-        Until(() =>
+        WaitUntil(() =>
         {
             FinishLoading();
             return (first = NodeOf(nameof(RankPanel))!.FindBelow("Who")?.FindBelow("Title1")) != null;
@@ -41,7 +41,7 @@ public sealed class RankingTests : ServedRole
     [Fact]
     public void EachQuestionAboutAListHearsItsOwnAnswer()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set("Nation", 1);
             player.World.Role("Quill")!.Set("Nation", 2);
@@ -54,7 +54,7 @@ public sealed class RankingTests : ServedRole
             ranks.QueryRankProp(RankDefine.PET_RANK, 1, 50, found => partners = found);
         });
         ranks.QueryRankProp(RankDefine.PLAYER_LEVEL_RANK, 1, 50, rows => rivers = rows, "player_nation", 1);
-        Until(() => partners != null && rivers != null);
+        WaitUntil(() => partners != null && rivers != null);
 
         Assert.Contains(all!, static row => row.nation != 1);
         Assert.All(rivers!, static row => Assert.Equal(1, row.nation));
@@ -87,7 +87,7 @@ public sealed class RankingTests : ServedRole
         ranks.global_rank_callbacks.Add(_ => told++);
         foreach (var (index, question) in questions.Index())
             Assert.True(question.Ask(values => TextProtocal.EncodeMessage(values, out answers[index])));
-        Until(() =>
+        WaitUntil(() =>
         {
             FinishLoading();
             return told == questions.Length;

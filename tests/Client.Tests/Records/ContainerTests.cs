@@ -15,7 +15,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Records;
 
 /// <summary>What the mirrors of containers tell of each thing that the server does.</summary>
-public sealed class ContainerTests : ServedRole, IListener
+public sealed class ContainerTests : RoleFixture, IListener
 {
     private readonly List<string> _heard = [];
 
@@ -58,7 +58,7 @@ public sealed class ContainerTests : ServedRole, IListener
 
         Expect((player => player.Container(17).Remove(30), "REMOVE_BEFORE 30  3, REMOVE 30"));
         Assert.Equal(0, bag.GetFreeBagPos());
-        Serve(player => player.Container(17).Remove(3));
+        ChangePlayer(player => player.Container(17).Remove(3));
         Assert.Equal(3, bag.GetFreeBagPos());
 
         // The local server takes things out and puts them in again; others may say it in one message.
@@ -112,7 +112,7 @@ public sealed class ContainerTests : ServedRole, IListener
     public void BuffsComeBeginAnewAndGo()
     {
         BufferDataView buffs = View<BufferDataView>();
-        Until(() => buffs.buffDataViewObjectItems.Count == 1);
+        WaitUntil(() => buffs.buffDataViewObjectItems.Count == 1);
         buffs.mBuffAdd.Add(this, _ => _heard.Add("came"));
         buffs.mBuffChange.Add(this, _ => _heard.Add("anew"));
         buffs.mBuffRemove.Add(this, _ => _heard.Add($"goes {buffs.IsContainerDebuff("buff_moon")}"));
@@ -130,7 +130,7 @@ public sealed class ContainerTests : ServedRole, IListener
     public void AMarkGrowsByLevelsAndByRefining()
     {
         MarkDataView marks = View<MarkDataView>();
-        Serve(player => player.Set("Level", 8)); // it comes with its function
+        ChangePlayer(player => player.Set("Level", 8)); // it comes with its function
         marks.markLvUpCallBack.Add(this, _ => _heard.Add("level"));
         marks.markModifyCallBack.Add(this, _ => _heard.Add("changed"));
 
@@ -158,7 +158,7 @@ public sealed class ContainerTests : ServedRole, IListener
             (player => player.Container(15)[1]!.Set("Level", 2), "1500001"));
         Assert.Single(stones.InitSoulMeridainDic()[1]);
 
-        Serve(player => player.Container(15).Move(1, player.Container(17), 30));
+        ChangePlayer(player => player.Container(15).Move(1, player.Container(17), 30));
         PackDataViewBaseItem stone = Assert.Single(View<PackageDataView>().GetBianStoneWithSpecial().Values);
         Assert.Equal((1402, 150, 1500001), (stone.basePackage, stone.totalExp, stone.packageDic[1].Single()));
         Assert.True(stone.battleAbility > UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(1402), 1));
@@ -171,7 +171,7 @@ public sealed class ContainerTests : ServedRole, IListener
         foreach ((Action<Player> change, string heard) in steps)
         {
             _heard.Clear();
-            Serve(change);
+            ChangePlayer(change);
             Assert.Equal(heard, string.Join(", ", _heard));
         }
     }

@@ -17,16 +17,16 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.Tests.Records;
 
 /// <summary>The game's views against what the local server says of a new role, and what is left of it for the next.</summary>
-public sealed class NewRoleTests : ServedRole
+public sealed class NewRoleTests : RoleFixture
 {
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
     public void ARoleHasAllItsThingsInEveryScene(int sceneChanges)
     {
-        Serve(static player => player.Set("Level", 8)); // the mark comes with its function
+        ChangePlayer(static player => player.Set("Level", 8)); // the mark comes with its function
         for (int change = 0; change < sceneChanges; change++)
-            Serve(player => player.GoTo(player.World.Scene(12 + change)!));
+            ChangePlayer(player => player.GoTo(player.World.Scene(12 + change)!));
 
         Assert.Empty(Log.Errors);
         Assert.DoesNotContain(Log.Warnings,
@@ -41,14 +41,14 @@ public sealed class NewRoleTests : ServedRole
         Assert.NotNull(View<SkillDataView>().GetSkillByIndex(1));
         Assert.NotEmpty(View<MeridianDataView>().meridianPosItemDic[1].packageDic);
         Assert.NotEmpty(Marks.GetMarkList());
-        Until(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
+        WaitUntil(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
     }
 
     [Fact]
     public void TheRoleComesBeforeItsRecordsAndTheseBeforeItsContainers()
     {
         Packets.Clear();
-        Serve(player => player.GoTo(player.World.Scene(12)!));
+        ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
 
         string[] order = ["SERVER_EXIT_SCENE", "SERVER_ENTRY_SCENE", "SERVER_ADD_OBJECT", "SERVER_RECORD_ADDROW",
             "SERVER_CREATE_VIEW", "SERVER_VIEW_ADD"];
@@ -60,7 +60,7 @@ public sealed class NewRoleTests : ServedRole
     [Fact]
     public void NothingOfARoleAppearsOnTheNext()
     {
-        Until(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
+        WaitUntil(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
 
         // A login drops the containers without a word, and the next role may never get some of them.
         SampleRole.Leave();
@@ -82,14 +82,14 @@ public sealed class NewRoleTests : ServedRole
     public void WhatCameBeforeItsViewIsLoggedOnceAndContainersCatchUp()
     {
         SampleRole.Leave();
-        Serve(player =>
+        ChangePlayer(player =>
         {
             player.Container(17).Remove(1);
             player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4));
             Orrin.LocalServer.Features.Mounts.GiveHorse(player);
         });
         ReplaceRole();
-        Serve(player => player.Container(17)[30]!.Set("Amount", 5));
+        ChangePlayer(player => player.Container(17)[30]!.Set("Amount", 5));
 
         Assert.Null(Role.Get<Bag>().GetItemByIndex(1));
         Assert.Equal(5, Role.Get<Bag>().GetItemCountByItemId("Item1010003"));
@@ -108,7 +108,7 @@ public sealed class NewRoleTests : ServedRole
         Assert.Equal(BondState.BOND_STATE_NONE, Role.Get<Companions>().partnerBondRecordData.GetPartnerBondItem("Bond001")!.BondState);
         Assert.False(CanHelp());
 
-        Serve(player =>
+        ChangePlayer(player =>
         {
             LocalServer.Features.Partners.Partners.Win(player, "Pet002");
             player.Record("pet_array_rec").Clear();
@@ -117,16 +117,16 @@ public sealed class NewRoleTests : ServedRole
         });
         Assert.True(CanHelp());
 
-        Serve(player => player.Container(12).Items.Single().Set("Work", 1));
+        ChangePlayer(player => player.Container(12).Items.Single().Set("Work", 1));
         Assert.False(CanHelp());
-        Serve(player => player.Container(12).Items.Single().Set("Work", 0));
+        ChangePlayer(player => player.Container(12).Items.Single().Set("Work", 0));
         Assert.True(CanHelp());
 
-        Serve(player => player.Record("pet_array_rec").Add("Pet002"));
+        ChangePlayer(player => player.Record("pet_array_rec").Add("Pet002"));
         Assert.False(CanHelp());
-        Serve(player => player.Record("pet_array_rec").Clear());
+        ChangePlayer(player => player.Record("pet_array_rec").Clear());
 
-        Serve(player => player.Record("pet_help_rec").Set(0, 1, "Pet001"));
+        ChangePlayer(player => player.Record("pet_help_rec").Set(0, 1, "Pet001"));
         Assert.False(CanHelp());
         Assert.Equal(1, Role.Get<Companions>().partnerHelpRecordData.GetPartnerItemByID("Pet001").index);
 
@@ -142,7 +142,7 @@ public sealed class NewRoleTests : ServedRole
     [InlineData("FunctionState", 1L << 13, 6, true)]
     public void ActivitiesAreListedOnceTheyAreOpen(string property, object value, int activity, bool isListed)
     {
-        Serve(player =>
+        ChangePlayer(player =>
         {
             // A level opens functions, which are another case.
             player.Set("Level", property == "Level" ? value : 10);
@@ -162,7 +162,7 @@ public sealed class NewRoleTests : ServedRole
     [InlineData(-1, 34, 0b11110, false, false)] // all done
     public void TheFirstWeekShowsWhatWaits(int reachedRow, int stars, int opened, bool hasDot, bool hasIcon)
     {
-        Serve(player =>
+        ChangePlayer(player =>
         {
             if (reachedRow >= 0)
                 player.Record("seven_day_obj_award").Set(reachedRow, 3, 1);
@@ -181,7 +181,7 @@ public sealed class NewRoleTests : ServedRole
         chests.boxStateChangeCallBack.Add(chest => awards.Add(chest.activityDegree?.Award));
         Assert.Equal((100, false), (chests.GetMaxValue(), chests.OnActivityDegreeChange()));
 
-        Serve(player => player.Record("activity_award_rec").Set(0, 1, 1));
+        ChangePlayer(player => player.Record("activity_award_rec").Set(0, 1, 1));
 
         Assert.True(chests.OnActivityDegreeChange());
         Assert.Equal(["activity_20"], awards);

@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Records;
 
-/// <summary>A record table as the server changes it, with listeners that hear of it as they would through the role.</summary>
+/// <summary>A record table that a test changes as the server does. Its listeners are called as they are for the role's tables.</summary>
 internal sealed class ServerTable : ITableDataListener
 {
     private readonly IRecordListener[] _listeners;

@@ -15,9 +15,9 @@ public abstract class AssetFixture : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("store").FullName;
 
-    private readonly (string Streamed, string Local) _usual = (Folders.Packaged, Config.mstrLocalRootPath);
+    private readonly (string Streamed, string Local) _defaultFolders = (Folders.Packaged, Config.mstrLocalRootPath);
 
-    protected AssetFixture(params SampleImporter.Sample[] notes) : this(new SampleImporter(notes))
+    protected AssetFixture(params SampleImporter.Sample[] samples) : this(new SampleImporter(samples))
     {
     }
 
@@ -29,7 +29,7 @@ public abstract class AssetFixture : IDisposable
         Config.assetLoadFrom = AssetLoadFrom.Bundle;
         Config.mbDynamicRes = true;
         Assert.Empty(new PackRun(_root, Config.mstrStreamedRootPath, [importer]).Run().Faults);
-        File.Copy(Path.Combine(_usual.Streamed, Config.assetbundleDirName, "builtin"), Path.Combine(Bundles, "builtin"));
+        File.Copy(Path.Combine(_defaultFolders.Streamed, Config.assetbundleDirName, "builtin"), Path.Combine(Bundles, "builtin"));
         GameLoader.Create();
     }
 
@@ -42,34 +42,34 @@ public abstract class AssetFixture : IDisposable
         GC.SuppressFinalize(this);
         BundleManager.Init();
         ResourceManager.Clear();
-        (Folders.Packaged, Config.mstrLocalRootPath) = _usual;
+        (Folders.Packaged, Config.mstrLocalRootPath) = _defaultFolders;
         Directory.Delete(_root, recursive: true);
     }
 
     /// <summary>Requests an asset and waits until it has loaded.</summary>
     protected object? Load(string name)
     {
-        object? answer = null;
-        ResourceManager.LoadAsset(name, args => answer = args[0], LoadedWeight.High);
+        object? asset = null;
+        ResourceManager.LoadAsset(name, args => asset = args[0], LoadedWeight.High);
         FinishLoading();
-        return answer;
+        return asset;
     }
 
     /// <summary>Runs frames until nothing is loading any more. Something that has loaded may request more in the next frame.</summary>
     protected void FinishLoading()
     {
-        for (int quiet = 0; quiet < 3; quiet++)
+        for (int idleFrames = 0; idleFrames < 3; idleFrames++)
         {
             World.Step(0.02);
             if (!World.Bundles.IsLoading)
                 continue;
-            quiet = -1;
+            idleFrames = -1;
             Thread.Sleep(1);
         }
     }
 
     /// <summary>Runs frames until unused bundles have been closed.</summary>
-    protected void StepToClosing()
+    protected void CloseUnusedBundles()
     {
         for (int i = 0; i < 60; i++)
             World.Step(0.02);
@@ -79,7 +79,7 @@ public abstract class AssetFixture : IDisposable
 }
 
 /// <summary>Makes templates that refer to others.</summary>
-public sealed class SampleImporter(SampleImporter.Sample[] notes) : Importer
+public sealed class SampleImporter(SampleImporter.Sample[] samples) : Importer
 {
     public sealed record Sample(string Name, string Bundle, params string[] Needs);
 
@@ -87,13 +87,13 @@ public sealed class SampleImporter(SampleImporter.Sample[] notes) : Importer
 
     public override void Import(PackJob job)
     {
-        foreach (var note in notes)
+        foreach (var sample in samples)
         {
-            var pointer = new ComponentDraft(typeof(Pointer)) { ["Targets"] = note.Needs.Select(name => new AssetPath(name)).ToArray() };
-            if (note.Name.EndsWith(".prefab"))
-                job.AddTemplate(note.Name, new("note") { Components = { pointer } }, note.Bundle);
+            var pointer = new ComponentDraft(typeof(Pointer)) { ["Targets"] = sample.Needs.Select(name => new AssetPath(name)).ToArray() };
+            if (sample.Name.EndsWith(".prefab"))
+                job.AddTemplate(sample.Name, new("note") { Components = { pointer } }, sample.Bundle);
             else
-                job.Add(note.Name, "text"u8.ToArray(), note.Bundle);
+                job.Add(sample.Name, "text"u8.ToArray(), sample.Bundle);
         }
     }
 }

@@ -49,7 +49,7 @@ public sealed class LoadingTests() : AssetFixture(
         Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
         ResourceManager.UnloadAsset(one);
         Assert.Null(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
-        StepToClosing();
+        CloseUnusedBundles();
         Assert.Empty(OpenBundles());
     }
 
@@ -60,17 +60,17 @@ public sealed class LoadingTests() : AssetFixture(
     public void BundlesStayOpenWhileAnybodyUsesThem()
     {
         object one = Load("a/one.prefab")!, two = Load("a/two.prefab")!;
-        StepToClosing();
+        CloseUnusedBundles();
         Assert.Equal(["shared"], OpenBundles());
 
         ResourceManager.UnloadAsset(Load("a/text.bytes"));
         ResourceManager.UnloadAsset(one);
         ResourceManager.UnloadAsset(one);
-        StepToClosing();
+        CloseUnusedBundles();
         Assert.Equal(["shared"], OpenBundles());
 
         ResourceManager.UnloadAsset(two);
-        StepToClosing();
+        CloseUnusedBundles();
         Assert.Empty(OpenBundles());
     }
 
@@ -86,7 +86,7 @@ public sealed class LoadingTests() : AssetFixture(
         FinishLoading();
         Assert.Equal(["a/alone.prefab", "a/bad.prefab", "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/unknown.prefab"],
             answers.Select(answer => answer is Node node ? $"a/{node.Name}.prefab" : answer).Order());
-        StepToClosing();
+        CloseUnusedBundles();
         Assert.Empty(OpenBundles());
         Assert.Null(Load("a/one.prefab"));
     }
@@ -147,7 +147,7 @@ public sealed class LoadingTests() : AssetFixture(
 
         ResourceManager.UnloadAsset(two);
         ResourceManager.Clear();
-        StepToClosing();
+        CloseUnusedBundles();
         Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
         Assert.Equal(["shared"], OpenBundles());
     }

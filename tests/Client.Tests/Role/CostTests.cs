@@ -69,7 +69,7 @@ public sealed class CostTests : PanelFixture
         {
             Assert.Equal(question, box.FindBelow("content")!.GetComponent<Text>()!.Content);
             Assert.Equal(0, paid);
-            Press(nameof(SystemPrompt), "sure");
+            Click(nameof(SystemPrompt), "sure");
             Assert.Equal(1, paid);
         }
         else

@@ -4,14 +4,14 @@ using Orrin.Data.Protocol;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>What the world looks like to a dead role.</summary>
-public sealed class DeathViewTests : ServedRole
+public sealed class DeathViewTests : RoleFixture
 {
     private bool IsGrey => MainCamera.Node.GetComponent<RampEffect>() is { Enabled: true };
 
     [Fact]
     public void TheWorldHasItsColoursBackWithLifeOrInTheNextScene()
     {
-        BecomeReady();
+        MakeRoleReady();
         Die(true);
         AwaitGrey();
         Die(false);
@@ -25,7 +25,7 @@ public sealed class DeathViewTests : ServedRole
     }
 
     /// <summary>The colours are loaded beside the frames.</summary>
-    private void AwaitGrey() => Until(() =>
+    private void AwaitGrey() => WaitUntil(() =>
     {
         World.Step(0.02);
         return IsGrey;
@@ -33,7 +33,7 @@ public sealed class DeathViewTests : ServedRole
 
     private void Die(bool isDead)
     {
-        Serve(player => player.Set(ObjPropDefine.PropDead, isDead ? 1 : 0));
+        ChangePlayer(player => player.Set(ObjPropDefine.PropDead, isDead ? 1 : 0));
         FinishLoading();
     }
 }

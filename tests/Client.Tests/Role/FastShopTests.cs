@@ -13,7 +13,7 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>What the player lacks for something, sold there and then by the local server.</summary>
-public sealed class FastShopTests : ServedRole
+public sealed class FastShopTests : RoleFixture
 {
     private const string Potion = "Item1010002";
 
@@ -22,7 +22,7 @@ public sealed class FastShopTests : ServedRole
     [Fact]
     public void MissingSilverComesOutOfGoldAndThePurchaseGoesOn()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             Purse.Change(player, Currency.TradeSilver, -Purse.BalanceOf(player, Currency.TradeSilver));
             Purse.Change(player, Currency.Gold, 1_000);
@@ -31,19 +31,19 @@ public sealed class FastShopTests : ServedRole
         bool goesOn = false;
         UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => goesOn = true));
         FinishLoading();
-        Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
+        WaitUntil(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
         FinishLoading();
-        Press(nameof(FastShopPanel), "btnBuy");
-        Until(() => goesOn && Owned == before + 3);
+        Click(nameof(FastShopPanel), "btnBuy");
+        WaitUntil(() => goesOn && Owned == before + 3);
         Assert.InRange(Gold(), 1, gold - 1);
 
-        long Gold() => Ask(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
+        long Gold() => ReadPlayer(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
     [Fact]
     public void NoGoldGoesForSilverWhenTheBagIsFull()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             Purse.Change(player, Currency.TradeSilver, -Purse.BalanceOf(player, Currency.TradeSilver));
             while (ServerBag.Add(player, "Equip1120501", 1))
@@ -52,11 +52,11 @@ public sealed class FastShopTests : ServedRole
         });
         UIManager.CreatePanel<FastShopPanel>(static shop => shop.Offer("Item2020003", 1, null));
         FinishLoading();
-        Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
+        WaitUntil(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
         FinishLoading();
-        Press(nameof(FastShopPanel), "btnBuy");
-        Serve(static _ => { });
-        Assert.Equal(0, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
+        Click(nameof(FastShopPanel), "btnBuy");
+        WaitForServer();
+        Assert.Equal(0, ReadPlayer(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
     }
 
     /// <summary>The steel is for two looks of his weapon, and one of them is only borrowed.</summary>
@@ -67,7 +67,7 @@ public sealed class FastShopTests : ServedRole
     [InlineData("Item2020004", false)]
     public void WhatIsInTheWardrobeForGoodIsNotForSaleAgain(string good, bool isThere)
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             var owned = player.Record(DataViewRecordNameDefine.FashionUnLockRecord);
             owned.Add("Fashion001", 1, 0L, 0L, 0L);
@@ -80,11 +80,11 @@ public sealed class FastShopTests : ServedRole
     [Fact]
     public void AShopShowsItsOwnMoneyAgainOnceAnotherWindowHasClosed()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 60));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 60));
         UIManager.InitMoneyTitlePanel();
         ShopPanel.Show(ShopTab.CreditShop);
         FinishLoading();
-        Until(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
+        WaitUntil(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
         FinishLoading();
         string own = Money();
         foreach (string other in (string[])[nameof(RankPanel), nameof(WelfarePanel)])
@@ -103,10 +103,10 @@ public sealed class FastShopTests : ServedRole
     [Fact]
     public void WhoIsSentToAShopForSomethingFindsItChosenOrThatItIsntThere()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 60));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 60));
         ShopPanel.Show(ShopTab.CreditShop);
         FinishLoading();
-        Until(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
+        WaitUntil(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
         string last = Role.Get<CurrencyShops>().mShopGoods[MessageDefine.ShopType.SHOP_TYPE_EXPLOIT][^1].strID;
         Node detail = NodeOf(nameof(ShopPanel))!.FindChild("Right")!;
         ShopPanel.Show(ShopTab.CreditShop, last);
@@ -123,11 +123,11 @@ public sealed class FastShopTests : ServedRole
     public void AnAnswerForTheRoleBeforeLeavesTheMallItsGoods()
     {
         Role.Get<Mall>().OnQueryShops();
-        Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
+        WaitUntil(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
         Role.Get<Mall>().OnQueryShops();
         ReplaceRole();
-        Serve(static _ => { });
+        WaitForServer();
         Role.Get<Mall>().OnQueryShops();
-        Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
+        WaitUntil(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
     }
 }

@@ -6,7 +6,7 @@ using Orrin.Client.Ui;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>Gifts for some levels, with a role of the local server.</summary>
-public sealed class LevelGiftTests : ServedRole
+public sealed class LevelGiftTests : RoleFixture
 {
     [Theory]
     [InlineData(9, "")]
@@ -15,23 +15,23 @@ public sealed class LevelGiftTests : ServedRole
     [InlineData(20, "gift_20 gift_20_bundle")] // what the server offers goes before what is cheaper
     public void ShowsWhatFitsTheLevel(int level, string gifts)
     {
-        Serve(player => player.Set("Level", level));
+        ChangePlayer(player => player.Set("Level", level));
         Assert.Equal(gifts, string.Join(' ', Role.Get<GiftOffers>().GetLevelGiftList(-1).Select(gift => gift.GiftId)));
     }
 
     [Fact]
     public void ABoughtGiftComesIntoTheBagAndLeavesTheList()
     {
-        Serve(player => player.Set("Level", 12));
+        ChangePlayer(player => player.Set("Level", 12));
         int owned = View<PackageDataView>().GetPackItemCountByItemId("Item2010001");
         UIManager.CreatePanel<LevelGiftPanel>();
         FinishLoading();
         Assert.False(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);
 
-        Press(nameof(LevelGiftPanel), "BuyGiftBtn");
-        Until(() => Execute("paid").EndsWith("is paid.", StringComparison.Ordinal));
-        Until(() => Role.Get<GiftOffers>().levelGiftRecordData.GetValue("gift_10")?.buyNum == 1);
-        Until(() => View<PackageDataView>().GetPackItemCountByItemId("Item2010001") == owned + 30);
+        Click(nameof(LevelGiftPanel), "BuyGiftBtn");
+        WaitUntil(() => Execute("paid").EndsWith("is paid.", StringComparison.Ordinal));
+        WaitUntil(() => Role.Get<GiftOffers>().levelGiftRecordData.GetValue("gift_10")?.buyNum == 1);
+        WaitUntil(() => View<PackageDataView>().GetPackItemCountByItemId("Item2010001") == owned + 30);
         FinishLoading();
 
         Assert.True(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);

@@ -22,7 +22,7 @@ namespace Orrin.Client.Tests.Role;
 /// <summary>
 /// Windows that are open while a new day begins show what there is by then. What shops show is what the player gets, at that price.
 /// </summary>
-public sealed class MidnightTests : ServedRole
+public sealed class MidnightTests : RoleFixture
 {
     private const string Straw = "Item9190003";
 
@@ -33,7 +33,7 @@ public sealed class MidnightTests : ServedRole
     {
         Begin();
         Role.Get<Mall>().OnQueryShops();
-        Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
+        WaitUntil(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
         PayGoodInfo good = Role.Get<Mall>().payGoodInfoDic.Values
             .SelectMany(static goods => goods)
             .First(static good => good.dailyBuy > 0 && good.level <= 40 && good.onTime <= UtilTools.GetSconds());
@@ -52,12 +52,12 @@ public sealed class MidnightTests : ServedRole
         Begin();
         Arena arena = Role.Get<Arena>();
         Arena.GetArenaInfo();
-        Until(() => arena.GetLeftArenaChance() > 0);
+        WaitUntil(() => arena.GetLeftArenaChance() > 0);
         int free = arena.GetLeftArenaChance();
         Arena.BuyChance();
-        Until(() => arena.GetLeftArenaChance() == free + 1);
+        WaitUntil(() => arena.GetLeftArenaChance() == free + 1);
         PassMidnight();
-        Until(() => arena.GetLeftArenaChance() == free);
+        WaitUntil(() => arena.GetLeftArenaChance() == free);
     }
 
     [Fact]
@@ -68,7 +68,7 @@ public sealed class MidnightTests : ServedRole
         Shops market = Role.Get<Shops>();
         Await(HasTodaysPrices);
         market.OnCommerceBuy(Straw, 1);
-        Until(() => market.commerceRecordData.GetValue(Straw).buyCount == 1);
+        WaitUntil(() => market.commerceRecordData.GetValue(Straw).buyCount == 1);
         PassMidnight();
         Await(() => HasTodaysPrices() && market.commerceRecordData.GetValue(Straw).buyCount == 0);
 
@@ -77,7 +77,7 @@ public sealed class MidnightTests : ServedRole
             string[] goods = [.. market.commerceInfos.Keys];
             return goods.Length > 0
                 && goods.Select(good => market.commerceInfos[good].rate).SequenceEqual(
-                    Ask(player => goods.Select(good => Trading.RateOf(player.World, good)).ToArray()));
+                    ReadPlayer(player => goods.Select(good => Trading.RateOf(player.World, good)).ToArray()));
         }
     }
 
@@ -87,16 +87,16 @@ public sealed class MidnightTests : ServedRole
     {
         Begin();
         Shops market = Role.Get<Shops>();
-        Until(() => market.commerceInfos.ContainsKey(Straw));
+        WaitUntil(() => market.commerceInfos.ContainsKey(Straw));
         PassMidnight();
         market.nextRefreshTime = UtilTools.GetUTCTime();
         int before = CountOf(Straw);
         market.OnCommerceBuy(Straw, 1);
-        Until(() => market.nextRefreshTime > UtilTools.GetUTCTime() && market.commerceInfos.ContainsKey(Straw));
-        Serve(static _ => { });
+        WaitUntil(() => market.nextRefreshTime > UtilTools.GetUTCTime() && market.commerceInfos.ContainsKey(Straw));
+        WaitForServer();
         Assert.Equal(before, CountOf(Straw));
         market.OnCommerceBuy(Straw, 1);
-        Until(() => CountOf(Straw) == before + 1);
+        WaitUntil(() => CountOf(Straw) == before + 1);
     }
 
     [Fact]
@@ -113,10 +113,10 @@ public sealed class MidnightTests : ServedRole
         var good = shops.mShopGoods[shop][0];
         (long wishes, int owned) = (Wishes(), Owned());
         CurrencyShops.OnLogicBuyShop(shop, good.index, 1);
-        Until(() => Owned() == owned + 1);
+        WaitUntil(() => Owned() == owned + 1);
         Assert.Equal(wishes - good.costNomal, Wishes());
 
-        long Wishes() => Ask(static player => Purse.BalanceOf(player, Currency.Wish));
+        long Wishes() => ReadPlayer(static player => Purse.BalanceOf(player, Currency.Wish));
         int Owned() => CountOf(good.strID);
     }
 
@@ -126,9 +126,9 @@ public sealed class MidnightTests : ServedRole
     {
         const string Token = "Item2120007";
         Begin();
-        Serve(static player => player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE,
+        ChangePlayer(static player => player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE,
             new WideStr("Herons"), 0, new WideStr("H")));
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             Purse.Change(player, Currency.Guild, 1_000);
             GuildBook.Of(player)!.NextGoods.AddRange([Token, "Item8010003"]);
@@ -143,7 +143,7 @@ public sealed class MidnightTests : ServedRole
         Await(() => goods[0].itemID == Token);
         GuildLife.OnLogicBuyGuildShopItem(old.index, 1);
         GuildLife.OnLogicBuyGuildShopItem(goods[0].index, 1);
-        Until(() => CountOf(Token) == 1);
+        WaitUntil(() => CountOf(Token) == 1);
         Assert.Equal(had, CountOf(old.itemID));
     }
 
@@ -153,14 +153,15 @@ public sealed class MidnightTests : ServedRole
         const int shop = 13, lastDay = 20, turn = 28;
         const string Hay = "Item3110001";
         Begin();
-        Serve(static player => player.World.AdvanceTo(player.World.Now.AddDays((turn + lastDay - (player.World.Today % turn)) % turn)));
+        ChangePlayer(static player =>
+            player.World.AdvanceTo(player.World.Now.AddDays((turn + lastDay - (player.World.Today % turn)) % turn)));
         UIManager.CreatePanel<SystemText>();
         var events = Role.Get<Welfare>();
         Await(() => events.Find(shop) is not null);
         WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, shop);
         int had = Owned();
         Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
-        Until(() => Owned() == had + 10);
+        WaitUntil(() => Owned() == had + 10);
         PassMidnight();
         Await(() => events.Find(shop) is null);
 
@@ -171,7 +172,7 @@ public sealed class MidnightTests : ServedRole
         Await(static () => Shows(nameof(SystemText), "That event is over."));
         Assert.Equal(had + 10, Owned());
 
-        int Owned() => Ask(static player => LocalServer.Features.Shared.Bag.CountOf(player, Hay));
+        int Owned() => ReadPlayer(static player => LocalServer.Features.Shared.Bag.CountOf(player, Hay));
     }
 
     /// <summary>What the window offered for yesterday's time has come as a letter.</summary>
@@ -180,7 +181,7 @@ public sealed class MidnightTests : ServedRole
     {
         const DynamicActType time = DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
         Begin();
-        Serve(static player => LocalServer.Features.Welfare.Events.Count(player, time, 30));
+        ChangePlayer(static player => LocalServer.Features.Welfare.Events.Count(player, time, 30));
         WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, (int)time);
         Await(static () => Played().Length > 0);
         string yesterday = Played();
@@ -202,13 +203,13 @@ public sealed class MidnightTests : ServedRole
 
     private void Begin()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 40);
             foreach (Currency currency in (Currency[])[Currency.Gold, Currency.TradeSilver, Currency.Wish])
                 Purse.Change(player, currency, 90_000);
         });
-        BecomeReady();
+        MakeRoleReady();
         LoadTexts();
         Pass("23:58");
     }
@@ -218,10 +219,10 @@ public sealed class MidnightTests : ServedRole
     private void Pass(string time)
     {
         Execute($"time {time}");
-        Until(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+        WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
     }
 
-    private void Await(Func<bool> condition) => Until(() =>
+    private void Await(Func<bool> condition) => WaitUntil(() =>
     {
         FinishLoading();
         return condition();

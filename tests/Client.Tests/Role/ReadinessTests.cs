@@ -10,7 +10,7 @@ using Orrin.Framework.Net.Log;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>What a role tells the server when it becomes ready, and what it asks for later by itself.</summary>
-public sealed class ReadinessTests : ServedRole
+public sealed class ReadinessTests : RoleFixture
 {
     private readonly Func<int, CustomMessageInfo?>? _names = PacketLog.ClientCustom;
 
@@ -30,7 +30,7 @@ public sealed class ReadinessTests : ServedRole
     public void ItAsksForAllItNeedsAndTheServerTellsTheTime()
     {
         Config.isNorLogin = false;
-        BecomeReady();
+        MakeRoleReady();
 
         string[] asked = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]",
             "107 [CS_DYNAMIC_ACT_LIST, 4]", "20 [WLM_C2S_QUERY_ADD_EXP_DATA]"];
@@ -38,11 +38,11 @@ public sealed class ReadinessTests : ServedRole
         Assert.All(asked, request => Assert.Single(Sent, request));
 
         Wait(0.6);
-        Until(() => Sent.Exists(request => request.StartsWith("283 [")));
+        WaitUntil(() => Sent.Exists(request => request.StartsWith("283 [")));
         Assert.True(UtilTools.SynTimer);
 
-        Serve(player => player.GoTo(player.World.Scene(12)!));
-        BecomeReady();
+        ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
+        MakeRoleReady();
         Assert.Equal((1, 2), (Sent.Count(sent => sent == "231 []"), Sent.Count(sent => sent == "204 [MAIL_SUB_MSG_UNREAD_MAIL]")));
     }
 
@@ -51,7 +51,7 @@ public sealed class ReadinessTests : ServedRole
     {
         CRoleObject role = Role;
         CRoleObject.OnRoleReadyCallBack.Add(_ => SampleRole.Leave());
-        BecomeReady();
+        MakeRoleReady();
         Wait(0.6);
 
         Assert.False(role.IsRoleReady);
@@ -63,27 +63,27 @@ public sealed class ReadinessTests : ServedRole
     public void AStepThatFailsIsReportedAndTheOthersRun()
     {
         CRoleObject.OnRoleReadyCallBack.Add(_ => throw new InvalidOperationException("broken"));
-        BecomeReady();
+        MakeRoleReady();
 
         Assert.True(Role.IsRoleReady);
         Assert.Contains("20 [WLM_C2S_QUERY_ADD_EXP_DATA]", Sent);
-        Assert.Contains("broken", Assert.Single(Faulted));
-        Faulted.Clear();
+        Assert.Contains("broken", Assert.Single(Errors));
+        Errors.Clear();
     }
 
     [Fact]
     public void AFullBagSmeltsWeakEquipmentOnce()
     {
-        BecomeReady();
-        Serve(player =>
+        MakeRoleReady();
+        ChangePlayer(player =>
         {
             for (int slot = 20; slot < 27; slot++)
                 player.Container(17).Put(slot, ("Config", "Equip1101001"), ("Amount", 1), ("ColorLevel", 0), ("UniqueID", $"s{slot}"));
         });
         Assert.Empty(Smelted());
 
-        Serve(player => player.Container(17).Set("LockedSize", 100 - player.Container(17).Items.Count));
-        Serve(player => player.Container(17).Remove(1));
+        ChangePlayer(player => player.Container(17).Set("LockedSize", 100 - player.Container(17).Items.Count));
+        ChangePlayer(player => player.Container(17).Remove(1));
 
         Assert.Equal(["s26 s25 s24 s23 s22 s21", "s20"], Smelted());
 

@@ -13,25 +13,25 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>The red dots, with a role of the local server.</summary>
-public sealed class RedDotTests : ServedRole
+public sealed class RedDotTests : RoleFixture
 {
     private static bool MenuShines => RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.ShowRed;
 
     [Fact]
     public void ADotShinesWhileThereIsSomethingToDoAndInEveryScene()
     {
-        Serve(player => player.Container(1).Items.First().Set("ColorLevel", 1));
+        ChangePlayer(player => player.Container(1).Items.First().Set("ColorLevel", 1));
         for (int scene = 0; scene < 2; scene++)
         {
             ReplaceRole();
-            BecomeReady();
-            Serve(player => player.Record("capital_rec").Set(0, 2, 1_000_000L));
-            LookAtDots();
+            MakeRoleReady();
+            ChangePlayer(player => player.Record("capital_rec").Set(0, 2, 1_000_000L));
+            UpdateRedDots();
             Assert.True(MenuShines);
             Assert.True(RedPointTiperManager.GetRedPointTipper(Kind.RoleRedPointTipper)!.ShowRed);
 
-            Serve(player => player.Record("capital_rec").Set(0, 2, 0L));
-            LookAtDots();
+            ChangePlayer(player => player.Record("capital_rec").Set(0, 2, 0L));
+            UpdateRedDots();
             Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children
                 .Where(static dot => dot is EquipStrengthenRedPointTipper or EquipGemMountRedPointTipper),
                 dot => Assert.False(dot.ShowRed));
@@ -41,12 +41,12 @@ public sealed class RedDotTests : ServedRole
     [Fact]
     public void TheListOfActivitiesMarksThatBehindWhichSomethingWaits()
     {
-        Serve(player => player.Set(ObjPropDefine.PropLevel, 30));
-        BecomeReady();
-        LookAtDots();
+        ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 30));
+        MakeRoleReady();
+        UpdateRedDots();
         Assert.False(ActivityRedPointTipper.HasDotFor(FuncType.Secret));
 
-        Serve(player =>
+        ChangePlayer(player =>
         {
             var dungeons = player.Record(DataViewRecordNameDefine.CloneSceneRecordID);
             for (int row = 0; row < dungeons.Count; row++)
@@ -55,7 +55,7 @@ public sealed class RedDotTests : ServedRole
                 dungeons.Set(row, 3, 1);
             }
         });
-        LookAtDots();
+        UpdateRedDots();
         Assert.True(ActivityRedPointTipper.HasDotFor(FuncType.Secret));
         Assert.False(ActivityRedPointTipper.HasDotFor(FuncType.Arena));
     }
@@ -64,15 +64,15 @@ public sealed class RedDotTests : ServedRole
     public void OnlyTitlesThatTheWindowListsHaveADot()
     {
         const int OfTheOtherNation = 10, OfEverybody = 1, New = 1;
-        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
-        BecomeReady();
+        ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 10));
+        MakeRoleReady();
         Assert.False(Shines(OfTheOtherNation));
         Assert.True(Shines(OfEverybody));
 
         bool Shines(int title)
         {
-            Serve(player => player.Record(DataViewRecordNameDefine.TitleRecordName).Put(title, New, 0L, 0L));
-            LookAtDots();
+            ChangePlayer(player => player.Record(DataViewRecordNameDefine.TitleRecordName).Put(title, New, 0L, 0L));
+            UpdateRedDots();
             return RedPointTiperManager.GetRedPointTipper(Kind.TitleRedPointTipper)!.ShowRed;
         }
     }
@@ -82,14 +82,14 @@ public sealed class RedDotTests : ServedRole
     {
         using var device = new TestDevice();
         device.SetLocalTime("2024-03-07 12:00");
-        BecomeReady();
+        MakeRoleReady();
         long end = UtilTools.GetUTCTime() + 5;
-        Serve(player => player.Set(ObjPropDefine.MonthCardEndDate, end));
-        LookAtDots();
+        ChangePlayer(player => player.Set(ObjPropDefine.MonthCardEndDate, end));
+        UpdateRedDots();
         Assert.True(Shines());
-        device.Pass(6);
+        device.Advance(6);
         Wait(6);
-        LookAtDots();
+        UpdateRedDots();
         Assert.False(Shines());
 
         static bool Shines() => RedPointTiperManager.GetRedPointTipper(Kind.CardRedPointTipper)!.ShowRed;
@@ -99,7 +99,7 @@ public sealed class RedDotTests : ServedRole
     public void AFewAreLookedAtInEachFrameInTheirOrderAndAFaultStopsNobody()
     {
         RedPointTiperManager.Initialize();
-        LookAtDots();
+        UpdateRedDots();
         List<int> looked = [];
         Dot[] dots = [.. Enumerable.Range(0, 10).Select(number => new Dot(() =>
         {

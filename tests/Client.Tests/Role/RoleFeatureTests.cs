@@ -10,7 +10,7 @@ namespace Orrin.Client.Tests.Role;
 
 public sealed class RoleFeatureTests : IDisposable
 {
-    private readonly PeopledGround _ground = new();
+    private readonly PopulatedScene _ground = new();
 
     public void Dispose() => _ground.Dispose();
 

@@ -13,7 +13,7 @@ using Orrin.LocalServer.Features.Shared;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>What a role makes of the server's changes to it.</summary>
-public sealed class RolePropertyTests : ServedRole
+public sealed class RolePropertyTests : RoleFixture
 {
     [Fact]
     public void ChangesArriveAsTheRoleKeepsThem()
@@ -32,7 +32,7 @@ public sealed class RolePropertyTests : ServedRole
         ];
         foreach (var (property, value, read, kept) in changes)
         {
-            Serve(player => player.Set(property, value));
+            ChangePlayer(player => player.Set(property, value));
             Assert.Equal((property, kept), (property, read(Role)));
         }
     }
@@ -43,13 +43,13 @@ public sealed class RolePropertyTests : ServedRole
         UIManager.CreatePanel<SystemText>();
         UIManager.CreatePanel<CharacterMainPanel>();
         FinishLoading();
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropMaxHP, player.MaxHP - 50);
             player.Set(ObjPropDefine.PropHP, player.HP - 50);
         });
         Assert.False(NodeOf(nameof(SystemText))!.FindChild("Alarm")!.Active);
-        Serve(static player => player.Set(ObjPropDefine.PropHP, player.HP - 50));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropHP, player.HP - 50));
         Assert.True(NodeOf(nameof(SystemText))!.FindChild("Alarm")!.Active);
     }
 
@@ -58,14 +58,14 @@ public sealed class RolePropertyTests : ServedRole
     {
         Assert.Equal((-1, false), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
 
-        Serve(player => player.Set("Level", 20));
+        ChangePlayer(player => player.Set("Level", 20));
         Assert.Equal([1, 2], Role.Get<Gems>().GetUnLockGemIndex(1));
         Assert.Equal((1, true), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
 
-        Serve(player => Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper)));
+        ChangePlayer(player => Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper)));
         Assert.Equal((true, false), (Role.Get<Gems>().IsOwnGemByIndex(1, 1), Role.Get<Gems>().CanUpgradeSocket(1, 1)));
 
-        Serve(player => player.Record("EquStrengthenRec").Set(player.Record("EquStrengthenRec").Find(0, 1), 4, "Jewel20101"));
+        ChangePlayer(player => player.Record("EquStrengthenRec").Set(player.Record("EquStrengthenRec").Find(0, 1), 4, "Jewel20101"));
         Assert.Equal((2, false), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
     }
 
@@ -74,7 +74,7 @@ public sealed class RolePropertyTests : ServedRole
     [InlineData(1, false)]
     public void OnlyASuccessWithTheTemporaryBagIsTold(int result, bool isTold)
     {
-        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, 9, result, 2));
+        ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, 9, result, 2));
         FinishLoading();
         Assert.Equal(isTold, UIManager.HasPanel<SystemPrompt>());
     }

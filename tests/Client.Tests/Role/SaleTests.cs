@@ -7,19 +7,19 @@ using Orrin.Data.Protocol;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>Gifts that are sold for an hour, by the clock of the local server.</summary>
-public sealed class SaleTests : ServedRole
+public sealed class SaleTests : RoleFixture
 {
     [Fact]
     public void TheWindowClosesWhenTheSaleIsOver()
     {
-        BecomeReady();
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
-        Until(() => Payments.saleEnd > UtilTools.GetUTCTime());
+        MakeRoleReady();
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 10));
+        WaitUntil(() => Payments.saleEnd > UtilTools.GetUTCTime());
         UIManager.CreatePanel<TimeLimitGiftPanel>();
         FinishLoading();
         Assert.True(UIManager.HasPanel<TimeLimitGiftPanel>());
-        Serve(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
-        Until(() =>
+        ChangePlayer(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
+        WaitUntil(() =>
         {
             FinishLoading();
             return !UIManager.HasPanel<TimeLimitGiftPanel>();

@@ -15,7 +15,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>What the kind of a scene means for a role that becomes ready in it.</summary>
-public sealed class SceneModeTests : ServedRole
+public sealed class SceneModeTests : RoleFixture
 {
     private const int Jail = 450;
 
@@ -43,7 +43,7 @@ public sealed class SceneModeTests : ServedRole
         using var scenes = new TestTable<SceneClientData>(new SceneClient { id = id, script = script, BornPos = "0,0,0" });
         GameSceneManager.sceneID = id;
         Role.canUseQinggong = !mayLeap;
-        BecomeReady();
+        MakeRoleReady();
         Assert.Equal(mayLeap, Role.canUseQinggong);
     }
 
@@ -53,9 +53,9 @@ public sealed class SceneModeTests : ServedRole
         const string Seen = "KeyFirstInMainCityWei";
         Preferences.Delete(Seen);
         GameSceneManager.sceneID = 12;
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 10));
         ReplaceRole();
-        BecomeReady();
+        MakeRoleReady();
         Wait(60);
         Assert.Equal((true, 1), (UIManager.HasPanel<ActivityIntroPanel>(), Preferences.GetInt(Seen)));
         Preferences.Delete(Seen);
@@ -65,9 +65,9 @@ public sealed class SceneModeTests : ServedRole
     public void WhoComesBackIntoAFightFindsItsWindow()
     {
         GameSceneManager.sceneID = GameConfigManager.GetIntVal("TowerScene");
-        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER,
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER,
             S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, 12, 65_000));
-        BecomeReady();
+        MakeRoleReady();
         Assert.Equal((true, "01:05"), (Main("TowerIndex").ActiveInTree, Main("FightTime/CountDown").GetComponent<Text>()!.Content));
         Main("map").Active = true;
         Assert.False(Main("map").ActiveInTree);
@@ -75,7 +75,7 @@ public sealed class SceneModeTests : ServedRole
         GameSceneManager.OnLeaveScene();
         GameSceneManager.sceneID = 11;
         ReplaceRole();
-        BecomeReady();
+        MakeRoleReady();
         Assert.Equal((false, false, true), (Main("TowerIndex").ActiveInTree, Main("FightTime").ActiveInTree, Main("map").ActiveInTree));
 
         static Node Main(string path) => NodeOf(nameof(PlayerMainPanel))!.FindChild(path)!;
@@ -87,9 +87,9 @@ public sealed class SceneModeTests : ServedRole
         using var scenes = new TestTable<SceneClientData>(new SceneClient { id = 7, script = "EnemyChallenge", BornPos = "0,0,0" });
         GameSceneManager.sceneID = 7;
         object[] who = [new WideStr("Rook"), 1, "", "", ""];
-        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
+        ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
             [RevengeArenaS2CMsg.RAS_FIGHT_READY, 8_000, .. who, .. who]));
-        BecomeReady();
+        MakeRoleReady();
         Assert.NotNull(NodeOf(nameof(CountDownPanel)));
     }
 }

@@ -9,24 +9,24 @@ namespace Orrin.Client.Tests.Scene;
 
 public class DynamicUnitTests
 {
-    private static readonly int s_blocked = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_MOVE, SmallGround.Height, 40);
+    private static readonly int s_blocked = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_MOVE, FlatScene.Height, 40);
 
     [Fact]
     public void GoesStraightAtItsSpeed()
     {
-        using var ground = new SmallGround();
-        var body = ground.Body;
+        using var ground = new FlatScene();
+        var body = ground.Unit;
         int walks = 0;
         body.moveListener = isWalking => walks += isWalking ? 1 : 0;
 
         body.Move(new(8.5f, 0, 0.5f), 4, bPlayMove: true, bRot: true);
-        ground.Pass(1);
+        ground.Advance(1);
         Assert.Equal(4.5f, body.position.X, 0.05f);
         Assert.Equal(90, Angles.ToEuler(body.rotation).Y, 1f);
         Assert.True(walks > 40);
 
-        ground.Pass(1.2);
-        Assert.Equal(new(8.5f, SmallGround.Height, 0.5f), body.position);
+        ground.Advance(1.2);
+        Assert.Equal(new(8.5f, FlatScene.Height, 0.5f), body.position);
         Assert.False(body.moving);
     }
 
@@ -38,9 +38,9 @@ public class DynamicUnitTests
     [InlineData(-6, -6, false, -1.975f, -1.975f, true)]
     public void GetsAsFarAsNothingStandsInTheWay(float x, float z, bool avoids, float endX, float endZ, bool isBlocked)
     {
-        using var ground = new SmallGround((cellX, _) => cellX == -3 ? s_blocked : null);
-        ground.Body.dontComputeCollision = false;
-        var end = ground.Body.TryMove(ground.Body.position + new Vector3(x, 0, z), out bool wasBlocked, out _, avoids, isAttacked: false);
+        using var ground = new FlatScene((cellX, _) => cellX == -3 ? s_blocked : null);
+        ground.Unit.dontComputeCollision = false;
+        var end = ground.Unit.TryMove(ground.Unit.position + new Vector3(x, 0, z), out bool wasBlocked, out _, avoids, isAttacked: false);
         Assert.Equal((endX, endZ, isBlocked), (MathF.Round(end.X, 3), MathF.Round(end.Z, 3), wasBlocked));
     }
 
@@ -49,8 +49,8 @@ public class DynamicUnitTests
     [InlineData(1, 0, 0.8f, 0.5f)] // straight on: stays
     public void SlipsAlongWhatIsRightBeforeIt(float x, float z, float endX, float endZ)
     {
-        using var ground = new SmallGround((cellX, _) => cellX == 1 ? s_blocked : null);
-        var body = ground.Body;
+        using var ground = new FlatScene((cellX, _) => cellX == 1 ? s_blocked : null);
+        var body = ground.Unit;
         (body.dontComputeCollision, body.position.X) = (false, 0.8f);
         var end = body.TryMove(body.position + new Vector3(x, 0, z), out bool isBlocked, out _, doneAvoid: true, isAttacked: false);
         Assert.Equal((endX, endZ, true), (end.X, end.Z, isBlocked));
@@ -59,24 +59,24 @@ public class DynamicUnitTests
     [Fact]
     public void FollowsAPathAndMaySetOutAgainAtItsEnd()
     {
-        using var ground = new SmallGround((x, z) => x == 5 && z != 6 ? s_blocked : null);
-        var body = ground.Body;
+        using var ground = new FlatScene((x, z) => x == 5 && z != 6 ? s_blocked : null);
+        var body = ground.Unit;
         var next = new List<Vector3>();
         int ends = 0;
         body.pathNextPointListener = next.Add;
         body.pathEndListener = () =>
         {
             if (++ends == 1)
-                body.FindPathMove(new(0, SmallGround.Height, 0), 8, delayTick: 0, sysInvoke: false);
+                body.FindPathMove(new(0, FlatScene.Height, 0), 8, delayTick: 0, sysInvoke: false);
         };
 
-        body.FindPathMove(new(10, SmallGround.Height, 0), 8, delayTick: 0, sysInvoke: false);
+        body.FindPathMove(new(10, FlatScene.Height, 0), 8, delayTick: 0, sysInvoke: false);
         Assert.True(body.IsFindPath());
-        ground.Pass(5);
+        ground.Advance(5);
 
         Assert.Equal(2, ends);
         Assert.Contains(next, point => point.X is >= 4 and <= 7 && point.Z is >= 5 and <= 7);
-        Assert.InRange(Vector3.Distance(body.position, new(0, SmallGround.Height, 0)), 0, 0.2f);
+        Assert.InRange(Vector3.Distance(body.position, new(0, FlatScene.Height, 0)), 0, 0.2f);
         Assert.False(body.IsFindPath());
     }
 
@@ -91,18 +91,18 @@ public class DynamicUnitTests
     [InlineData(7, 8, 4.5f)]
     public void NoWayLeadsThroughABuilding(float from, float to, float end)
     {
-        using var ground = new SmallGround();
-        var (map, body, tower) = (GameScene.mapPath!, ground.Body, ground.Scene.CreateDynamicUnit(new(8, SmallGround.Height, 0), ""));
-        var other = ground.Scene.CreateDynamicUnit(new(15, SmallGround.Height, 0), "");
+        using var ground = new FlatScene();
+        var (map, body, tower) = (GameScene.mapPath!, ground.Unit, ground.Scene.CreateDynamicUnit(new(8, FlatScene.Height, 0), ""));
+        var other = ground.Scene.CreateDynamicUnit(new(15, FlatScene.Height, 0), "");
         (tower.collisionSize, other.collisionSize, body.position.X) = (3, 2, from);
         map.SetDynamicCollisionForDynamic(tower, isRemove: false);
         map.SetDynamicCollisionForDynamic(other, isRemove: false);
-        body.FindPathMove(map.NearestFreePosition(new(to, SmallGround.Height, 0), body.position), 8, delayTick: 0, sysInvoke: false);
+        body.FindPathMove(map.NearestFreePosition(new(to, FlatScene.Height, 0), body.position), 8, delayTick: 0, sysInvoke: false);
 
         var walls = new List<bool>();
         for (int step = 0; step < 300 && body.IsFindPath(); step++)
         {
-            ground.Pass(Clock.StepLength);
+            ground.Advance(Clock.StepLength);
             walls.Add(map.IsInsideWall(body.position));
         }
         Assert.DoesNotContain(true, walls.SkipWhile(static isInside => isInside));
@@ -125,31 +125,31 @@ public class DynamicUnitTests
     [Fact]
     public void StaysWhenNobodyCanStandAtTheEnd()
     {
-        using var ground = new SmallGround((x, _) => x == 5 ? s_blocked : null);
-        ground.Body.FindPathMove(new(5.5f, 0, 0), 8, delayTick: 0, sysInvoke: false);
+        using var ground = new FlatScene((x, _) => x == 5 ? s_blocked : null);
+        ground.Unit.FindPathMove(new(5.5f, 0, 0), 8, delayTick: 0, sysInvoke: false);
         Assert.False(GameScene.mapPath!.pathFindResult);
-        Assert.False(ground.Body.IsFindPath() || ground.Body.moving);
+        Assert.False(ground.Unit.IsFindPath() || ground.Unit.moving);
     }
 
     [Fact]
     public void WalksOverABridgeOfTheUpperFloor()
     {
         // A ramp leads up to the bridge from x = 1 to 4; below it is water.
-        using var ground = new SmallGround(
-            (x, _) => x is > 0 and < 5 ? TerrainWalkableData.CombineData(0, SmallGround.Height + x, 100)
-                : x is >= 5 and < 10 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, SmallGround.Height, 4)
+        using var ground = new FlatScene(
+            (x, _) => x is > 0 and < 5 ? TerrainWalkableData.CombineData(0, FlatScene.Height + x, 100)
+                : x is >= 5 and < 10 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, FlatScene.Height, 4)
                 : null,
             (x, _) => x is >= 5 and < 10);
-        ground.Body.canSwim = true;
-        ground.Body.Move(new(7.5f, 0, 0.5f), 5, bPlayMove: true, bRot: true);
-        ground.Pass(1.5);
-        Assert.Equal(SmallGround.Height + 4, ground.Body.position.Y, 0.2f);
-        Assert.False(ground.Body.underwater);
+        ground.Unit.canSwim = true;
+        ground.Unit.Move(new(7.5f, 0, 0.5f), 5, bPlayMove: true, bRot: true);
+        ground.Advance(1.5);
+        Assert.Equal(FlatScene.Height + 4, ground.Unit.position.Y, 0.2f);
+        Assert.False(ground.Unit.underwater);
 
-        ground.Body.OnLocation(new(7.5f, 0, 0.5f), MathF.PI / 2);
-        ground.Body.position.Y = SmallGround.Height;
-        Assert.True(ground.Body.OnWater());
-        Assert.Equal(90, Angles.ToEuler(ground.Body.rotation).Y, 0.01f);
+        ground.Unit.OnLocation(new(7.5f, 0, 0.5f), MathF.PI / 2);
+        ground.Unit.position.Y = FlatScene.Height;
+        Assert.True(ground.Unit.OnWater());
+        Assert.Equal(90, Angles.ToEuler(ground.Unit.rotation).Y, 0.01f);
     }
 
     [Fact]

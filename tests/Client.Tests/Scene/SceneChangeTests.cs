@@ -18,7 +18,7 @@ public sealed class SceneChangeTests : AssetFixture
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
     private readonly List<bool> _changes = [];
 
-    public SceneChangeTests() : base(new PlainScene())
+    public SceneChangeTests() : base(new SampleSceneImporter())
     {
         new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         GameSceneManager.Initialize();

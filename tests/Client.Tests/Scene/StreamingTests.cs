@@ -17,7 +17,7 @@ public class StreamingTests : AssetFixture
 {
     private readonly Camera _camera;
 
-    public StreamingTests() : base(new PlainScene())
+    public StreamingTests() : base(new SampleSceneImporter())
     {
         _camera = new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
 
@@ -42,7 +42,7 @@ public class StreamingTests : AssetFixture
         Assert.Equal(9, scene.tiles.Select(static tile => tile.terrain!.terrainRenderer!.Material).Distinct().Count());
         Assert.All(scene.units, stone => Assert.Equal(stone.viewDistance < stone.near, stone.ins != null));
         Assert.Equal(StonesWithin(75), scene.units.Count(stone => stone.visible));
-        Assert.Equal(PlainScene.Ground, scene.eyePos.Y);
+        Assert.Equal(SampleSceneImporter.Ground, scene.eyePos.Y);
         scene.Destroy();
     }
 
@@ -56,7 +56,7 @@ public class StreamingTests : AssetFixture
         {
             var ground = scene.GetTileAt(place)!.terrain!;
             Assert.True(ground.Node.ActiveInTree);
-            Assert.Equal(place with { Y = PlainScene.Ground },
+            Assert.Equal(place with { Y = SampleSceneImporter.Ground },
                 Vector3.Clamp(place, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
         }
         var stone = scene.units.First(stone => stone.visible && stone.position is { X: > 48, Z: < -16 and > -48 });
@@ -166,7 +166,7 @@ public class StreamingTests : AssetFixture
         Assert.Same(model, near.ins);
 
         scene.Destroy();
-        var elsewhere = new GameObjectUnit(1) { scene = scene, prePath = PlainScene.Stone, position = new(5, 0, 0), shareID = 7 };
+        var elsewhere = new GameObjectUnit(1) { scene = scene, prePath = SampleSceneImporter.Stone, position = new(5, 0, 0), shareID = 7 };
         elsewhere.Visible();
         Assert.Same(model, elsewhere.ins);
         Assert.Equal(elsewhere.position, model!.Position);
@@ -222,14 +222,14 @@ public class StreamingTests : AssetFixture
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
-        var near = scene.CreateDynamicUnit(new(5, 0, 0), PlainScene.Stone);
-        var far = scene.CreateDynamicUnit(new(50, 0, 0), PlainScene.Stone);
+        var near = scene.CreateDynamicUnit(new(5, 0, 0), SampleSceneImporter.Stone);
+        var far = scene.CreateDynamicUnit(new(50, 0, 0), SampleSceneImporter.Stone);
         Assert.Equal(1, far.createID - near.createID);
 
         View(scene, Vector3.Zero, 20);
         Assert.True(near.visible);
         Assert.False(far.visible);
-        Assert.Equal(PlainScene.Ground, near.ins!.Position.Y);
+        Assert.Equal(SampleSceneImporter.Ground, near.ins!.Position.Y);
 
         scene.RemoveDynamicUnit(near, cache: true, immediately: false);
         Assert.Same(near, scene.FindUnit(near.createID));
@@ -269,7 +269,7 @@ public class StreamingTests : AssetFixture
 
         DynamicUnit AddStranger(Vector3 place)
         {
-            var body = scene.CreateDynamicUnit(place, PlainScene.Stone);
+            var body = scene.CreateDynamicUnit(place, SampleSceneImporter.Stone);
             (body.dynamicUnitType, body.isPlayer) = (DynamicUnitType.Player, true);
             body.destroyFbxListene = () =>
             {
@@ -304,7 +304,7 @@ public class StreamingTests : AssetFixture
 
         DynamicUnit AddStranger(int distance)
         {
-            var body = scene.CreateDynamicUnit(new(distance, 0, 0), PlainScene.Stone);
+            var body = scene.CreateDynamicUnit(new(distance, 0, 0), SampleSceneImporter.Stone);
             (body.dynamicUnitType, body.isPlayer) = (DynamicUnitType.Player, true);
             body.createFbxListene = () => body.fbx ??= new Node("model");
             body.destroyFbxListene = () => body.fbx = null;

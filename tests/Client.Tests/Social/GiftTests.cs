@@ -7,27 +7,27 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Tests.Social;
 
-public sealed class GiftTests : ServedRole
+public sealed class GiftTests : RoleFixture
 {
     [Fact]
     public void GiftsAreNewsUntilThePlayerLooksAtThemAlsoInAnotherScene()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
-        BecomeReady();
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 12));
+        MakeRoleReady();
         Role.Get<Gifts>().MarkSeen();
         Assert.False(IsShining());
 
-        Serve(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
         Assert.True(IsShining());
         ReplaceRole();
-        BecomeReady();
+        MakeRoleReady();
         Assert.True(IsShining());
 
         // Who looks at them sees also those that come meanwhile.
         FriendPanel.ShowGiftHistory();
         FinishLoading();
         Assert.False(IsShining());
-        Serve(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
         Assert.False(IsShining());
     }
 
@@ -35,15 +35,15 @@ public sealed class GiftTests : ServedRole
     public void WhatANamesakeHasSeenOnAnotherServerDoesNotCount()
     {
         Preferences.Set("KeySeenFlowers" + Role.Name, 99);
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
-        BecomeReady();
-        Serve(static player => player.Set(ObjPropDefine.PropSumFlower, 3));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 12));
+        MakeRoleReady();
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropSumFlower, 3));
         Assert.True(IsShining());
     }
 
     private static bool IsShining()
     {
-        LookAtDots();
+        UpdateRedDots();
         return RedPointTiperManager.GetRedPointTipper(Kind.FriendGiftRedPointTipper)!.ShowRed;
     }
 }

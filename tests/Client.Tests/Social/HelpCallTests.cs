@@ -7,14 +7,14 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Social;
 
-public sealed class HelpCallTests : ServedRole
+public sealed class HelpCallTests : RoleFixture
 {
     private static HelpCalls Calls => Role.Get<HelpCalls>();
 
     [Fact]
     public void ACallCanBeFollowedBehindADoorUntilThePlayerIsThere()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 30));
         int here = GameSceneManager.sceneID;
         Call("Quill", here + 1);
         Call("Odo Marsh", here);
@@ -47,10 +47,10 @@ public sealed class HelpCallTests : ServedRole
     private void GoThroughADoor()
     {
         var before = Role;
-        Serve(static player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
-        Until(() => Role != before);
+        ChangePlayer(static player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
+        WaitUntil(() => Role != before);
     }
 
     private void Call(string caller, int scene, CallTypeDefine type = CallTypeDefine.CALL_TYPE_FRIEND) =>
-        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller, 1, 1, 30, scene, type, (long)caller.Length));
+        ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller, 1, 1, 30, scene, type, (long)caller.Length));
 }

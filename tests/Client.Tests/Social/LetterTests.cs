@@ -15,49 +15,49 @@ using Post = Orrin.LocalServer.Features.Social.Letters;
 namespace Orrin.Client.Tests.Social;
 
 /// <summary>Letters of the real server, from the list to the bag.</summary>
-public sealed class LetterTests : ServedRole
+public sealed class LetterTests : RoleFixture
 {
     private static Mails Letters => Role.Get<Mails>();
 
     [Fact]
     public void WhatLiesInALetterComesOnceAndNothingIsLostWithoutRoom()
     {
-        BecomeReady();
-        Serve(static player => Post.Send(player, "letter_name", $"letter_name_text,{player.Name}",
+        MakeRoleReady();
+        ChangePlayer(static player => Post.Send(player, "letter_name", $"letter_name_text,{player.Name}",
             "Item1010003:2,CapitalCopper:70", "Quill"));
-        Until(static () => Letters.mMailsData.Count == 1);
+        WaitUntil(static () => Letters.mMailsData.Count == 1);
         MailData letter = Letters.mMailsData[0];
         Assert.True(letter is { IsUnread: true, HasItemsLeft: true, sender: "Quill" });
 
         Mails.Read(letter);
-        Until(() => letter.text.Length > 0);
+        WaitUntil(() => letter.text.Length > 0);
         Assert.Equal([70, 2], letter.GetAttachments().Select(static item => item.stackNumber).Order().Reverse());
-        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+        long copper = ReadPlayer(static player => Purse.BalanceOf(player, Currency.Copper));
         Mails.Take(letter);
         Mails.Take(letter);
-        Until(() => !letter.HasItemsLeft);
-        Assert.Equal(copper + 70, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
+        WaitUntil(() => !letter.HasItemsLeft);
+        Assert.Equal(copper + 70, ReadPlayer(static player => Purse.BalanceOf(player, Currency.Copper)));
 
         // Another letter comes: the one that is open keeps its words.
-        Serve(static player => Post.Send(player, "letter_gossip"));
-        Until(static () => Letters.mMailsData.Count == 2);
+        ChangePlayer(static player => Post.Send(player, "letter_gossip"));
+        WaitUntil(static () => Letters.mMailsData.Count == 2);
         Assert.Same(letter, Letters.mMailsData[1]);
         Assert.NotEqual("", letter.text);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_DELETE_ALL);
-        Until(static () => Letters.mMailsData is [{ IsUnread: true }]);
+        WaitUntil(static () => Letters.mMailsData is [{ IsUnread: true }]);
     }
 
     [Fact]
     public void ADeletedLetterLeavesTheListAndTheNextOneShows()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 12);
             Post.Send(player, "letter_name", "letter_name_text,Wei");
             Post.Send(player, "letter_gossip");
         });
-        BecomeReady();
-        Until(static () => Letters.mMailsData.Count > 1);
+        MakeRoleReady();
+        WaitUntil(static () => Letters.mMailsData.Count > 1);
         int count = Letters.mMailsData.Count;
         FriendPanel.ShowMail();
         FinishLoading();
@@ -65,7 +65,7 @@ public sealed class LetterTests : ServedRole
             .FindBelow("ScrollView")!.GetComponent<RecyclingList>()!;
         Assert.Equal(count, list.Cells.Count);
         Mails.Delete(Letters.mMailsData[0]);
-        Until(() => Letters.mMailsData.Count == count - 1);
+        WaitUntil(() => Letters.mMailsData.Count == count - 1);
         FinishLoading();
         Assert.Equal(count - 1, list.Cells.Count);
         Assert.True(list.Cells[0].GetComponent<Button>()!.IsChosen);
@@ -74,15 +74,15 @@ public sealed class LetterTests : ServedRole
     [Fact]
     public void ARequestLightsItsDotUntilItIsAnswered()
     {
-        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
-        BecomeReady();
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 12));
+        MakeRoleReady();
         Execute("ask Quill befriend");
-        Until(static () => Role.Get<Friendships>().applyRecord.GetAllData().Count == 1);
-        LookAtDots();
+        WaitUntil(static () => Role.Get<Friendships>().applyRecord.GetAllData().Count == 1);
+        UpdateRedDots();
         Assert.True(Shines(Kind.FriendRequestPointTipper) && Shines(Kind.MailRedPointTipper));
         Friendships.Answer(Role.Get<Friendships>().applyRecord.GetAllData().Values.First(), isAccepted: true);
-        Until(static () => Role.Get<Friendships>().IsInFriendList("Quill"));
-        LookAtDots();
+        WaitUntil(static () => Role.Get<Friendships>().IsInFriendList("Quill"));
+        UpdateRedDots();
         Assert.Equal((false, true), (Shines(Kind.FriendRequestPointTipper), Shines(Kind.FriendIntimacyRedPointTipper)));
     }
 

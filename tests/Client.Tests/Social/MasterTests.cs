@@ -10,12 +10,12 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Tests.Social;
 
 /// <summary>What waits for a master, and for who has a card.</summary>
-public sealed class MasterTests : ServedRole
+public sealed class MasterTests : RoleFixture
 {
     [Fact]
     public void ATrialThatIsOverLeadsToItsAwardUntilThatIsTaken()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 31);
             player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Add($"{player.World.Role("Odo Marsh")!.Uid}",
@@ -23,73 +23,73 @@ public sealed class MasterTests : ServedRole
             player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Add(
                 new WideStr("Odo Marsh"), player.World.UnixTime + 60, 0);
         });
-        BecomeReady();
+        MakeRoleReady();
         Assert.False(Shines(Kind.MATestingRedPointTipper));
-        Serve(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
+        ChangePlayer(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
         Assert.True(Shines(Kind.MATestingRedPointTipper) && Shines(Kind.FriendRedPointTipper) && Shines(Kind.MailRedPointTipper));
-        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 1));
+        ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 1));
         Assert.False(Shines(Kind.MATestingRedPointTipper) || Shines(Kind.FriendRedPointTipper));
 
         // Who has left the school has no award there.
-        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 0));
+        ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 0));
         Assert.True(Shines(Kind.MATestingRedPointTipper));
-        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Clear());
+        ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Clear());
         Assert.False(Shines(Kind.MATestingRedPointTipper));
     }
 
     [Fact]
     public void WhoHasNoPlaceForAnotherApprenticeIsNotOfferedTheOthers()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 40);
             player.Set(ObjPropDefine.TopTeacherLv, 1);
         });
-        BecomeReady();
+        MakeRoleReady();
         SubMAPanel.OpenMasterApprentice(SubMAPanel.OperationT.FindApprentice);
         FinishLoading();
         var page = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<SubFindMaster>()!;
         Assert.True(page.IsOpened);
-        string uid = Ask(static player => $"{player.World.Role("Sera Wren")!.Uid}");
+        string uid = ReadPlayer(static player => $"{player.World.Role("Sera Wren")!.Uid}");
         Mentoring.OnLogicQueryAddMA((int)SubMAPanel.OperationT.FindApprentice, uid);
-        Until(() => !page.IsOpened);
+        WaitUntil(() => !page.IsOpened);
     }
 
     [Fact]
     public void WhoeverLetsAnApprenticeGraduateSeesThatHeHas()
     {
-        Serve(static player =>
+        ChangePlayer(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 31);
             foreach (string name in (string[])["Odo Marsh", "Sera Wren"])
                 player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Add($"{player.World.Role(name)!.Uid}",
                     new WideStr(name), 30, 1, 1, 1, 2_000, new WideStr(""), 0L, 0, 0, 0, 0L, 1);
         });
-        BecomeReady();
+        MakeRoleReady();
         MentoringPage.Show<SubMATaskProcess>();
         FinishLoading();
         var page = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<SubMATaskProcess>()!;
         Assert.Equal("Odo Marsh", page.Chosen);
-        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(0, 13, 2));
+        ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(0, 13, 2));
         Assert.Equal("Sera Wren", page.Chosen);
-        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(1, 13, 2));
+        ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(1, 13, 2));
         Assert.Equal(ObjectManager.mRole!.Name, page.Chosen);
     }
 
     [Fact]
     public void ACardShinesUntilTodaysAwardIsTaken()
     {
-        BecomeReady();
+        MakeRoleReady();
         Assert.False(Shines(Kind.CardRedPointTipper));
-        Serve(static player => player.Set(ObjPropDefine.ForeverCardState, 1));
+        ChangePlayer(static player => player.Set(ObjPropDefine.ForeverCardState, 1));
         Assert.True(Shines(Kind.CardRedPointTipper) && Shines(Kind.MallRedPointTipper));
-        Serve(static player => player.Set(ObjPropDefine.CardPickedFlag, 1 << (int)MessageDefine.EmCardType.EM_CARD_FORERVER));
+        ChangePlayer(static player => player.Set(ObjPropDefine.CardPickedFlag, 1 << (int)MessageDefine.EmCardType.EM_CARD_FORERVER));
         Assert.False(Shines(Kind.CardRedPointTipper));
     }
 
     private static bool Shines(Kind dot)
     {
-        LookAtDots();
+        UpdateRedDots();
         return RedPointTiperManager.GetRedPointTipper(dot)!.ShowRed;
     }
 }

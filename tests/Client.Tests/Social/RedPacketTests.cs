@@ -7,19 +7,19 @@ using Orrin.Data.Protocol;
 namespace Orrin.Client.Tests.Social;
 
 /// <summary>The window of red packets, with a real server.</summary>
-public sealed class RedPacketTests : ServedRole
+public sealed class RedPacketTests : RoleFixture
 {
     private static RedPacketPanel? Window => UIManager.GetPanelScript<RedPacketPanel>();
 
     [Fact]
     public void TheWindowOpensWhereSomethingCanBeTakenAndShowsWhatWasTaken()
     {
-        Serve(static player => player.Set("Level", 20));
-        BecomeReady();
-        Serve(static _ => { }); // the role has asked for the list by itself
+        ChangePlayer(static player => player.Set("Level", 20));
+        MakeRoleReady();
+        WaitForServer(); // the role has asked for the list by itself
         RedPackets.OnLogicSendRedPacket(SendRPType.NATION_RED_PACKET, 1_000, 3, "", "the river knows");
         Role.Get<RedPackets>().RequestRedPacket(true);
-        Until(() =>
+        WaitUntil(() =>
         {
             FinishLoading();
             return Window != null;
@@ -28,9 +28,9 @@ public sealed class RedPacketTests : ServedRole
         Assert.True(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);
 
         // Whoever wants a share says the phrase; then the packet is open, and its dot goes.
-        Press(nameof(RedPacketPanel), "ViewDetails");
-        Press(nameof(RedPacketPanel), "Root/PasswordPanel/BG/ConfirmBtn");
-        Until(() => Window.Node.FindChild("Root/SuccessPanel")!.Active);
+        Click(nameof(RedPacketPanel), "ViewDetails");
+        Click(nameof(RedPacketPanel), "Root/PasswordPanel/BG/ConfirmBtn");
+        WaitUntil(() => Window.Node.FindChild("Root/SuccessPanel")!.Active);
         Assert.False(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);
         Assert.Single(Role.Get<RedPackets>().takeRedPacketRecord.GetAllData());
 

@@ -22,12 +22,12 @@ public sealed class KeysPanelTests : PanelFixture
             List<Text> texts = [];
             NodeOf(nameof(KeysPanel))!.GetComponentsBelow(texts);
             var row = texts.First(text => text.Content.EndsWith(chosen.Description[1..], StringComparison.Ordinal)).Node.Area!;
-            PressAt(row.ToScreen(row.Rect.Centre));
+            ClickAt(row.ToScreen(row.Rect.Centre));
             PressKey(pressed);
             Assert.Equal(has, chosen.Key);
         }
         Assert.Equal(Key.W, act.Key);
-        Press(nameof(KeysPanel), "Usual");
+        Click(nameof(KeysPanel), "Usual");
         Assert.Equal((Key.E, Key.W), (act.Key, forward.Key));
     }
 }

@@ -96,7 +96,7 @@ public sealed class ListTests : PanelFixture
         Assert.Equal(int.MaxValue, picker.Value);
         Assert.Contains("4,294,967,294,000,000", cost.GetChild(1).Find("Num")!.GetComponent<Text>()!.Content);
         Assert.False(picker.CanPay);
-        Press(nameof(PartsPanel), "Number/btnSubTen");
+        Click(nameof(PartsPanel), "Number/btnSubTen");
         Assert.Equal(int.MaxValue - 10, picker.Value);
         picker.Choose(-3);
         Assert.Equal(5, picker.Value);
@@ -110,7 +110,7 @@ public sealed class ListTests : PanelFixture
         Assert.Equal(25, picker.Value);
 
         picker.SetRange(0, 0);
-        Press(nameof(PartsPanel), "Number/Plus");
+        Click(nameof(PartsPanel), "Number/Plus");
         Assert.Equal((0, false), (picker.Value, picker.CanPay));
     }
 

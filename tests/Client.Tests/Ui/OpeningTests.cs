@@ -95,8 +95,8 @@ public sealed class OpeningTests : PanelFixture
         UIManager.CallPanelFunc<TrialBox>((panel, args) => heard = $"{panel.panelName} {args[0]}", 7);
         UIManager.CreatePanel<TrialBox>();
         Assert.Equal("TrialBox 7", heard);
-        Assert.Contains("the window is broken", Assert.Single(Faulted));
-        Faulted.Clear();
+        Assert.Contains("the window is broken", Assert.Single(Errors));
+        Errors.Clear();
     }
 
     [Fact]

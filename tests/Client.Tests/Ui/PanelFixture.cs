@@ -19,7 +19,7 @@ namespace Orrin.Client.Tests.Ui;
 /// </summary>
 public abstract class PanelFixture : IDisposable
 {
-    private const double Frame = 1 / 60.0;
+    private const double FrameSeconds = 1 / 60.0;
 
     protected PanelFixture()
     {
@@ -28,7 +28,7 @@ public abstract class PanelFixture : IDisposable
         TextManager.clearAllData();
         World = new World { Bundles = { WaitsForWorkers = true } };
         Instance.Clean<FirstPersonCameraControl>(); // that of an earlier test
-        Faults.Reported += Faulted.Add;
+        Faults.Reported += Errors.Add;
         Config.mstrLocalRootPath = "none";
         (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
         GameLoader.Create();
@@ -45,7 +45,7 @@ public abstract class PanelFixture : IDisposable
 
     protected Camera MainCamera { get; }
 
-    protected List<string> Faulted { get; } = [];
+    protected List<string> Errors { get; } = [];
 
     protected static Node? NodeOf(string panel) => UIManager.GetPanelScript(panel)?.Node;
 
@@ -53,52 +53,52 @@ public abstract class PanelFixture : IDisposable
     {
         GC.SuppressFinalize(this);
         UIManager.ClearAllPanel();
-        World.Step(Frame);
+        World.Step(FrameSeconds);
         Stage.Close(World);
-        Faults.Reported -= Faulted.Add;
+        Faults.Reported -= Errors.Add;
         ResourceManager.Clear();
         TextManager.clearAllData();
-        Assert.True(Faulted.Count == 0, string.Join('\n', Faulted));
+        Assert.True(Errors.Count == 0, string.Join('\n', Errors));
     }
 
     /// <summary>Runs frames until nothing is loading any more. Something that has loaded may request more in the next frame.</summary>
     protected void FinishLoading()
     {
-        for (int quiet = 0; quiet < 3; quiet++)
+        for (int idleFrames = 0; idleFrames < 3; idleFrames++)
         {
-            World.Step(Frame);
+            World.Step(FrameSeconds);
             if (World.Bundles.IsLoading)
-                quiet = -1;
+                idleFrames = -1;
         }
     }
 
     protected void Wait(double seconds)
     {
-        for (double passed = 0; passed < seconds; passed += Frame)
-            World.Step(Frame);
+        for (double elapsed = 0; elapsed < seconds; elapsed += FrameSeconds)
+            World.Step(FrameSeconds);
     }
 
-    /// <summary>Clicks the middle of a window's node.</summary>
-    protected void Press(string panel, string node)
+    /// <summary>Clicks in the middle of a node of a window.</summary>
+    protected void Click(string panel, string node)
     {
         var area = NodeOf(panel)!.FindChild(node)!.Area!;
-        PressAt(area.ToScreen(area.Rect.Centre));
+        ClickAt(area.ToScreen(area.Rect.Centre));
     }
 
-    protected void PressAt(Vector2 place)
+    protected void ClickAt(Vector2 position)
     {
-        World.Input.Add(new(InputKind.MouseMove) { Position = place });
-        World.Input.Add(new(InputKind.ButtonDown) { Position = place, Clicks = 1 });
-        World.Step(Frame);
-        World.Input.Add(new(InputKind.ButtonUp) { Position = place, Clicks = 1 });
-        World.Step(Frame);
+        World.Input.Add(new(InputKind.MouseMove) { Position = position });
+        World.Input.Add(new(InputKind.ButtonDown) { Position = position, Clicks = 1 });
+        World.Step(FrameSeconds);
+        World.Input.Add(new(InputKind.ButtonUp) { Position = position, Clicks = 1 });
+        World.Step(FrameSeconds);
     }
 
     protected void PressKey(Key key)
     {
         World.Input.Add(new(InputKind.KeyDown) { Key = key });
-        World.Step(Frame);
+        World.Step(FrameSeconds);
         World.Input.Add(new(InputKind.KeyUp) { Key = key });
-        World.Step(Frame);
+        World.Step(FrameSeconds);
     }
 }

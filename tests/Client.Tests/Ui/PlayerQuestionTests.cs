@@ -39,12 +39,12 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("leave?", Shown);
         Assert.Empty(_answers);
 
-        Press(Box, "sure");
+        Click(Box, "sure");
         Wait(0.5);
         Assert.Equal("team Quill", Shown);
-        PressAt(new(10, 10));
+        ClickAt(new(10, 10));
         Wait(0.3);
-        Press(Box, "cancel");
+        Click(Box, "cancel");
         Wait(0.5);
 
         // Enter is for whoever wants to write meanwhile.
@@ -59,10 +59,10 @@ public sealed class PlayerQuestionTests : PanelFixture
     {
         AskFor("team Quill");
         FinishLoading();
-        Press(Box, "sure");
+        Click(Box, "sure");
         Assert.Empty(_answers);
         Wait(0.3);
-        Press(Box, "sure");
+        Click(Box, "sure");
         Assert.Equal(["team Quill: yes"], _answers);
     }
 
@@ -92,7 +92,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         AskFor("team Quill");
         Wait(0.5);
         Assert.Equal("team Quill", Shown);
-        Press(Box, "cancel");
+        Click(Box, "cancel");
         Wait(0.5);
         Assert.Equal("news", Shown);
     }
@@ -108,7 +108,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         AskFor("friend Mei");
         Wait(21);
         Assert.Equal(["team Quill: no"], _answers);
-        Press(Box, "sure");
+        Click(Box, "sure");
         Wait(0.5);
         Assert.StartsWith("UI_Common_Cancel (3", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
         Wait(40);
@@ -123,7 +123,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         PoolManagerUtils.GetPools<PromptType>(PoolManagerUtils.PoolKey.Object_PromptType)!.Clear();
         AskFor("team Quill");
         Wait(30);
-        Press(Box, "cancel");
+        Click(Box, "cancel");
         AskFor("friend Mei");
         Wait(40);
         Assert.Equal(["team Quill: no"], _answers);
@@ -142,7 +142,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         UIManager.HideAllPanelAboveNormal(true);
         Wait(1);
         Assert.Empty(_answers);
-        Press(Box, "sure");
+        Click(Box, "sure");
         Assert.Equal(["friend Mei: yes"], _answers);
     }
 
@@ -160,7 +160,7 @@ public sealed class PlayerQuestionTests : PanelFixture
             isNeeded: () => canCome);
         FinishLoading();
         Wait(100);
-        Press(Box, "sure");
+        Click(Box, "sure");
         Wait(50);
         Assert.Equal("battle", Shown);
         canCome = false;

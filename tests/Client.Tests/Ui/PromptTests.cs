@@ -14,7 +14,7 @@ public sealed class PromptTests : PanelFixture
     {
         OpenPad(1, 99);
         foreach (string key in (string[])["5", "3", "7", "Del", "Del", "Del", "Max", "Commit"])
-            Press(nameof(NumInputPanel), key);
+            Click(nameof(NumInputPanel), key);
         Assert.Equal([5, 53, 99, 9, 0, 99], _heard);
         Assert.False(UIManager.HasPanel<NumInputPanel>());
     }
@@ -36,14 +36,14 @@ public sealed class PromptTests : PanelFixture
     public void ThePadKnowsLargeNumbersAndTheLeastAtItsEnd()
     {
         OpenPad(0, int.MaxValue);
-        Press(nameof(NumInputPanel), "Max");
-        Press(nameof(NumInputPanel), "9");
+        Click(nameof(NumInputPanel), "Max");
+        Click(nameof(NumInputPanel), "9");
         Assert.Equal([int.MaxValue, int.MaxValue], _heard);
 
         // Somebody else wants a number now.
         OpenPad(7, 8);
-        Press(nameof(NumInputPanel), "2");
-        Press(nameof(NumInputPanel), "Commit");
+        Click(nameof(NumInputPanel), "2");
+        Click(nameof(NumInputPanel), "Commit");
         Assert.Equal([int.MaxValue, int.MaxValue, 2, 7], _heard);
     }
 
@@ -58,12 +58,12 @@ public sealed class PromptTests : PanelFixture
         SystemInputPrompt.ShowIntInput("title", "from 10 to 50", okCallback: _heard.Add, minNum: 10, maxNum: 50);
         FinishLoading();
         Wait(0.3);
-        Press(nameof(SystemInputPrompt), "Root/Input");
+        Click(nameof(SystemInputPrompt), "Root/Input");
         NodeOf(nameof(SystemInputPrompt))!.FindBelow("Input")!.GetComponent<InputField>()!.Text = typed;
         if (byKey)
             PressKey(Key.Enter);
         else
-            Press(nameof(SystemInputPrompt), "sure");
+            Click(nameof(SystemInputPrompt), "sure");
         Assert.Equal([heard], _heard);
     }
 
@@ -73,7 +73,7 @@ public sealed class PromptTests : PanelFixture
         SystemInputPrompt.ShowIntInput("title", "number", okCallback: _heard.Add);
         FinishLoading();
         Wait(0.3);
-        PressAt(new(40, 40));
+        ClickAt(new(40, 40));
         Assert.False(UIManager.HasPanel<SystemInputPrompt>());
         Assert.Empty(_heard);
     }

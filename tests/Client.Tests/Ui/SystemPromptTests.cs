@@ -21,8 +21,8 @@ public sealed class SystemPromptTests : PanelFixture
         Ask("one", style);
         FinishLoading();
         Wait(0.3);
-        Press(Box, button);
-        PressAt(new(10, 10));
+        Click(Box, button);
+        ClickAt(new(10, 10));
         Assert.Equal([answer], _answers);
         Assert.False(UIManager.HasPanel(Box));
     }
@@ -41,7 +41,7 @@ public sealed class SystemPromptTests : PanelFixture
         Wait(0.3);
         Assert.Equal(["one: cancel"], _answers);
         Assert.Equal("two", NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content);
-        Press(Box, "sure");
+        Click(Box, "sure");
         Assert.Equal(["one: cancel", "two: ok"], _answers);
     }
 
@@ -52,12 +52,12 @@ public sealed class SystemPromptTests : PanelFixture
         FinishLoading();
         Ask("other", PromptType.Style.CANCEL_OK);
         Wait(0.3);
-        Press(Box, "sure");
-        Press(Box, "sure"); // too soon for somebody who has read it
+        Click(Box, "sure");
+        Click(Box, "sure"); // too soon for somebody who has read it
         PressKey(Key.Escape);
         Assert.Equal(["other: ok"], _answers);
         Wait(0.4);
-        Press(Box, "sure");
+        Click(Box, "sure");
         Assert.Equal(["other: ok", "follow-up: ok"], _answers);
         Assert.False(UIManager.HasPanel(Box));
     }
@@ -96,7 +96,7 @@ public sealed class SystemPromptTests : PanelFixture
         UIManager.CreatePanel<SystemPrompt>();
         Wait(0.3);
         PressKey(Key.Escape);
-        PressAt(new(10, 10));
+        ClickAt(new(10, 10));
         Assert.Empty(_answers);
         PressKey(Key.Enter);
         Assert.Equal(["again"], _answers);

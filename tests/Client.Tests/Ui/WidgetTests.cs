@@ -25,7 +25,7 @@ public sealed class WidgetTests : PanelFixture
             Assert.InRange(list.Cells.Count, 5, 20);
             Assert.Equal("Row 1", list.Cells[0].Find("Name")!.GetComponent<Text>()!.Content);
             Assert.False(Find<RawImage>("Foil").Texture == null);
-            Press(Gallery, "CloseBtn");
+            Click(Gallery, "CloseBtn");
             Wait(0.2);
             Assert.False(UIManager.HasPanel(Gallery));
         }
@@ -62,7 +62,7 @@ public sealed class WidgetTests : PanelFixture
     public void AWheelRestsOnTheNearestCell()
     {
         Open();
-        Press(Gallery, "Wheel");
+        Click(Gallery, "Wheel");
         Wait(1);
         var wheel = Find<CenterOnChild>("Numbers");
         string chosen = "";
@@ -82,10 +82,10 @@ public sealed class WidgetTests : PanelFixture
     public void AStarIsPressedInItsOwnShape(float x, float y, string said)
     {
         Open();
-        Press(Gallery, "Wheel");
+        Click(Gallery, "Wheel");
         Wait(0.5);
         var star = Find<ImagePlus>("Star").Node.Area!;
-        PressAt(star.ToScreen(new Vector2(star.Rect.X, star.Rect.Y) + (star.Rect.Size * new Vector2(x, y))));
+        ClickAt(star.ToScreen(new Vector2(star.Rect.X, star.Rect.Y) + (star.Rect.Size * new Vector2(x, y))));
         Assert.Equal(said, Find<Text>("Said").Content);
     }
 

@@ -15,7 +15,7 @@ public sealed class ClockTests : IDisposable
         UtilTools.CorrectLocalTime(1_700_000_000, 5_000);
         _device.DateError = TimeSpan.FromDays(400);
         _device.Zone = TestDevice.ZoneWithSummerTime();
-        _device.Pass(2.5);
+        _device.Advance(2.5);
 
         Assert.Equal(1_700_000_002, UtilTools.GetUTCTime());
         Assert.Equal(1_700_000_002, UtilTools.tick);
@@ -87,7 +87,7 @@ public sealed class ClockTests : IDisposable
         _device.Zone = TestDevice.ZoneWithSummerTime();
         UtilTools.CorrectLocalTime(new DateTimeOffset(2024, 6, 30, 20, 59, 59, TimeSpan.Zero).ToUnixTimeSeconds(), 0);
         Assert.Equal(86_399, UtilTools.GetLocalTotleSecond());
-        _device.Pass(1);
+        _device.Advance(1);
         Assert.Equal(0, UtilTools.GetLocalTotleSecond());
         Assert.Equal(DayOfWeek.Monday, UtilTools.GetLocalDataTime().DayOfWeek);
     }

@@ -7,11 +7,11 @@ internal sealed class TestDevice : TimeProvider, IDisposable
 {
     private static readonly DateTimeOffset s_start = new(2024, 3, 7, 12, 0, 0, TimeSpan.Zero);
 
-    private TimeSpan _passed;
+    private TimeSpan _elapsed;
 
     public TestDevice() => UtilTools.Device = this;
 
-    /// <summary>How wrong its date is.</summary>
+    /// <summary>The error of the device's date.</summary>
     public TimeSpan DateError { get; set; }
 
     public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;
@@ -34,18 +34,18 @@ internal sealed class TestDevice : TimeProvider, IDisposable
         return TimeZoneInfo.CreateCustomTimeZone("test", TimeSpan.FromHours(2), "test", "test", "summer", [summer]);
     }
 
-    public void Pass(double seconds) => _passed += TimeSpan.FromSeconds(seconds);
+    public void Advance(double seconds) => _elapsed += TimeSpan.FromSeconds(seconds);
 
-    /// <summary>Lets the server say that it is this time by the local calendar.</summary>
+    /// <summary>Sets the time that the server reports, as local time.</summary>
     public void SetLocalTime(string time)
     {
         var local = DateTime.Parse(time);
         UtilTools.CorrectLocalTime((long)(local - Zone.GetUtcOffset(local) - DateTime.UnixEpoch).TotalSeconds, 0);
     }
 
-    public override DateTimeOffset GetUtcNow() => s_start + _passed + DateError;
+    public override DateTimeOffset GetUtcNow() => s_start + _elapsed + DateError;
 
-    public override long GetTimestamp() => _passed.Ticks;
+    public override long GetTimestamp() => _elapsed.Ticks;
 
     public void Dispose() => UtilTools.Device = System;
 }

@@ -49,11 +49,11 @@ public sealed class BrawlStage : FightStage
         var attacker = attackers[isMonster ? index % Monsters : 1 + index % (Players - 1)];
         var target = targets[index % targets.Count];
         string skill = attacker.Skills[attack / (Players + Monsters) % attacker.Skills.Length];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
             (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
             ++_casts, skill, attacker.Id, target.Id);
         for (int hit = 0; hit < HitsPerSkill; hit++)
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
                 (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE,
                     (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
                 _casts, target.Id, 300 + attack % 90, attacker.Id, hit << 16 | 1);

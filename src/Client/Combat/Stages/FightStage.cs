@@ -75,9 +75,9 @@ public abstract class FightStage : RoleStage
     {
         string skill = message.Text();
         ObjectID self = SampleServer.IdOf(ObjectManager.mRole!);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN, 0, ++_casts, skill, self, 0f);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN, 0, ++_casts, skill, self, 0f);
         if (skill[1] == '2' && skill[2] == '4')
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, CustomDisplayType.CUSTOM_ADD_HP, self, 800);
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, CustomDisplayType.CUSTOM_ADD_HP, self, 800);
     }
 
     /// <summary>Accepts the targets that the client reports.</summary>
@@ -97,7 +97,7 @@ public abstract class FightStage : RoleStage
     {
         bool isCritical = Random.Shared.Next(4) == 0;
         var effect = isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP;
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect, 0, 0), cast, target,
             (isCritical ? 2 : 1) * (Damage + Random.Shared.Next(-150, 150)), SampleServer.IdOf(ObjectManager.mRole!), hit << 16 | 1);
     }

@@ -34,7 +34,7 @@ public sealed class ProjectilesStage : FightStage
     private void ShootAll()
     {
         for (int i = 0; i < s_shooterData.Length; i++)
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN, 0, 0L,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN, 0, 0L,
                 s_shooterData[i].Skill, _shooters[i], 0f);
     }
 }

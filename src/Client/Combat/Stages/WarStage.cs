@@ -62,11 +62,11 @@ public sealed class WarStage : FightStage
             return;
         var target = _fighters[(index + attack / 7 % 3) % half * 2 + 1 - attack % 2];
         string skill = attacker.Skills[attack / _fighters.Count % attacker.Skills.Length];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
             (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
             ++_casts, skill, attacker.Id, target.Id);
         for (int hit = 0; hit < HitsPerSkill; hit++)
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
                 (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE,
                     (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
                 _casts, target.Id, 300 + attack % 90, attacker.Id, hit << 16 | 1);
@@ -78,7 +78,7 @@ public sealed class WarStage : FightStage
         if (attack % 3 == 0 && !_fallen.Contains(runner))
         {
             var (x, z) = MathF.SinCos(attack);
-            SampleServer.Walk(runner.Body, runner.Home + new Vector3(x * 2.5f, 0, z * 2.5f), 5);
+            SampleServer.Move(runner.Body, runner.Home + new Vector3(x * 2.5f, 0, z * 2.5f), 5);
             Messages++;
         }
         if (attack % 25 == 24 && attacker != target && !_fallen.Contains(target) && target.Body != ObjectManager.mRole)

@@ -28,7 +28,7 @@ public sealed class WarningsStage : FightStage
         _chief = SampleServer.AddNpc("EliteNpc", "bandit_chief", ObjectManager.mRole!.Position + new Vector3(-4.5f, 0, 0));
     }
 
-    private void CastSkill(string skill) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
+    private void CastSkill(string skill) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
         (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0), ++_lastCast, skill,
         SampleServer.IdOf(_chief), SampleServer.IdOf(ObjectManager.mRole!));
 }

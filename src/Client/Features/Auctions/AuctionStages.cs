@@ -21,8 +21,8 @@ public class AuctionPanelStage : PanelStage
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "Gold", (int)MoneyRecordData.CapitalType.CAPITAL_Gold, 120L);
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "TradeSilver",
             (int)MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, 400L);
-        SampleServer.Put<PackageDataView>(0, ("Config", "Item2020001"), ("Amount", 12), ("ColorLevel", 1), ("UniqueID", "a"));
-        SampleServer.Put<PackageDataView>(1, ("Config", "Jewel20102"), ("Amount", 3), ("ColorLevel", 2), ("UniqueID", "b"));
+        SampleServer.AddItem<PackageDataView>(0, ("Config", "Item2020001"), ("Amount", 12), ("ColorLevel", 1), ("UniqueID", "a"));
+        SampleServer.AddItem<PackageDataView>(1, ("Config", "Jewel20102"), ("Amount", 3), ("ColorLevel", 2), ("UniqueID", "b"));
         long now = UtilTools.tick;
         Answer(CS_AUCTION.SM_CS_AUCTION_STATISTICS_LIST, SC_AUCTION.SM_SC_AUCTION_PRE_STATISTICS_DATA,
             4, 11001L, 3, 120031L, 2, 21002L, 7, 31001L, 1);
@@ -40,7 +40,7 @@ public class AuctionPanelStage : PanelStage
 
     private static void Answer(CS_AUCTION request, SC_AUCTION answer, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, request,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [answer, .. values]));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [answer, .. values]));
 }
 
 public sealed class AuctionStallsStage : AuctionPanelStage

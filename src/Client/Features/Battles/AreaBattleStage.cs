@@ -17,7 +17,7 @@ public class AreaBattleStage() : BattleStage(702, MainMode.AreaBattle, CallbackD
     {
         Config.SaveAreaBattle(true);
         base.Open();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, 1, 0,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, 1, 0,
             BattleState.BATTLE_STATE_START, 382_000);
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, -1, WideStr.Make("Herons"),
             425, 2, -1, WideStr.Make("Tigers"), 310);

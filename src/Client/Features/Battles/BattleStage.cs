@@ -20,5 +20,5 @@ public abstract class BattleStage(int scene, MainMode mode, int message) : Playe
     /// <summary>Sets up the role before it enters the battle.</summary>
     protected virtual void Prepare(CRoleObject role) { }
 
-    protected void Say(Enum type, params object[] values) => SampleServer.Say(message, [type, .. values]);
+    protected void Say(Enum type, params object[] values) => SampleServer.Send(message, [type, .. values]);
 }

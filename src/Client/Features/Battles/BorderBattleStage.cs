@@ -85,7 +85,7 @@ public sealed class BorderRankPanelStage : PanelStage
             (string Name, int Nation, int Honour)[] best = [("Sera Wren", 1, 310), ("Quill", 2, 240), ("Wei Lan", 1, 95)];
             if (purpose == 2)
                 best = best[^1..];
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
                 [0, purpose, list, 1, 0, best.Length, 9, .. best.Index().SelectMany(static one => (object[])[0, one.Index + 1,
                     WideStr.Make(one.Item.Name), 1, 1, one.Item.Nation, one.Item.Honour, 0, 0])]);
         });

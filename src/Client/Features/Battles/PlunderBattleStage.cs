@@ -14,7 +14,7 @@ public class PlunderBattleStage() : BattleStage(701, MainMode.PlunderBattle, Cal
     {
         Config.SavePlunderBattle(true);
         base.Open();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, 1, 0,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, 1, 0,
             BattleState.BATTLE_STATE_START, 382_000);
         Say(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, WideStr.Make("Nine Lanterns"), 1, WideStr.Make("Nine"), 225, 2,
             WideStr.Make("River Guard"), 3, WideStr.Make("River"), 170);

@@ -13,7 +13,7 @@ internal static class SampleBooks
     public static void Enter()
     {
         SampleBag.Enter();
-        SampleServer.Put<PackageDataView>(42, ("Config", "Item8070001"), ("Amount", 9), ("ColorLevel", 3), ("UniqueID", "ink"));
+        SampleServer.AddItem<PackageDataView>(42, ("Config", "Item8070001"), ("Amount", 9), ("ColorLevel", 3), ("UniqueID", "ink"));
         SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookActive, OpenBook, 4);
         SampleServer.AddRow(DataViewRecordNameDefine.MysticalBook, OpenBook, 3, 1);
         foreach (int line in (int[])[1500064, 1600031, 2200018])

@@ -11,7 +11,7 @@ public sealed class TowerStage : PlayerMainPanelStage
     protected override void Open()
     {
         base.Open();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, 12, 95_500);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, 12, 95_500);
         Panel.EnterMode(ObjectManager.mRole!, MainMode.Tower);
     }
 }

@@ -14,7 +14,7 @@ public sealed class ForgePanelStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.SmeltUpgradeExp, 340L);
         SampleServer.Set(role, ObjPropDefine.SmeltCurExp, 125L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, 1, 1, "Item2020001", 1, 1));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, 1, 1, "Item2020001", 1, 1));
         UIManager.CreatePanel<ForgePanel>();
     }
 }
@@ -35,7 +35,7 @@ public sealed class ComposePanelStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        SampleServer.Put<PackageDataView>(60,
+        SampleServer.AddItem<PackageDataView>(60,
             ("Config", "Jewel20101"), ("Amount", 2), ("ColorLevel", 1), ("BindStatus", 1), ("UniqueID", "bound"));
         UIManager.CreatePanel<ComposePanel>();
     }

@@ -14,7 +14,7 @@ internal static class SampleEscort
     {
         SampleRole.Enter();
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "Copper", 0, 4200L);
-        SampleServer.Put<PackageDataView>(0, ("Config", "Item2080001"), ("Amount", 3));
+        SampleServer.AddItem<PackageDataView>(0, ("Config", "Item2080001"), ("Amount", 3));
         foreach (var (name, job, sex, leads) in ((string, int, int, int)[])[("Mo Chen", 1, 1, 0), ("Wei Lan", 3, 2, 1),
             ("<b>Odo</b> Marsh", 3, 1, 0), ("Sun Yue", 2, 2, 0)])
             SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, job, sex, 90_000, 0L, leads, "", 11, "", 900L,
@@ -23,7 +23,7 @@ internal static class SampleEscort
         SampleServer.AddRow(DataViewRecordNameDefine.GroupEscortTeamRecordName, "<b>Odo</b> Marsh", 2, 2);
         SampleServer.AddRow(DataViewRecordNameDefine.GroupEscortTeamRecordName, "Sun Yue", 0, 1);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_REQ_ESCORT, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT,
                 S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SELECT_ESCORT, 2, 3, 3, 3, 5, 6, 7, 8, 9, 10));
     }
 
@@ -103,7 +103,7 @@ public sealed class SpyPanelStage : PanelStage
         SampleEscort.Enter();
         ObjectManager.mRole!.mDataObject!.SetPropInt(ObjPropDefine.SpyType, (int)TaskType.SubType.CRITERIA_TYPE_STEAL_INFO);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_DETAIL_INFO_REQ, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO,
                 (int)TaskType.Type.QUEST_TYPE_SPY, 2, 5, 7, 20, 60, 3));
         UIManager.CreatePanel<SpyPanel>();
     }
@@ -115,6 +115,6 @@ public sealed class EscortAttackStage : PlayerMainPanelStage
     protected override void Open()
     {
         base.Open();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START, 3, 90_000, 0);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START, 3, 90_000, 0);
     }
 }

@@ -13,7 +13,7 @@ public sealed class FashionPanelStage : PanelStage
         SampleServer.AddRow(DataViewRecordNameDefine.FashionUnLockRecord, "Fashion001", 1, 0L, 0L);
         SampleServer.AddRow(DataViewRecordNameDefine.FashionUnLockRecord, "Fashion002", 1, UtilTools.ServerNowTicks(), 200_000_000L);
         SampleServer.AddRow(DataViewRecordNameDefine.FashionRecord, 1, "Fashion002");
-        SampleServer.Put<PackageDataView>(0, ("Config", "Item9190003"), ("Amount", 1));
+        SampleServer.AddItem<PackageDataView>(0, ("Config", "Item9190003"), ("Amount", 1));
         UIManager.CreatePanel<FashionPanel>(true, (int)FashionType.FASHION_TYPE_CLOTH);
         FinishLoading();
         UIManager.GetPanelScript<FashionPanel>()?.ShowEntry("Fashion002");
@@ -37,7 +37,7 @@ public sealed class SubMountSkinUnlockStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Put<PackageDataView>(0, ("Config", "Item8860002"), ("Amount", 1));
+        SampleServer.AddItem<PackageDataView>(0, ("Config", "Item8860002"), ("Amount", 1));
         UIManager.CreatePanel<FashionPanel>(static window =>
             window.OpenSubUI(FashionPanel.SubUIType.MountBuy,
                 TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005")));

@@ -12,7 +12,7 @@ public sealed class FastAddFriendPanelStage : PanelStage
         Recommend("71", "Bren Ashdown", 14, job: 1, sex: 1, power: 2_210, "");
         Recommend("72", "Ivy Sorrel", 30, job: 2, sex: 2, power: 8_020, "River Guard");
         Recommend("73", "<b>Quill</b>", 12, job: 2, sex: 1, power: 1_480, "");
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND);
     }
 
     private static void Recommend(string uid, string name, int level, int job, int sex, int power, string guild) =>

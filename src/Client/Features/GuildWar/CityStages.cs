@@ -49,7 +49,7 @@ internal static class SampleCities
     public static object Wide(string text) => SampleGuild.Wide(text);
 
     public static void Say(S2C_Battle_Sub_Msg message, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [message, .. values]);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [message, .. values]);
 
     private static (int City, string Owner, string Bidder, long Price) Of(int city) => Array.Find(s_cities, one => one.City == city);
 

@@ -29,7 +29,7 @@ internal static class SampleFlags
 
     private static void Answer(GuildFlagC2SMsg request, GuildFlagS2CMsg reply, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, request,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [reply, .. values]));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [reply, .. values]));
 }
 
 public sealed class NightCitySelectPanelStage : PanelStage
@@ -55,9 +55,9 @@ public sealed class NightCitySelectItemPanelStage : PanelStage
     protected override void Open()
     {
         SampleFlags.Enter();
-        SampleServer.Put<Character.PackageDataView>(0, ("Config", "Item8020011"), ("Amount", 5));
+        SampleServer.AddItem<Character.PackageDataView>(0, ("Config", "Item8020011"), ("Amount", 5));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_DETAIL_INFO_REQ, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO,
                 TaskType.Type.QUEST_TYPE_RECOVER, 2, 5));
         UIManager.CreatePanel<NightCitySelectItemPanel>();
     }

@@ -18,13 +18,13 @@ internal static class SampleMark
         List<TplMarkApperance> skins = TemplateManager.GetTemplateData<MarkApperanceData>()!.GetMarkApperanceList(own);
         foreach (TplMarkApperance skin in skins.Take(2))
             SampleServer.AddRow(DataViewRecordNameDefine.markAppearance, skin.ID, skin.SkinID);
-        SampleServer.Put<PackageDataView>(40, ("Config", "Item8050001"), ("Amount", 34), ("ColorLevel", 2), ("UniqueID", "crystals"));
-        SampleServer.Put<PackageDataView>(41, ("Config", "Item8050002"), ("Amount", 7), ("ColorLevel", 3), ("UniqueID", "scales"));
-        SampleServer.Put<MarkDataView>(1, ("Config", own), ("Level", 2), ("IsLook", 1));
+        SampleServer.AddItem<PackageDataView>(40, ("Config", "Item8050001"), ("Amount", 34), ("ColorLevel", 2), ("UniqueID", "crystals"));
+        SampleServer.AddItem<PackageDataView>(41, ("Config", "Item8050002"), ("Amount", 7), ("ColorLevel", 3), ("UniqueID", "scales"));
+        SampleServer.AddItem<MarkDataView>(1, ("Config", own), ("Level", 2), ("IsLook", 1));
         foreach (Attri attribute in TemplateManager.GetTemplateData<MarkPropGrowData>()!.GetMarkPropById(own)!.attrDic[2])
             attribute.value = attribute.conciseMax * 3 / 4;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_REQ,
-            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_ACK,
+            static _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_ACK,
                 0, 0, 2, 2, "AttackAdd", 2, "HPAdd", 14));
         return role;
     }

@@ -22,13 +22,13 @@ internal static class SampleNation
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "CapitalGold", 1, 340L);
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "CapitalCampvalue", 8, 1240L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_NATION,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION,
                 S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, 2, 1, 56.4f, 2, 43.6f));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_NATION,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION,
                 S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT, 2, 1, 1, 47.5f, 2, 1, 52.5f));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, 0,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, 0,
                 WideStr.Make("Border on Wednesday evening. Bring torches, and leave your quarrels at home."), 0L,
                 .. s_officials.SelectMany(static (one, index) => (object[])[index + 1, WideStr.Make(one.Name),
                     $"sex={one.Sex},job={one.Job},weapon=,cloth=,weaponEffect=,clothEffect=", 0L])]));
@@ -51,7 +51,7 @@ internal static class SampleNation
     }
 
     private static void Say(SCNationOfficialMsg message, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, [message, .. values]);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, [message, .. values]);
 }
 
 public sealed class CampPanelStage : PanelStage

@@ -33,7 +33,7 @@ public sealed class GamblePanelStage : PanelStage
         SampleRivals.Enter();
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "CapitalTradeSilver", 7, 800L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, static message =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT,
                 message.Skip().Int(), Random.Shared.Next(2), 60_000));
         UIManager.CreatePanel<GamblePanel>();
     }
@@ -57,7 +57,7 @@ internal static class SamplePrisoner
         SampleRivals.Enter();
         long now = UtilTools.tick;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST,
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST,
                 3, WideStr.Make("Ivy Sorrel"), 2, 2, 31, 0, 4, now + 1500, WideStr.Make("Sera Wren"), 1, 2, 30, 3, 0, now + 900,
                 WideStr.Make("<b>Odo</b> Marsh"), 3, 1, 28, 0, 0, now + 4000));
         var prisoner = SampleServer.AddNpc(ObjPropDefine.ScriptBattleNpc, "nation_prisoner", default,

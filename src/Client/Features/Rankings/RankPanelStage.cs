@@ -17,7 +17,7 @@ public sealed class RankPanelStage : PanelStage
         string list = request.Text();
         string[] cells = RankDefine.CellsOf(list);
         int[] ranks = purpose == 1 ? [1, 2, 3, 4, 5, 6] : [3];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
             [0, purpose, list, 1, 0, ranks.Length, cells.Length + 2,
                 .. ranks.SelectMany(rank => (object[])[6, rank, .. cells.Select(cell => CellOf(cell, rank))])]);
     });

@@ -15,7 +15,7 @@ public class RedPacketPanelStage : PanelStage
         foreach (var (currency, amount) in (ReadOnlySpan<(int, long)>)[(0, 40_000), (1, 320)])
             SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, $"{currency}", currency, amount);
         SampleServer.AddRow(DataViewRecordNameDefine.TakeRedPacketRec, "3");
-        Answer(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST, static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
+        Answer(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST, static _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
         [
             RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST, 6,
             .. Packet("1", 0, "system_red_packet_4", 12, "300,red_packet_market", ""),
@@ -25,10 +25,10 @@ public class RedPacketPanelStage : PanelStage
             .. Packet("5", 0, "Captain Bo", 31, "Good hunting", ""), .. Packet("6", 1, "Sera Wren", 3, "For the Rivers", ""),
         ]));
         Answer(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, static request =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC,
                 request.Skip().Text(), "system_red_packet_4", 17));
         Answer(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST,
-            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST,
+            static _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST,
                 WideStr.Make("Tamsin Vale"), 12_000, WideStr.Make("For whoever mended the bridge"), WideStr.Make(""), 10, 4, 4,
                 WideStr.Make("Wei Lan"), 1_940, WideStr.Make("Quill"), 216, WideStr.Make("Mei Lan"), 3_410, WideStr.Make("Lio"), 8, 2,
                 WideStr.Make("Lio"), 8, WideStr.Make("Mei Lan"), 3_410));

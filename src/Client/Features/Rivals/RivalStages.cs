@@ -36,16 +36,16 @@ internal static class SampleRivals
             var (_, job, sex, rank, weapon) = s_candidates.FirstOrDefault(candidate => candidate.Name == name, s_candidates[0]);
             object[] properties = ["Name", WideStr.Make(name), "Job", job, "Sex", sex, "Level", 20 + rank, "BattleAbility",
                 3000 + (rank * 90), "Resource", $"{job}{sex}", "Weapon", weapon];
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
                 [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, 0, 8]);
         });
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, 2, "1", "Ivy Sorrel",
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, 2, "1", "Ivy Sorrel",
                 30, 2, 2, "Hale", 21, 3, 1, "31", "", "", 3, "2", "Rook", 33, 3, 1, "<b>Odo</b> Marsh", 22, 1, 1, "11", "", "", 7));
     }
 
     public static void Say(ArenaS2CMsg message, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [message, .. values]);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [message, .. values]);
 }
 
 public sealed class ArenaPanelStage : PanelStage
@@ -101,7 +101,7 @@ public sealed class CalledOutStage : PanelStage
     protected override void Open()
     {
         SampleRivals.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, 30_000,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, 30_000,
             WideStr.Make("Ivy Sorrel"), 1_766_000_000L);
     }
 }

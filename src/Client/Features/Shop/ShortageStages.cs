@@ -10,7 +10,7 @@ public sealed class FastShopPanelStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
             MessageDefine.ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, 0L, 1, "Item2010001", 0f);
         UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer("Item2010001", 700, null));
     }

@@ -35,12 +35,13 @@ internal static class SampleMeridians
                 Learn(4000 + (type * 100) + index, 1 + (index % 3));
         }
         foreach (var (acupoint, id, quality, level) in s_acupointStones)
-            SampleServer.Put<MeridianDataView>(acupoint, Describe(id, quality, level));
+            SampleServer.AddItem<MeridianDataView>(acupoint, Describe(id, quality, level));
         int slot = Instance.Get<PackageDataView>()!.mPackItems.Count;
         foreach (var (id, quality, level) in s_bagStones)
-            SampleServer.Put<PackageDataView>(++slot, Describe(id, quality, level));
-        SampleServer.Put<PackageDataView>(++slot, ("Config", "Item2090001"), ("Amount", 34), ("ColorLevel", 1), ("UniqueID", "tincture"));
-        SampleServer.Put<PackageDataView>(++slot, ("Config", "Item2090003"), ("Amount", 2), ("ColorLevel", 3), ("UniqueID", "powder"));
+            SampleServer.AddItem<PackageDataView>(++slot, Describe(id, quality, level));
+        SampleServer.AddItem<PackageDataView>(++slot, ("Config", "Item2090001"), ("Amount", 34), ("ColorLevel", 1),
+            ("UniqueID", "tincture"));
+        SampleServer.AddItem<PackageDataView>(++slot, ("Config", "Item2090003"), ("Amount", 2), ("ColorLevel", 3), ("UniqueID", "powder"));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, static request => Learn(request.Int(), 1));
         return role;
     }
@@ -97,10 +98,10 @@ public sealed class GuildSkillStage : PanelStage
         CRoleObject role = SampleMeridians.Enter();
         role.mstrGuildName = "Old Ferry";
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "10", 10, 260L);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_BUILDING_INFO, 5, 3, 0, 0, 0);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_BUILDING_INFO, 5, 3, 0, 0, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, 9001, 2, 3);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_SKILL_LIST, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_SKILL_LIST, 9001, 4, 0, 0, 9002, 3, 0, 1));
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_SKILL_LIST, 9001, 4, 0, 0, 9002, 3, 0, 1));
         UIManager.CreatePanel<SkillPanel>(static window => window.ShowTab(2));
     }
 }

@@ -39,5 +39,5 @@ public sealed class LettersStage : PanelStage
     private static long TimeOf(double daysAgo) => UtilTools.tick - (long)(daysAgo * 86_400);
 
     private static void Say(MessageDefine.MailMsg message, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [message, .. values]);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [message, .. values]);
 }

@@ -30,14 +30,14 @@ internal static class SampleTeam
         SampleServer.AddRow(DataViewRecordNameDefine.TeamSecretTime, 1, 1, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.TeamSecretClearRecordName, 501, 1);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_TEAM,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM,
                 TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO, 1, 1, 11, 0, 6, 80));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO, 2, 5));
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO, 2, 5));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, static asked =>
         {
             int target = asked.Int();
-            SampleServer.Say(
+            SampleServer.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_TEAM, [TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, 2, target, 2,
                     .. Person(1, 1), .. Person(2, 0), 5, 30, 0, target, 1, .. Person(3, 1), 1, 80, 1]);
         });
@@ -135,7 +135,7 @@ public sealed class TeamZoneOverPanelStage : PanelStage
     protected override void Open()
     {
         SampleTeam.Enter(members: 3);
-        SampleServer.Say(
+        SampleServer.Send(
             CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, 1, 3, WideStr.Make("Wei Lan"), 6200L,
             WideStr.Make("Sera Wren"), 3100L, WideStr.Make("Quill"), 900L,
             2, "Item2010001", 5, "Item1010001", 5, 0);
@@ -147,7 +147,7 @@ public sealed class LostZoneStage : PanelStage
     protected override void Open()
     {
         SampleTeam.Enter(members: 3);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, 0);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, 0);
     }
 }
 

@@ -179,5 +179,5 @@ public sealed class BorderAuctionPanelStage : PanelStage
     }
 
     internal static void Send(EmMsgFrontierTreasuryS2C what, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
 }

@@ -25,7 +25,7 @@ internal static class SampleBounties
 
     private static void Answer(WantedC2SMsg request, OfferRewardS2CMsg answer, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, request,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [answer, .. values]));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [answer, .. values]));
 }
 
 public sealed class WantedPanelStage : PanelStage
@@ -74,7 +74,7 @@ public sealed class WantedHelpListPanelStage : PanelStage
     {
         SampleBounties.Enter();
         foreach (string name in (string[])["Sera Wren", "<b>Odo</b> Marsh"])
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, name, 1, 1, 30, 11,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, name, 1, 1, 30, 11,
                 (int)CallTypeDefine.CALL_TYPE_ITEM, (long)name.Length);
         UIManager.CreatePanel<WantedHelpListPanel>();
     }

@@ -14,7 +14,7 @@ public sealed class WorshipPanelStage : PanelStage
         SampleServer.Set(statue, ObjPropDefine.PropName, "Tamsin Vale");
         SampleServer.Set(statue, ObjPropDefine.PropWorshipType, (int)EmWorshipType.EM_WORSHIP_TYPE_POWER);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP,
-            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, 0));
+            static _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, 0));
         UIManager.CreatePanel<WorshipPanel>(window => window.Show(statue));
     }
 }

@@ -28,7 +28,7 @@ public sealed class EscortStage : RoleStage
         Set(Role, ObjPropDefine.PropLinkNpc, ObjectID.zero);
         var cart = AddNpc(ObjPropDefine.ScriptEscortNpc, "escort_cart", s_start,
             (ObjPropDefine.PropTruePrisoner, 1), (ObjPropDefine.PropPrisJob, 2), (ObjPropDefine.PropPrisSex, 1));
-        Put(cart, s_start, facing: 1.85f);
+        SetPosition(cart, s_start, heading: 1.85f);
         _party = [cart,
             Rider("11", CGameObject.EscortWork.ESCORT_WORK_MAIN, seat: 1), Rider("22", CGameObject.EscortWork.ESCORT_WORK_HELPER, seat: 2)];
 
@@ -47,13 +47,13 @@ public sealed class EscortStage : RoleStage
     private void Depart()
     {
         foreach (var member in _party)
-            Walk(member, s_end, Speed);
+            Move(member, s_end, Speed);
         Role.mDynamicUnit!.Move(s_end, Speed, bPlayMove: true, bRot: true);
     }
 
     private void Alight()
     {
-        Put(Role, s_end - new Vector3(2, 0, 2));
+        SetPosition(Role, s_end - new Vector3(2, 0, 2));
         Set(Role, ObjPropDefine.PropLinkNpc, ObjectID.zero);
     }
 }
@@ -82,7 +82,7 @@ public sealed class ObjectEffectsStage : RoleStage
             _boar = AddNpc("MonsterNpc", "beast_boar", Place, (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropInccReward, 1.5f)),
         ];
         for (int i = 0; i < row.Length; i++)
-            Put(row[i], Place + new Vector3(i * 2.2f - 5.5f, 0, 3), facing: MathF.PI);
+            SetPosition(row[i], Place + new Vector3(i * 2.2f - 5.5f, 0, 3), heading: MathF.PI);
         row[3].SetTaskGuideEffect();
     }
 }
@@ -108,6 +108,6 @@ public sealed class BlessingsStage : RoleStage
             _changing = AddPlayer("21", Place, (ObjPropDefine.PropChangeSkin, 0)),
         ];
         for (int i = 0; i < row.Length; i++)
-            Put(row[i], Place + new Vector3(i * 2.6f - 4, 0, 3), facing: MathF.PI);
+            SetPosition(row[i], Place + new Vector3(i * 2.6f - 4, 0, 3), heading: MathF.PI);
     }
 }

@@ -30,7 +30,7 @@ public static partial class SampleServer
 
     /// <summary>Sends a message of a feature to the game.</summary>
     /// <param name="message">One of <see cref="CallbackDefine"/>.</param>
-    public static void Say(int message, params object[] values)
+    public static void Send(int message, params object[] values)
     {
         var custom = new MessageServerCustom { Cmd = message };
         foreach (object value in values)
@@ -57,7 +57,8 @@ public static partial class SampleServer
     }
 
     /// <summary>Puts an item into one of the role's containers, such as PackageDataView, the bag.</summary>
-    public static void Put<TContainer>(int slot, params (string Name, object Value)[] properties) where TContainer : DataViewListener, new()
+    public static void AddItem<TContainer>(int slot, params (string Name, object Value)[] properties)
+        where TContainer : DataViewListener, new()
     {
         var mirror = Instance.Get<TContainer>()!;
         uint id = (uint)mirror.ViewId;
@@ -69,12 +70,12 @@ public static partial class SampleServer
             Connect().Filled.Add(mirror);
         }
 
-        var thing = Core.OnViewObjectAdd(id, slot, 0, new LoadArchive())
+        var item = Core.OnViewObjectAdd(id, slot, 0, new LoadArchive())
             ?? throw new ArgumentException($"Slot {slot} of container {id} is taken.", nameof(slot));
         foreach (var (name, value) in properties)
-            Set(thing, name, value);
-        thing.SetDataListener(mirror);
-        mirror.on_view_addObject(thing, slot);
+            Set(item, name, value);
+        item.SetDataListener(mirror);
+        mirror.on_view_addObject(item, slot);
     }
 
     private static GameTable AddTable(LGameObject owner, string name, object[] cells)
@@ -97,7 +98,7 @@ public static partial class SampleServer
     /// <summary>The server's end of the connection. It lives in the stage's world, and ends with it.</summary>
     public sealed class Wire : Component
     {
-        private const int HeadSize = 21;
+        private const int HeaderSize = 21;
 
         private readonly List<(int Id, ValueList Values)> _waiting = [];
 
@@ -106,18 +107,18 @@ public static partial class SampleServer
         /// <summary>The role's containers, which are cleared when the stage ends.</summary>
         internal List<DataViewListener> Filled { get; } = [];
 
-        internal Dictionary<(int Request, int? About), Action<MessageValues>> Answers { get; } = [];
+        internal Dictionary<(int Request, int? SubMessage), Action<MessageValues>> Answers { get; } = [];
 
         protected override void OnEnabled()
         {
-            var line = DispatchProxy.Create<IClientNetwork, Line>();
-            ((Line)line).Sent = Take;
-            Core.SetMainNet(line);
+            var connection = DispatchProxy.Create<IClientNetwork, Connection>();
+            ((Connection)connection).Sent = Receive;
+            Core.SetMainNet(connection);
         }
 
         protected override void OnFrame()
         {
-            for (int left = _waiting.Count; left > 0; left--)
+            for (int remaining = _waiting.Count; remaining > 0; remaining--)
             {
                 var (id, values) = _waiting[0];
                 _waiting.RemoveAt(0);
@@ -142,12 +143,12 @@ public static partial class SampleServer
             s_wire = null;
         }
 
-        private void Take(byte[] data, int offset, int size)
+        private void Receive(byte[] data, int offset, int size)
         {
             if (data[offset] != (byte)GlobalClineMsgId.CLIENT_CUSTOM)
                 return;
             var values = ValueList.Get();
-            var message = new LoadArchive(data, offset + HeadSize, size - HeadSize);
+            var message = new LoadArchive(data, offset + HeaderSize, size - HeaderSize);
             message.ReadInt16(out int count);
             ServerDataHelper.LoadVarList(message, count, values);
             int id = values.GetInt32(0);
@@ -158,7 +159,7 @@ public static partial class SampleServer
     }
 
     /// <summary>A connection that is always up.</summary>
-    public class Line : DispatchProxy
+    public class Connection : DispatchProxy
     {
         internal Action<byte[], int, int>? Sent { get; set; }
 

@@ -18,20 +18,20 @@ public static partial class SampleServer
     public static ObjectID NewId() => WithText(new(IdentityGroup, ++s_serial));
 
     /// <param name="model">Job and sex, as "12".</param>
-    public static CPlayerObject AddPlayer(string model, Vector3 place, params (string Name, object Value)[] properties) =>
-        (CPlayerObject)Add(NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, place,
+    public static CPlayerObject AddPlayer(string model, Vector3 position, params (string Name, object Value)[] properties) =>
+        (CPlayerObject)Add(NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, position,
             [(ObjPropDefine.PropResource, model), .. properties])!;
 
-    public static CNpcObject AddNpc(string script, string config, Vector3 place, params (string Name, object Value)[] properties) =>
+    public static CNpcObject AddNpc(string script, string config, Vector3 position, params (string Name, object Value)[] properties) =>
         (CNpcObject)Add(
-            NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, place,
+            NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, position,
             [(ObjPropDefine.PropScript, script), (ObjPropDefine.PropConfig, config), .. properties])!;
 
     /// <summary>Returns null if the game doesn't create an object for it.</summary>
     public static CGameObject? Add(
-        ObjectID id, CGameObject.OBJECT_TYPES_ENUM type, Vector3 place, params (string Name, object Value)[] properties)
+        ObjectID id, CGameObject.OBJECT_TYPES_ENUM type, Vector3 position, params (string Name, object Value)[] properties)
     {
-        var (x, y, z) = (place.X, place.Y, place.Z);
+        var (x, y, z) = (position.X, position.Y, position.Z);
         var data = Core.OnAddObject(id, new() { x = x, y = y, z = z }, new() { x = x, y = y, z = z }, 0, new LoadArchive())!;
         data.SetPropInt(ObjPropDefine.PropType, (int)type);
         foreach (var (name, value) in properties)
@@ -43,15 +43,15 @@ public static partial class SampleServer
     /// <summary>Changes a property. As with a real server, this only has an effect if the object was added with it.</summary>
     public static void Set(CGameObject obj, string name, object value) => Set(obj.mDataObject!, name, value);
 
-    public static void Walk(CGameObject obj, Vector3 target, float speed)
+    public static void Move(CGameObject obj, Vector3 target, float speed)
     {
         Core.OnMoving(IdOf(obj), new() { x = target.X, y = target.Y, z = target.Z, MoveSpeed = speed });
         obj.OnMoving();
     }
 
-    public static void Put(CGameObject obj, Vector3 place, float facing = 0)
+    public static void SetPosition(CGameObject obj, Vector3 position, float heading = 0)
     {
-        Core.OnLocation(IdOf(obj), new() { x = place.X, y = place.Y, z = place.Z, orient = facing });
+        Core.OnLocation(IdOf(obj), new() { x = position.X, y = position.Y, z = position.Z, orient = heading });
         obj.OnLocation();
     }
 

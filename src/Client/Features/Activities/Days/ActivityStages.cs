@@ -87,16 +87,16 @@ public sealed class NewYearActivityPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Put<PackageDataView>(0, ("Config", "Item8040004"), ("Amount", 7));
+        SampleServer.AddItem<PackageDataView>(0, ("Config", "Item8040004"), ("Amount", 7));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_INFO,
                 NewYear, 0, 1, 0, 1, new WideStr("Event_NewYear"), new WideStr(""), 2020, 1, 1, 0, 0,
                 DateTime.Now.Year + 1, 1, 31, 23, 59, new WideStr("")));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_SUB_INFO,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, NewYear, 0));
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, NewYear,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, NewYear,
             new WideStr("Event_NewYear"), 0, 0, 1);
         UIManager.CreatePanel<NewYearActivityPanel>();
     }

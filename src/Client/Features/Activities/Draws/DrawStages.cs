@@ -18,9 +18,9 @@ public sealed class RoulettePageStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.RouletteDayMax, 2);
         SampleServer.Set(role, ObjPropDefine.RouletteLastTime, UtilTools.tick - 600);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_DISABLE_QUERY, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_LIST, 2, 3, 10));
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_LIST, 2, 3, 10));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_PICK, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK, 0, 6));
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK, 0, 6));
         WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, (int)DynamicActType.Roulette);
     }
 }
@@ -42,7 +42,7 @@ public sealed class SnatchPageStage : PanelStage
         SampleRole.Enter();
         SampleServer.AddRow(DataViewRecordNameDefine.SnatchTreasureRecord, 1, 3, 0, 0L);
         SampleServer.AddRow(DataViewRecordNameDefine.SnatchTreasureRecord, 2, 9, 0, 0L);
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, static _ => SampleServer.Say(
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, static _ => SampleServer.Send(
             CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, "CapitalSmelt:5,Item2010001:3"));
         WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, (int)DynamicActType.Snatch);
     }
@@ -66,7 +66,7 @@ public abstract class WeekStage(DynamicActType kind, string title) : PanelStage
     protected sealed override void Open()
     {
         var role = SampleRole.Enter();
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST, _ => SampleServer.Say(
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST, _ => SampleServer.Send(
             CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, (int)kind, new WideStr(title), 0, 0,
             (int)BelongType.BELONG_TYPE_LimitActivity));
         Answer(role);
@@ -90,12 +90,12 @@ public sealed class WishPageStage() : WeekStage(DynamicActType.DYNAMIC_ACT_TYPE_
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_QUERY_INFO,
-            static _ => SampleServer.Say(Message, WishS2CMsg.WP_S2C_WISH_INFO, 1, 130));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_QUERY_REWARD_ITEM_LIST, static _ => SampleServer.Say(
+            static _ => SampleServer.Send(Message, WishS2CMsg.WP_S2C_WISH_INFO, 1, 130));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_QUERY_REWARD_ITEM_LIST, static _ => SampleServer.Send(
             Message, [WishS2CMsg.WP_S2C_REWARD_ITEM_LIST, 20, 12,
                 .. s_prizes.Index().SelectMany(static prize => (object[])[prize.Item, prize.Index is 2 or 8 ? 2 : 0, prize.Index + 1])]));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_BUY_WISH,
-            static _ => SampleServer.Say(Message, WishS2CMsg.WP_S2C_WISH_RESULT, 0, "Item2120007:2", 10));
+            static _ => SampleServer.Send(Message, WishS2CMsg.WP_S2C_WISH_RESULT, 0, "Item2120007:2", 10));
     }
 }
 
@@ -108,14 +108,14 @@ public class PrincessPageStage(bool isOver) : WeekStage(DynamicActType.DYNAMIC_A
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_CONFIG,
-            _ => SampleServer.Say(
+            _ => SampleServer.Send(
                 Message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, isOver ? 2 : 1, 720, 0, 0, 9,
                 "Item9190005:1", "CapitalCopper:400,Item2010001:2,Item1010001:2", 10));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_BLESS,
-            _ => SampleServer.Say(
+            _ => SampleServer.Send(
                 Message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, 5, 15, isOver ? "1,1" : "", "", isOver ? 2 : 1));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_BIG_REWARD_LIST,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 Message, PrincessBlessCustomS2C.PBS_S2C_BIG_REWARD_LIST, 3, "Wei Lan ×2", "Quill", "Old Reed"));
     }
 }
@@ -132,20 +132,20 @@ public sealed class LimitListPageStage() : WeekStage(DynamicActType.DYNAMIC_ACT_
         SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Riders, 1, 3, 0L);
         SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Riders, 2, 1, 0L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 2, Riders, new WideStr("Event_Riders"), 0, 0, 1, Shop,
                 new WideStr("Event_Riders"), 0, 0, 1));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 Message, ServerToCustom.SC_DYNAMIC_ACT_INFO, Riders, 0, 1, 0, 1,
                 new WideStr("Event_Riders"), new WideStr("Event_Riders_Text"), 2026, 1, 1, 0, 0, DateTime.Now.Year + 1, 1, 3, 23, 59,
                 new WideStr("Event_Riders_Progress,1")));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_SUB_INFO,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 Message, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Riders, 2, 1, new WideStr("Event_Riders_1"), 1, 0, "Item3110002:10",
                 0, 0, 2, new WideStr("Event_Riders_3"), 3, 0, "Item3110003:10,CapitalBindGold:30", 0, 0));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 Message, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, Shop, 1, 1, "Item3110001:10", 10, 11, 10, 0.5f,
                 new WideStr("Event_Riders_Hay"), 2));
     }
@@ -180,7 +180,7 @@ public sealed class OpActivityPageStage : PanelStage
 
     private static void Answer(C2S_OperateActivity request, S2C_OperateActivity subMessage, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, request,
-            _ => SampleServer.Say(Message, [subMessage, .. values]));
+            _ => SampleServer.Send(Message, [subMessage, .. values]));
 }
 
 /// <summary>The third day of a role, with two awards taken and one to take.</summary>
@@ -208,9 +208,9 @@ public abstract class FirstWeekStage(SevenDayAwardPanel.SubPanelType page) : Pan
         for (int day = 1; day <= s_awards.Length; day++)
             SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Login, day, day < 3 ? 2 : day == 3 ? 3 : 1, 0L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST, static _ =>
-            SampleServer.Say(Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, Login, new WideStr("Event_Week1"), 0, 0, 0));
+            SampleServer.Send(Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, Login, new WideStr("Event_Week1"), 0, 0, 0));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO,
-            static _ => SampleServer.Say(
+            static _ => SampleServer.Send(
                 Message, [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Login, s_awards.Length, .. s_awards.Index()
                     .SelectMany(static award => (object[])[award.Index + 1, new WideStr(""), award.Index + 1, 0, award.Item, 0, 0])]));
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);

@@ -31,5 +31,5 @@ public sealed class WelfareListPageStage : PanelStage
 
     private static void Answer(CustomToServer request, ServerToCustom subMessage, params object[] values) => SampleServer.Answer(
         CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, request,
-        _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, [subMessage, .. values]));
+        _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, [subMessage, .. values]));
 }

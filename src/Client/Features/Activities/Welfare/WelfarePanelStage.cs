@@ -18,11 +18,11 @@ public sealed class WelfarePanelStage : PanelStage
         days.ForEach(static day => day.Init());
         TemplateManager.GetTemplateData<SignInData>()!.signDic[(now.Year, now.Month)] = days;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, 7, 8));
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, 7, 8));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, 3));
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, 3));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, CTSSignInMsg.CTS_SIGN_IN_REGISTER, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_SUCCESS, 0, 8));
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_SUCCESS, 0, 8));
         WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare);
     }
 }

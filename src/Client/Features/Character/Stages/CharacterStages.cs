@@ -49,7 +49,7 @@ public sealed class TempPackagePanelStage : PanelStage
     {
         SampleBag.Enter();
         foreach (var (slot, item) in SampleBag.Items.Take(9).Index())
-            SampleServer.Put<TempPackageDataView>(slot + 1, item);
+            SampleServer.AddItem<TempPackageDataView>(slot + 1, item);
         UIManager.CreatePanel<TempPackagePanel>();
     }
 }
@@ -79,7 +79,7 @@ public sealed class WorldLevelTipPanelStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, 0, 58);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, 0, 58);
         UIManager.CreatePanel<WorldLevelTipPanel>();
     }
 }
@@ -135,14 +135,14 @@ public sealed class ThirdRolePanelStage : PanelStage
     {
         CRoleObject role = SampleBag.Enter();
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
-            _ => SampleServer.Say(
+            _ => SampleServer.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 9, 1, 0, 0, 0, 0, 12, 2, "Name", WideStr.Make("Lio of the Reeds"), "GuildName",
                 WideStr.Make("Nine Lanterns"), "Job", 3, "Sex", 2, "Level", 24,
                 "Nation", 1, "BattleAbility", 3120, "Resource", role.mstrModel, "HP", 5200L, "MaxHP", 6100L, "Str", 140, "Crit", 17,
                 0, 3, 8, "Equip3120001", 4, "220:61,320:38", "2", 0, 12, "Jewel20102,,Jewel20301,", "", "Equip3620001", 5, "", "", 3, 9,
                 ",,,", "", "Equip0520001", 3, "", "", 0, 4, ",,,", ""));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 11, 1, 0, 0, 0, 0, 1, 4, 0, "MountSkin001", 1, 0));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 11, 1, 0, 0, 0, 0, 1, 4, 0, "MountSkin001", 1, 0));
         ThirdRolePanel.Show("Lio of the Reeds");
     }
 }
@@ -154,7 +154,7 @@ public sealed class ThirdPartnerPanelStage : PanelStage
     {
         SampleBag.Enter();
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 10, 1, 0, 0, 0, 0, 1, 8, "Pet001", 12, 3, 1, 1, 840, "", ""));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 10, 1, 0, 0, 0, 0, 1, 8, "Pet001", 12, 3, 1, 1, 840, "", ""));
         ThirdPartnerPanel.ShowPartner("Lio of the Reeds", "Pet001");
     }
 }

@@ -35,12 +35,12 @@ public static class SampleBag
         {
             int slot = UtilsProp.GetEquipPosition(((EquipItemInfo)UtilsProp.GetItemInfo(id, quality)!).strEquipType);
             SampleServer.AddRow(DataViewRecordNameDefine.EquStrengthenRecordId, slot, strengthened, "", 0, gem, "", "", "");
-            SampleServer.Put<RoleEquipDataView>(slot, Describe(id, quality, 1));
+            SampleServer.AddItem<RoleEquipDataView>(slot, Describe(id, quality, 1));
         }
         for (int i = 0; i < Math.Max(s_items.Length, fullness); i++)
         {
             var (id, quality, count) = s_items[i % s_items.Length];
-            SampleServer.Put<PackageDataView>(i + 1, Describe(id, quality, count));
+            SampleServer.AddItem<PackageDataView>(i + 1, Describe(id, quality, count));
         }
         var size = Instance.Get<PackageDataView>()!.packageViewProp;
         (size.mCapactity, size.mLockedGrid) = (100, fullness > 0 ? 0 : 60);

@@ -11,7 +11,7 @@ public sealed class BossPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
             1, 3005, WideStr.Make("Sera Wren"), 0);
         UIManager.CreatePanel<BossPanel>();
     }
@@ -23,7 +23,7 @@ public sealed class BossSoloPanelStage : PanelStage
     {
         SampleRole.Enter();
         UIManager.CreatePanel<BossSoloPanel>(true, TemplateManager.GetTemplateData<BossClientData>()!.Find("beast_tiger"));
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, 1, 1, "beast_tiger", 95L, 0);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, 1, 1, "beast_tiger", 95L, 0);
     }
 }
 
@@ -34,7 +34,7 @@ public sealed class BossPopPanelStage : PanelStage
         SampleRole.Enter();
         UIManager.CreatePanel<BossPopPanel>(static window => window.RequestBoss("old_boar"));
         FinishLoading();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, 2, "old_boar", 2);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, 2, "old_boar", 2);
     }
 }
 
@@ -43,7 +43,7 @@ public sealed class WorldBossSettlementPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, 2, 48_200,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, 2, 48_200,
             "CapitalCopper:4000,Item2010001:12,Jewel20201:2");
     }
 }
@@ -62,7 +62,7 @@ public sealed class WorldBossStage : PlayerMainPanelStage
         Say(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, 2, 48_200);
 
         static void Say(SC_WORLD_BOSS_MSG subMessage, params object[] values) =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [subMessage, .. values]);
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [subMessage, .. values]);
     }
 }
 
@@ -72,7 +72,7 @@ public sealed class SparringCourtsStage : PlayerMainPanelStage
     protected override void Open()
     {
         base.Open();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, "practice_1", 0, 2,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, "practice_1", 0, 2,
             "practice_2", 48L, "practice_3", 0L);
     }
 }

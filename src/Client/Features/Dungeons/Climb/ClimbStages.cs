@@ -16,7 +16,7 @@ internal static class SampleClimb
             SampleServer.AddRow(DataViewRecordNameDefine.TowerRecord, floor, 1, 3, 0L, 0L, 1);
         SampleServer.AddRow(DataViewRecordNameDefine.TowerPassRecord, 5, 1);
         SampleServer.AddRow(DataViewRecordNameDefine.TowerPassRecord, 10, 0);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA, 2, 5, 7, 0, 10, 1, 0);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA, 2, 5, 7, 0, 10, 1, 0);
     }
 }
 
@@ -43,7 +43,7 @@ public sealed class TowerSweepPanelStage : PanelStage
     protected override void Open()
     {
         SampleClimb.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SWEEP_AWARD_EFFECT, 1, 5, 1.5f);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SWEEP_AWARD_EFFECT, 1, 5, 1.5f);
     }
 }
 

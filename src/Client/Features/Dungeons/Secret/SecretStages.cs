@@ -85,7 +85,7 @@ public sealed class SecretSweepPanelStage : PanelStage
     protected override void Open()
     {
         SampleDungeons.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_SWEEP, 511, 1200L, 340L, 0, 0, 6,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_SWEEP, 511, 1200L, 340L, 0, 0, 6,
             "Item2010001", 3, "Item1010001", 2, "Item2010001", 3);
     }
 }
@@ -95,7 +95,7 @@ public sealed class SecretCountDownPanelStage : PanelStage
     protected override void Open()
     {
         SampleDungeons.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_COUNT_DOWN, 1, 10);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_COUNT_DOWN, 1, 10);
     }
 }
 
@@ -134,9 +134,9 @@ public sealed class DungeonStage : PlayerMainPanelStage
         base.Open();
         GameSceneManager.sceneID = 523;
         Panel.EnterMode(ObjectManager.mRole!, MainMode.DailyZone);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, 1, 185);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, 2);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, 38_000);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, 1, 185);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, 2);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, 38_000);
         SampleServer.AddRow(DataViewRecordNameDefine.SecretDailyDropRecordData, "Item2010001", 8);
     }
 }

@@ -17,16 +17,16 @@ public abstract class EquipPageStage(EquipPanelTab tab, int slot, string soul = 
         Wear(Necklace, "Equip0220001", (int)ItemQuality.Orange, 0);
         Wear(Trousers, "Equip0720001", (int)ItemQuality.Red, 2);
         SampleServer.AddRow(DataViewRecordNameDefine.EquStrengthenRecordId, Necklace, 12, soul, 20, "Jewel20102", "", "", "");
-        SampleServer.Put<PackageDataView>(30, ("Config", "Item2020003"), ("Amount", 40), ("UniqueID", "pearls"));
-        SampleServer.Put<PackageDataView>(31, ("Config", "Item2020004"), ("Amount", 1), ("UniqueID", "moons"));
+        SampleServer.AddItem<PackageDataView>(30, ("Config", "Item2020003"), ("Amount", 40), ("UniqueID", "pearls"));
+        SampleServer.AddItem<PackageDataView>(31, ("Config", "Item2020004"), ("Amount", 1), ("UniqueID", "moons"));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, 4, 69, 33, 25, 610));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, 4, 69, 33, 25, 610));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, MessageDefine.C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, 1, 1, "420:31,220:70,720:12,520:22"));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, 1, 1, "420:31,220:70,720:12,520:22"));
         UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(slot, (int)tab));
     }
 
-    private static void Wear(int slot, string id, int quality, int stars) => SampleServer.Put<RoleEquipDataView>(slot,
+    private static void Wear(int slot, string id, int quality, int stars) => SampleServer.AddItem<RoleEquipDataView>(slot,
         ("Config", id), ("Amount", 1), ("ColorLevel", quality), ("UniqueID", $"worn {slot}"),
         ("AddPackageModify", "220:61,320:38,620:25,120:540"), ("EquipStarLevel", stars));
 }

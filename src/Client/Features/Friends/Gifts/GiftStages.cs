@@ -10,7 +10,7 @@ public sealed class SendGiftStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Put<PackageDataView>(0, ("Config", "Item8040004"), ("Amount", 5));
+        SampleServer.AddItem<PackageDataView>(0, ("Config", "Item8040004"), ("Amount", 5));
         SampleServer.AddRow(
             DataViewRecordNameDefine.FriendMemRecordId, "77", "Mei Lan", 52, 1, 3, 2, 18_420, "River Guard", 1, UtilTools.tick,
             7, 20, 128, 14, 0, 0, 0, 0, "", 0L, 3);

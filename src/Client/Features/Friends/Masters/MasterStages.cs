@@ -36,13 +36,13 @@ public abstract class MasterStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.PropMasterName, "Elia Frost");
         (role.mLevel, role.MasterAprtc) = (18, 1);
         AddMember("202", "Elia Frost", 41, job: 2, sex: 2, power: 12_700, bond: 1, days: 3);
-        SampleServer.Put<PackageDataView>(0, ("Config", "Item1010001"), ("Amount", 5));
+        SampleServer.AddItem<PackageDataView>(0, ("Config", "Item1010001"), ("Amount", 5));
         return role;
     }
 
     protected static void Answer(CSMasterAprtcMsg request, SCMasterAprtcMsg answer, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, request,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [answer, .. values]));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [answer, .. values]));
 
     private static void AddMember(string uid, string name, int level, int job, int sex, int power, int bond, int days, int hoursAway = 0) =>
         SampleServer.AddRow(

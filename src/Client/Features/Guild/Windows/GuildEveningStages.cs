@@ -27,7 +27,7 @@ public sealed class GuildBossPanelStage : PanelStage
     {
         SampleServer.Set(SampleGuild.Enter(), ObjPropDefine.GuildBossTimes, 1);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, CS_GUILD_BOSS.CS_GUILD_BOSS_STATE,
-            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, 2, 64, 3));
+            static _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, 2, 64, 3));
         UIManager.CreatePanel<GuildBossPanel>();
     }
 }

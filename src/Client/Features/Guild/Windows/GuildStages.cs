@@ -60,7 +60,7 @@ internal static class SampleGuild
 
     public static void Answer(CSGuildMsg request, SCGuildMsg reply, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD, request,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [reply, .. values]));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [reply, .. values]));
 }
 
 public sealed class GuildPanelStage : PanelStage
@@ -157,7 +157,7 @@ public sealed class GuildListPanelStage : PanelStage
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GUILD_LIST, static request =>
         {
             int page = request.Int();
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD,
+            SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD,
                 ["guild_list", .. Enumerable.Range(1, GuildCount).Skip(page * PageSize).Take(PageSize).SelectMany(static rank => (object[])
                 [
                     rank, SampleGuild.Wide($"Guild number {rank}"), 6 - (rank / 7), SampleGuild.Wide("Lio of the Reeds"), 40, 25,

@@ -30,7 +30,7 @@ public sealed class GuildFightPanelStage : PanelStage
 
     private static void Answer(GVGActivityC2SMessage request, GVGActivityS2CMessage reply, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, request,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [reply, .. values]));
+            _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [reply, .. values]));
 }
 
 public sealed class GuildFightCallPanelStage : PanelStage
@@ -79,7 +79,7 @@ public class GreatFightStage : PlayerMainPanelStage
     private static int Packed(int type, int id, int dead, int camp) => type << 24 | id << 16 | dead << 8 | camp;
 
     protected static void Say(S2C_GVGLogic_SubMsg message, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [message, .. values]);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [message, .. values]);
 }
 
 /// <summary>The large map, on which a click marks an object for the role's side.</summary>

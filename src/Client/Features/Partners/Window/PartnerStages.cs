@@ -18,9 +18,9 @@ public static class SamplePartners
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerHelpRecord, 2, "", 0, 60);
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerBondRecordID, "Bond001", 2, 2, 2, "2");
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerBondRecordID, "Bond002", 0, 0, 1, "2");
-        SampleServer.Put<PartnerDataView>(1, ("Config", "Pet001"), ("UniqueID", "1"), ("Level", 9), ("StarLevel", 2), ("StepLevel", 1),
+        SampleServer.AddItem<PartnerDataView>(1, ("Config", "Pet001"), ("UniqueID", "1"), ("Level", 9), ("StarLevel", 2), ("StepLevel", 1),
             ("Work", 1), ("WorkCD", 0L), ("PetScore", 412));
-        SampleServer.Put<PartnerSkillDataView>(1, ("Config", "P1101"), ("Level", 2));
+        SampleServer.AddItem<PartnerSkillDataView>(1, ("Config", "P1101"), ("Level", 2));
         PartnerDataViewObjectItem partner = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"];
         foreach (var (index, gift) in new[] { "Gift110", "Gift121", "Gift130", "", "", "", "", "" }.Index())
         {
@@ -77,7 +77,7 @@ public sealed class PartnerTalentsStage : PanelStage
     protected override void Open()
     {
         SamplePartners.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL,
             "Pet001", "Gift121,Gift141,Gift111");
         UIManager.CreatePanel<PartnerPanel>(static window => window.ShowFoundGifts());
     }
@@ -92,7 +92,8 @@ public sealed class PartnerResultStage : PanelStage
         UIManager.CreatePanel<PartnerPanel>(static window => window.ExcuteChoosePartnerCallBack("Pet001"));
         FinishLoading();
         Companions.OnLogicRequestPartnerStepUp("Pet001");
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.RISE_PET_STEP_SUCCEED, 2, "Gift141");
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.RISE_PET_STEP_SUCCEED, 2,
+            "Gift141");
     }
 }
 
@@ -148,7 +149,7 @@ public sealed class PartnerAwakensStage : PanelStage
     protected override void Open()
     {
         SamplePartners.Enter();
-        SampleServer.Put<PartnerSkillDataView>(2, ("Config", "9101"), ("Level", 1));
+        SampleServer.AddItem<PartnerSkillDataView>(2, ("Config", "9101"), ("Level", 1));
         UIManager.CreatePanel<PartnerShowPanel>(
             static show => show.Celebrate(PartnerShowType.Awake, Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"]));
     }

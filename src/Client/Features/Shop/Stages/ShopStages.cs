@@ -81,7 +81,7 @@ public sealed class DeathGiftPanelStage : PanelStage
     protected override void Open()
     {
         SampleShops.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Gift_Item03:1", 30, 100,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Gift_Item03:1", 30, 100,
             UtilTools.GetUTCTime() + 1500, 2, "Item1010002", 10, "Item1010003", 5);
         UIManager.CreatePanel<DeathGiftPanel>();
     }
@@ -101,7 +101,7 @@ public sealed class ChargePayBackPanelStage : PanelStage
     protected override void Open()
     {
         SampleShops.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GMCC, GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY, 30, 2);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GMCC, GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY, 30, 2);
         UIManager.CreatePanel<ChargePayBackPanel>();
     }
 }
@@ -117,9 +117,9 @@ public sealed class CumulativeChargePanelStage : PanelStage
             (30, 3, "CapitalBindGold:60,Item1010003:10"), (98, 1, "Item2020004:10"), (198, 1, "Item8860001:1")];
         foreach (var (index, award) in awards.Index())
             SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, activity, index + 1, award.State, 0L);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, activity,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, activity,
             new WideStr("Event_Sums"), 0, 0, 4);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY,
             [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, activity, awards.Length, .. awards.SelectMany(static (award, index) =>
                 (object[])[index + 1, new WideStr($"{award.Sum}"), award.Sum, 0, award.Items, 0, 0])]);
         UIManager.CreatePanel<CumulativeChargePanel>();
@@ -132,7 +132,7 @@ public sealed class TimeLimitGiftPanelStage : PanelStage
     protected override void Open()
     {
         SampleShops.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, 1, 3000);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, 1, 3000);
         UIManager.CreatePanel<TimeLimitGiftPanel>();
     }
 }
@@ -171,7 +171,7 @@ internal static class SampleShops
             Good("Item8030001", 200, 2, stock: 1, sold: 1), Good("Gift_Item01", 60, 3, until: now + 7000),
             Good("Gift_Item02", 90, 3, from: now + 9000),
         ];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
         [
             ActivityMessage.SC_SHOP_UPDATE_PLUS_ITEM, 1L, 4, 0, new WideStr("Mall_Materials"), 1, new WideStr("Mall_Clothes"), 2,
             new WideStr("Mall_Rarities"), 3, new WideStr("Mall_Parcels"),
@@ -187,7 +187,7 @@ internal static class SampleShops
     private static void SendMarket()
     {
         string[] goods = [.. TemplateManager.GetTemplateData<CommerceItemData>()!.GetAll().Take(19).Select(static good => good.ID)];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
             [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, UtilTools.GetUTCTime() + 9000, goods.Length,
                 .. goods.SelectMany(static (good, index) => (object[])[good, (index % 7 - 2) / 10f])]);
     }
@@ -196,7 +196,7 @@ internal static class SampleShops
     {
         (string Id, int Quality, int Count, int Price)[] goods = [("Item1010001", 0, 10, 1200), ("Item2010001", 0, 10, 2400),
             ("Jewel20101", 0, 0, 12_000), ("Equip0220001", 2, 1, 29_000), ("Item8040001", 0, 5, 2000)];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
             [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, 0, 1, 0, goods.Length,
                 .. goods.SelectMany(static (good, index) =>
                     (object[])[index, good.Id, good.Quality, good.Count, good.Price, 0, 0f, 0, 0])]);
@@ -210,7 +210,7 @@ internal static class SampleShops
             ("orrin.gold.3280", 328, 3280, 1), ("orrin.gold.6480", 648, 6480, 0),
             ("orrin.card.month", 30, 0, 1), ("orrin.card.forever", 98, 0, 0),
         ];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
             [ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, packs.Length, .. packs.SelectMany(static pack => (object[])
                 [pack.Id, pack.Price, 0, pack.Bought, pack.Bought, $"CapitalSilver:{pack.Gold}",
                     pack.Gold > 60 ? $"CapitalBindGold:{pack.Gold / 20}" : "", pack.Gold > 0 ? $"CapitalSilver:{pack.Gold}" : ""])]);

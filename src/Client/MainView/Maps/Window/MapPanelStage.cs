@@ -38,9 +38,9 @@ public sealed class BorderMapStage : MapPanelStage
     {
         base.Open();
         FinishLoading();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT,
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT,
             MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN, 2, 1, 6f, 20f, 2, -40f, -80f);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD, 30_000);
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD, 30_000);
     }
 }
 

@@ -8,20 +8,22 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>A small ground whose people a server names. Their models are bare nodes and come when the test says so.</summary>
-public sealed class PeopledGround : IDisposable
+/// <summary>
+/// A flat scene with objects that a server adds. Their models are empty nodes, which only exist after <see cref="Show"/>.
+/// </summary>
+public sealed class PopulatedScene : IDisposable
 {
-    private readonly SmallGround _ground = new();
+    private readonly FlatScene _scene = new();
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
 
-    public PeopledGround() => _core.OnEntryScene(default, 0, null);
+    public PopulatedScene() => _core.OnEntryScene(default, 0, null);
 
     public void Dispose()
     {
         ObjectManager.RemovePlayerAll();
         ObjectManager.mRole = null;
         _core.ResetGame();
-        _ground.Dispose();
+        _scene.Dispose();
     }
 
     public CPlayerObject AddPlayer(params (string Name, object Value)[] properties) =>
@@ -30,18 +32,18 @@ public sealed class PeopledGround : IDisposable
     public CNpcObject AddNpc(string script, string config, params (string Name, object Value)[] properties) =>
         (CNpcObject)Add(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, [("Script", script), ("Config", config), .. properties])!;
 
-    /// <summary>Null when the game makes nothing of it.</summary>
+    /// <summary>Returns null if the game doesn't create an object for it.</summary>
     public CGameObject? Add(CGameObject.OBJECT_TYPES_ENUM type, params (string Name, object Value)[] properties) =>
         SampleServer.Add(SampleServer.NewId(), type, default, properties);
 
-    /// <summary>The scene shows it, and its model arrives.</summary>
-    public static void Show(CGameObject one)
+    /// <summary>Shows an object, as if its model had loaded.</summary>
+    public static void Show(CGameObject obj)
     {
-        var unit = one.mDynamicUnit!;
+        var unit = obj.mDynamicUnit!;
         unit.ins = new Node("body") { Position = unit.position };
         unit.createInsListener!();
-        one.mFBX = new Node("model") { Parent = unit.ins };
-        one.OnAssembleReady();
+        obj.mFBX = new Node("model") { Parent = unit.ins };
+        obj.OnAssembleReady();
         AsyncTrigger.UpdateFrameTrigger();
         AsyncTrigger.UpdateFrameTrigger();
     }

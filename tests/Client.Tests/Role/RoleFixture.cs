@@ -28,20 +28,20 @@ namespace Orrin.Client.Tests.Role;
 
 /// <summary>
 /// For tests of the client's features. The game is connected to a real local server with a new role. Its data and windows work, but it has
-/// no scene and no body.
+/// no scene and no model.
 /// </summary>
-public abstract class ServedRole : PanelFixture
+public abstract class RoleFixture : PanelFixture
 {
-    private const string Serial = "Serial";
-    private const string Self = "Wei";
+    private const string ChangeCounter = "Serial";
+    private const string RoleName = "Wei";
 
     private readonly Action<string> _packetOutput = PacketLog.Output;
     private readonly GameServer _server;
     private readonly GameClient _client;
-    private int _changes;
+    private int _changeCount;
 
     /// <param name="options">Options for the server, for tests in which the time of day matters.</param>
-    protected ServedRole(ServerOptions? options = null)
+    protected RoleFixture(ServerOptions? options = null)
     {
         _server = new(options ?? new() { StartsInFirstBattle = false });
         AuthoredTables.Register();
@@ -55,9 +55,9 @@ public abstract class ServedRole : PanelFixture
         // The game's clock is shared by all tests, and another one may have moved it.
         UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 0);
         _client.Connect(_server.ListAddress);
-        _client.Play(Self);
+        _client.Play(RoleName);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        Serve(_ => { });
+        WaitForServer();
     }
 
     protected static CRoleObject Role => ObjectManager.mRole!;
@@ -76,8 +76,8 @@ public abstract class ServedRole : PanelFixture
         _client.Dispose();
         _server.Dispose();
         _client.Core.ResetGame();
-        foreach (DataViewListener view in mirrors)
-            view.on_delete_view();
+        foreach (DataViewListener mirror in mirrors)
+            mirror.on_delete_view();
         Instance.Get<ViewSystem>()!.Release();
         Instance.Clean<Game>();
         (PacketLog.Output, PacketLog.IsOn) = (_packetOutput, false);
@@ -92,7 +92,7 @@ public abstract class ServedRole : PanelFixture
     protected static T View<T>() where T : DataViewListener, new() => Instance.Get<T>()!;
 
     /// <summary>Updates all red dots. The game itself only checks a few of them in each frame.</summary>
-    protected static void LookAtDots()
+    protected static void UpdateRedDots()
     {
         for (int i = 0; i < 400; i++)
             RedPointTiperManager.MineUpdate();
@@ -101,35 +101,39 @@ public abstract class ServedRole : PanelFixture
     /// <summary>
     /// Changes the player on the server, after it has handled all requests of the game. Then waits until the game has received everything.
     /// </summary>
-    protected void Serve(Action<Player> change)
+    protected void ChangePlayer(Action<Player> change)
     {
         _client.WaitForServer();
-        int serial = ++_changes;
+        int count = ++_changeCount;
         _server.Change(world =>
         {
-            Player player = world.Players.First(one => one.Name == Self);
+            Player player = world.Players.First(candidate => candidate.Name == RoleName);
             change(player);
-            player.Set(Serial, serial);
+            player.Set(ChangeCounter, count);
         });
-        _client.WaitUntil(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
+        _client.WaitUntil(() => _client.Player?.QueryPropInt(ChangeCounter, out int received) == true && received == count);
     }
 
+    /// <summary>Waits until the server has handled all requests, and the game has received everything.</summary>
+    protected void WaitForServer() => ChangePlayer(static _ => { });
+
     /// <summary>Connects another player, whose client speaks the protocol and has no windows.</summary>
-    private protected GameClient Meet(string role)
+    private protected GameClient ConnectPlayer(string role)
     {
-        var other = new GameClient();
-        other.Connect(_server.ListAddress);
-        other.Play(role);
-        return other;
+        var client = new GameClient();
+        client.Connect(_server.ListAddress);
+        client.Play(role);
+        return client;
     }
 
     /// <summary>Reads something from the player's role on the server.</summary>
-    protected T Ask<T>(Func<Player, T> question) => _server.Read(world => question(world.Players.First(one => one.Name == Self)));
+    protected T ReadPlayer<T>(Func<Player, T> read) =>
+        _server.Read(world => read(world.Players.First(candidate => candidate.Name == RoleName)));
 
     /// <summary>Runs a command of the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
-    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
+    protected void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
         _client.WaitUntil(condition, what);
 
     /// <summary>Loads the game's texts. Most tests don't need them.</summary>
@@ -141,7 +145,7 @@ public abstract class ServedRole : PanelFixture
     }
 
     /// <summary>Makes the role ready, as if its model and its scene had loaded.</summary>
-    protected void BecomeReady()
+    protected void MakeRoleReady()
     {
         (GameSceneManager.mbSceneLoaded, Role.bRoleResReady) = (true, true);
         Role.CheckClientIsReady();
@@ -160,9 +164,9 @@ public abstract class ServedRole : PanelFixture
             role.OnPropValueChanged(data, property, value);
     }
 
-    private void OnAddObject(SysEventServerAddObject news)
+    private void OnAddObject(SysEventServerAddObject added)
     {
-        if (_client.Core.IsPlayer(news.ObjID.ToString()))
+        if (_client.Core.IsPlayer(added.ObjID.ToString()))
             ReplaceRole();
     }
 }

@@ -17,14 +17,14 @@ using GameScene = Orrin.Client.Scene.GameScene;
 namespace Orrin.Client.Tests.Objects;
 
 /// <summary>For tests of objects in a scene. There is a flat ground, and objects can have models, names and effects.</summary>
-public abstract class ShownGround : PanelFixture
+public abstract class SceneFixture : PanelFixture
 {
     private const int Size = 40;
 
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
     private readonly GameScene _scene;
 
-    protected ShownGround()
+    protected SceneFixture()
     {
         AuthoredTables.Register();
         SystemSetting.LoadDefaultConfig();
@@ -48,28 +48,28 @@ public abstract class ShownGround : PanelFixture
         base.Dispose();
     }
 
-    protected static CPlayerObject Player(params (string Name, object Value)[] properties) =>
+    protected static CPlayerObject AddPlayer(params (string Name, object Value)[] properties) =>
         SampleServer.AddPlayer("11", Vector3.Zero, properties);
 
-    protected static CNpcObject Npc(string script, string config, params (string Name, object Value)[] properties) =>
+    protected static CNpcObject AddNpc(string script, string config, params (string Name, object Value)[] properties) =>
         SampleServer.AddNpc(script, config, Vector3.Zero, properties);
 
     /// <summary>Shows an object, which then gets its model.</summary>
-    protected T Show<T>(T one) where T : CGameObject
+    protected T Show<T>(T obj) where T : CGameObject
     {
-        one.mDynamicUnit!.Visible();
+        obj.mDynamicUnit!.Visible();
         FinishLoading();
-        one.OnCreateFBX();
+        obj.OnCreateFBX();
         FinishLoading();
-        Pass(0.1);
+        Advance(0.1);
         FinishLoading();
-        return one;
+        return obj;
     }
 
-    /// <summary>Runs frames for this time. Bodies move, and those that have been given back disappear.</summary>
-    protected void Pass(double seconds)
+    /// <summary>Runs frames for this time. Units move, and those that were removed disappear.</summary>
+    protected void Advance(double seconds)
     {
-        for (double passed = 0; passed < seconds; passed += Clock.StepLength)
+        for (double elapsed = 0; elapsed < seconds; elapsed += Clock.StepLength)
         {
             _scene.UpdateDynamicUnitsPos();
             World.Step(Clock.StepLength);

@@ -15,11 +15,11 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.Tests.Models;
 
 /// <summary>For tests of models and the names above them. The camera looks at the origin from a distance of twelve metres.</summary>
-public abstract class BodyFixture : PanelFixture
+public abstract class ModelFixture : PanelFixture
 {
-    private const double Frame = 0.02;
+    private const double FrameSeconds = 0.02;
 
-    protected BodyFixture()
+    protected ModelFixture()
     {
         World.Bundles.WaitsForWorkers = true;
         MainCamera.Node.Position = new(0, 2, -12);
@@ -38,25 +38,25 @@ public abstract class BodyFixture : PanelFixture
         base.Dispose();
     }
 
-    protected void Pass(double seconds = 0.6)
+    protected void Advance(double seconds = 0.6)
     {
-        for (double passed = 0; passed < seconds || World.Bundles.IsLoading; passed += Frame)
-            World.Step(Frame);
+        for (double elapsed = 0; elapsed < seconds || World.Bundles.IsLoading; elapsed += FrameSeconds)
+            World.Step(FrameSeconds);
     }
 
-    protected static CPlayerObject Player(params (string Name, object Value)[] properties) =>
+    protected static CPlayerObject AddPlayer(params (string Name, object Value)[] properties) =>
         SampleFolk.AddPlayer("Wei", "11", Vector3.Zero, properties);
 
     /// <summary>The visible parts of a model.</summary>
-    protected static List<Renderer> Drawn(Node? model)
+    protected static List<Renderer> VisibleParts(Node? model)
     {
         var renderers = new List<Renderer>();
         model.OrNull()?.GetComponentsBelow(renderers);
         return renderers.FindAll(renderer => renderer.Enabled && renderer.Node.ActiveInTree);
     }
 
-    /// <summary>The names of all models in the world.</summary>
-    protected string[] Standing()
+    /// <summary>The names of all visible models in the world.</summary>
+    protected string[] VisibleModels()
     {
         var animators = new List<Engine.Animation.Animator>();
         foreach (var root in World.TopNodes)

@@ -11,11 +11,11 @@ using Orrin.Packer;
 namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
-/// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the
-/// region in the north-east corner. Scene 3 is damaged: its middle region is missing, the eastern one ends half way, the western one is
-/// garbage, and so is its ground's texture; it has no lightmap and no weights. Scene 4 has coarse ground, too.
+/// Packs flat scenes of 288 x 288 units at height 10, with a stone every 12 units. Scenes 1 and 2 are equal. No scene has a ground mesh for
+/// the region in the north-east corner. Scene 3 is damaged: the middle region is missing, the eastern one is cut off in the middle, the
+/// western one and the ground's texture are garbage, and there is no lightmap and no weights. Scene 4 also has meshes for distant ground.
 /// </summary>
-public sealed class PlainScene : Importer
+public sealed class SampleSceneImporter : Importer
 {
     public const string Stone = "Prefabs/Scene/Stone";
     public const float Ground = 10;
