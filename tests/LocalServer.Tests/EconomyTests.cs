@@ -139,6 +139,23 @@ public sealed class EconomyTests
             .Sum(static deed => Read(deed.Award).GetValueOrDefault("CapitalCopper") * Copper));
     }
 
+    /// <summary>Otherwise a smith would do better to sell his ore.</summary>
+    [Fact]
+    public void WhatCanBeForgedForSaleIsWorthMoreThanItsMaterials()
+    {
+        (string Drawing, float Materials, float Piece)[] forged =
+        [
+            .. from drawing in s_tables.Get<EquipForgingData>().GetAll()
+                let quality = Items.First(item => item.strID == drawing.Drawing).iColorLevel
+                from piece in drawing.OutputEquip.Split(',')
+                let worth = WorthOfOne($"{piece}_{quality}")
+                where worth > 0
+                select (drawing.Drawing, WorthOf(drawing.Items), worth),
+        ];
+        Assert.NotEmpty(forged);
+        Assert.All(forged, static piece => Assert.True(piece.Materials < piece.Piece, $"{piece}"));
+    }
+
     /// <summary>Who stays away gets back less than who comes earns, where an activity pays at all.</summary>
     [Fact]
     public void NobodyGainsByMissingADay() => Assert.Empty(

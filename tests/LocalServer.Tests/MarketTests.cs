@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;
@@ -80,6 +81,29 @@ public sealed class MarketTests : ServerFixture
 
         Offer[] Left() => Read(static player => Market.Offers(player.World)
             .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray());
+    }
+
+    /// <summary>Ore for the whole sum that travellers spend on him, and four pieces of a smith.</summary>
+    [Fact]
+    public void ForgedPiecesFindBuyersThoughTheDaysGoldIsSpent()
+    {
+        const string spear = "Equip1120001";
+        Execute("time 1:00");
+        Change(static player => Bag.Add(player, Ore, 30));
+        Assert.Equal(0, PutOn(1, 20));
+        for (int stall = 2; stall <= 5; stall++)
+        {
+            string piece = Read(static player =>
+            {
+                Bag.Add(player, spear, 1, 4);
+                return player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+                    .First(static item => EquipClientData.WithoutQuality(Bag.IdOf(item)) == spear).Get("UniqueID", "");
+            });
+            Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, piece, 60, 1));
+        }
+        Execute("time 23:00");
+        Assert.Equal(60, Assert.Single(Read(static player => Market.Offers(player.World)
+            .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray())).Price);
     }
 
     [Fact]

@@ -18,13 +18,19 @@ internal sealed class Merchants : IFeature
     /// </summary>
     private const int GoldPerLevel = 2;
 
+    /// <summary>How many rare pieces of equipment they buy from a player each day besides, so that forging pays.</summary>
+    private const int RarePiecesPerDay = 3;
+
     private static readonly TimeSpan s_restockInterval = TimeSpan.FromMinutes(20);
 
-    /// <summary>How much gold travellers have spent on the player's offers today.</summary>
+    /// <summary>What travellers have bought from the player today.</summary>
     private sealed class Customers
     {
         public int Day { get; set; }
+
+        /// <summary>The gold they have spent on common items.</summary>
         public int Purchases { get; set; }
+        public int RarePieces { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -50,8 +56,8 @@ internal sealed class Merchants : IFeature
         ScheduleVisit(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.UnixTime)));
 
     /// <summary>
-    /// Travellers spend a limited sum on a player each day, and come back for the rest on the next one. They buy at least one piece,
-    /// whatever its price.
+    /// Travellers spend a limited sum on a player's common items each day, and come back for the rest on the next one. They buy at least
+    /// one piece, whatever its price.
     /// </summary>
     private static void ScheduleVisit(Player seller, Offer offer, DateTimeOffset from)
     {
@@ -61,14 +67,22 @@ internal sealed class Merchants : IFeature
         {
             Customers customers = seller.Notes<Customers>();
             if (customers.Day != world.Today)
-                (customers.Day, customers.Purchases) = (world.Today, 0);
+                (customers.Day, customers.Purchases, customers.RarePieces) = (world.Today, 0, 0);
             if (offer.Until != until || until <= world.UnixTime || !Market.Offers(world).Contains(offer)
                 || RandomTraveller(world) is not { } traveller)
                 return;
-            int gold = (seller.Level * GoldPerLevel) - customers.Purchases,
-                count = Math.Min(offer.Remaining, Math.Max(1, gold / offer.Price));
-            if (gold > 0 && Market.Buy(traveller, offer, count) == 0)
-                customers.Purchases += offer.Price * count;
+            if (Market.RowOf(world, offer.Item, offer.Quality) is { IsRare: 1 })
+            {
+                if (customers.RarePieces < RarePiecesPerDay && Market.Buy(traveller, offer, 1) == 0)
+                    customers.RarePieces++;
+            }
+            else
+            {
+                int gold = (seller.Level * GoldPerLevel) - customers.Purchases,
+                    count = Math.Min(offer.Remaining, Math.Max(1, gold / offer.Price));
+                if (gold > 0 && Market.Buy(traveller, offer, count) == 0)
+                    customers.Purchases += offer.Price * count;
+            }
             if (offer.Remaining > 0)
                 ScheduleVisit(seller, offer, world.NextTimeAt(TimeOnly.MinValue));
         });
