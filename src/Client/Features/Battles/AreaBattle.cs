@@ -65,7 +65,7 @@ public sealed class AreaBattle : BattleFeature
         {
             BattleBuilding[] rows = [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []],
                 awake = [.. rows.Where(row => AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true)];
-            return (awake.Length > 0 ? awake : rows).Select(PlaceOf);
+            return (awake.Length > 0 ? awake : rows).Select(PositionOf);
         }
     }
 
@@ -189,32 +189,32 @@ public sealed class AreaBattle : BattleFeature
                 BossRanked.Raise((message.Text(), message.Int()));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_REFRESH_PROMPT:
-                if (RowOf(message.Text()) is { } back)
-                    Broadcast("CampBattle_AreaBossTip", TextManager.GetNameString(back.Name));
+                if (RowOf(message.Text()) is { } beastRow)
+                    Broadcast("CampBattle_AreaBossTip", TextManager.GetNameString(beastRow.Name));
                 break;
         }
     }
 
     /// <summary>The marks for all fighters except the role itself.</summary>
     private IEnumerable<MapMark> ReadPeople(MessageValues message, EnumCamp camp) =>
-        message.List(() => (Name: message.WideText(), Job: message.Int(), Place: BattleUnits.Unpack(message.Int())))
+        message.List(() => (Name: message.WideText(), Job: message.Int(), Position: BattleUnits.Unpack(message.Int())))
             .Where(fighter => fighter.Name != Role.Name)
-            .Select(fighter => new MapMark(fighter.Place, (int)camp == Role.mCamp ? "teampoint" : "unit_red", Text.Escape(fighter.Name)))
+            .Select(fighter => new MapMark(fighter.Position, (int)camp == Role.mCamp ? "teampoint" : "unit_red", Text.Escape(fighter.Name)))
             .ToList();
 
     private void OnMsgCommandCallBack(MessageValues message)
     {
         var order = (PowerOrderTypes)message.Int();
-        Vector3 place = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS
-            ? RowOf(message.Text()) is { } boss ? PlaceOf(boss) : default
+        Vector3 position = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS
+            ? RowOf(message.Text()) is { } boss ? PositionOf(boss) : default
             : new(message.Float(), 0, message.Float());
-        BattleBase.ShowCommandPos(Role, place);
+        BattleBase.ShowCommandPos(Role, position);
         Broadcast($"CampBattle_AreaCommand{(int)order}");
     }
 
     private void ShowBosses() =>
         Role.Get<MapMarks>().Show("bosses", (TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []).Select(row =>
-            new MapMark(PlaceOf(row), row.SpriteName,
+            new MapMark(PositionOf(row), row.SpriteName,
                 IsAwaited(row.ID) ? TextManager.GetNameString(row.Name)! : StateOf(row.ID),
                 AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true
                     ? Engine.Windows.Styles.Palette.Gold

@@ -59,7 +59,7 @@ public sealed class AsuraBattle : BattleFeature
         : Role.Nation == 1 ? (end.nationScore1, end.nationScore2)
         : (end.nationScore2, end.nationScore1);
 
-    public override int OwnPlace => SettlementInfo?.myRank ?? Rank;
+    public override int OwnRank => SettlementInfo?.myRank ?? Rank;
 
     public override (string Group, string Points) Titles => ("", "CampBattle_PointName");
 
@@ -87,7 +87,7 @@ public sealed class AsuraBattle : BattleFeature
         BattleAsuraStart();
         Role.Get<MapMarks>().Show("supplies",
             (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(2) ?? []).Select(static row =>
-                new MapMark(PlaceOf(row), row.SpriteName,
+                new MapMark(PositionOf(row), row.SpriteName,
                     TextManager.GetNameString($"PrefixFlagSprite{row.BuildingType}") ?? "", BattleBase.ColorOf(row.Nation))));
     }
 
@@ -141,7 +141,8 @@ public sealed class AsuraBattle : BattleFeature
                     dicAsuraBattle[info.nation] = info;
                 }
                 Role.Get<BattleUnits>().SetRankUnits(
-                    [.. dicAsuraBattle.OrderBy(static one => one.Key).Select(static one => new Vector3(one.Value.x, 0, one.Value.y))]);
+                    [.. dicAsuraBattle.OrderBy(static nation => nation.Key)
+                        .Select(static nation => new Vector3(nation.Value.x, 0, nation.Value.y))]);
                 ScoreChanged.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_SUC:

@@ -94,9 +94,10 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// </summary>
     protected void BattleFindPath(string key)
     {
-        string[] places = GameConfigManager.GetStrVal(key).Split(';', StringSplitOptions.RemoveEmptyEntries);
-        if (IsOpen() && places.Length > 0 && UtilTools.TryParseVector3(places[Random.Shared.Next(places.Length)], out var place))
-            Walks.PathFinding(place, fights: true);
+        string[] positions = GameConfigManager.GetStrVal(key).Split(';', StringSplitOptions.RemoveEmptyEntries);
+        if (IsOpen() && positions.Length > 0 && UtilTools.TryParseVector3(positions[Random.Shared.Next(positions.Length)],
+            out var position))
+            Walks.PathFinding(position, fights: true);
     }
 
     /// <summary>Walks to a building and fights there.</summary>
@@ -108,8 +109,8 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 
     /// <summary>Highlights the position of an order on the maps for a while.</summary>
     /// <param name="text">The order itself.</param>
-    internal static void ShowCommandPos(CRoleObject role, Vector3 place, string text = "") =>
-        role.Get<MapMarks>().Show("order", [new(place, "", text, IsHighlighted: true)],
+    internal static void ShowCommandPos(CRoleObject role, Vector3 position, string text = "") =>
+        role.Get<MapMarks>().Show("order", [new(position, "", text, IsHighlighted: true)],
             GameConfigManager.GetIntVal("BattleCommandEffTime"));
 
     private bool IsOpen()

@@ -229,7 +229,7 @@ public sealed class BattleBoard : MainBlock
         var own = battle.Fighters.Find(battle.IsOwn);
         Need<Text>("OwnRank").Content =
             own != null ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnRank"), own.rank, own.killNum)
-            : battle.OwnPlace > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), battle.OwnPlace)
+            : battle.OwnRank > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), battle.OwnRank)
             : TextManager.GetUIString("RankPanel_NoRank")!;
     }
 }

@@ -16,7 +16,7 @@ namespace Orrin.Client.Features.Battles;
 /// </summary>
 public sealed class BattleDoors : RoleFeature
 {
-    private const string Body = "Prefabs/Other/RoleRoot";
+    private const string UnitPrefab = "Prefabs/Other/RoleRoot";
 
     /// <summary>The closed barriers, by their ids in the table "CampBattlePass".</summary>
     public Dictionary<int, DynamicUnit> DynamicList { get; } = [];
@@ -37,14 +37,14 @@ public sealed class BattleDoors : RoleFeature
             if (DynamicList.ContainsKey(row.ID) || GameSceneManager.scene is not { } scene)
                 continue;
             var position = UtilTools.ParseVector3(row.oriEffectPos);
-            var body = scene.CreateDynamicUnit(position, Body);
-            body.grids = MapCollisionManager.GetMapCollisionInfo(row.MapCollisionId)?.mapCollision is { } cells
+            var unit = scene.CreateDynamicUnit(position, UnitPrefab);
+            unit.grids = MapCollisionManager.GetMapCollisionInfo(row.MapCollisionId)?.mapCollision is { } cells
                 ? TemplateUtilTools.ParseInts(cells)
                 : null;
-            body.noNeedShadowNPC = true;
-            body.SetCustomCollision(true);
-            DynamicList.Add(row.ID, body);
-            ResourceManagerEx.LoadRes(row.EffectPath, loaded => ShowEffect(row, body, loaded[0]), LoadedWeight.Low, TYPERES.ETE_PREFAB);
+            unit.noNeedShadowNPC = true;
+            unit.SetCustomCollision(true);
+            DynamicList.Add(row.ID, unit);
+            ResourceManagerEx.LoadRes(row.EffectPath, loaded => ShowEffect(row, unit, loaded[0]), LoadedWeight.Low, TYPERES.ETE_PREFAB);
         }
     }
 
@@ -79,19 +79,19 @@ public sealed class BattleDoors : RoleFeature
 
     private void Open(int id)
     {
-        if (DynamicList.Remove(id, out var body))
+        if (DynamicList.Remove(id, out var unit))
         {
-            body.SetCustomCollision(false);
-            GameSceneManager.scene?.RemoveDynamicUnit(body, cache: true, immediately: false);
+            unit.SetCustomCollision(false);
+            GameSceneManager.scene?.RemoveDynamicUnit(unit, cache: true, immediately: false);
         }
         if (EffectList.Remove(id, out var effect))
             effect.Destroy();
     }
 
     /// <summary>The barrier may have been opened, or closed again, while the effect was loading.</summary>
-    private void ShowEffect(CampBattlePassTpl row, DynamicUnit body, object? loaded)
+    private void ShowEffect(CampBattlePassTpl row, DynamicUnit unit, object? loaded)
     {
-        if (DynamicList.GetValueOrDefault(row.ID) != body || EffectList.ContainsKey(row.ID)
+        if (DynamicList.GetValueOrDefault(row.ID) != unit || EffectList.ContainsKey(row.ID)
             || CacheObjects.Instantiate(loaded) is not { } effect)
             return;
         var position = UtilTools.ParseVector3(row.oriEffectPos);

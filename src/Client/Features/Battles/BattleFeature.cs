@@ -52,7 +52,7 @@ public abstract class BattleFeature : RoleFeature
     public virtual (int Own, int Other)? Scores => null;
 
     /// <summary>The role's own rank, even if the ranking doesn't contain it. 0 if it isn't known.</summary>
-    public virtual int OwnPlace => 0;
+    public virtual int OwnRank => 0;
 
     /// <summary>Whether an entry of the ranking is the role itself.</summary>
     public virtual bool IsOwn(CampBattleRank entry) => entry.name == Role.Name;
@@ -70,10 +70,10 @@ public abstract class BattleFeature : RoleFeature
     public virtual string HelpTitle => "CampBattle_Help";
 
     /// <summary>
-    /// Where a role goes that fights automatically and sees no enemy. Null until the gates open, and if there is nothing left to fight for.
+    /// The destination of a role in auto combat that sees no enemy. Null until the gates open, and if there is nothing left to fight for.
     /// </summary>
     public Vector3? Front => battleState == BattleState.BATTLE_STATE_START && Goals.ToArray() is [_, ..] goals
-        ? goals.MinBy(place => Vector3.DistanceSquared(place, Role.Position)) : null;
+        ? goals.MinBy(position => Vector3.DistanceSquared(position, Role.Position)) : null;
 
     /// <summary>The positions for which both sides fight now.</summary>
     protected abstract IEnumerable<Vector3> Goals { get; }
@@ -134,7 +134,7 @@ public abstract class BattleFeature : RoleFeature
             Role.Get<BattleDoors>().OverDoor();
     }
 
-    protected static Vector3 PlaceOf(BattleBuilding row) => new(row.PosX, 0, row.PosZ);
+    protected static Vector3 PositionOf(BattleBuilding row) => new(row.PosX, 0, row.PosZ);
 
     protected void SetFlag(CampBattleMapInfo flag)
     {
@@ -196,6 +196,6 @@ public abstract class BattleFeature : RoleFeature
 /// <summary>The result of a battle for the player.</summary>
 /// <param name="ScoreAwards">The awards for the player's own score.</param>
 /// <param name="ResultAwards">The awards for the result of the player's side.</param>
-/// <param name="Words">A text that replaces victory and defeat, where these don't fit.</param>
+/// <param name="Text">A text that replaces victory and defeat, where these don't fit.</param>
 public sealed record BattleOutcome(
-    CampBattleResult Result, List<PackDataViewBaseItem> ScoreAwards, List<PackDataViewBaseItem> ResultAwards, string Words = "");
+    CampBattleResult Result, List<PackDataViewBaseItem> ScoreAwards, List<PackDataViewBaseItem> ResultAwards, string Text = "");

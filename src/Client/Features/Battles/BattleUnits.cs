@@ -61,8 +61,8 @@ public sealed class BattleUnits : RoleFeature
         .Select(static fighter =>
             new MapMark(fighter.Item, GameConfigManager.GetStrVal(fighter.Index == 0 ? "AsuraRankCamp1" : "AsuraRankCamp2"))));
 
-    private void Show(string group, List<Vector3> places, string sprite, double seconds = 0) =>
-        Role.Get<MapMarks>().Show(group, places.Select(place => new MapMark(place, sprite)), seconds);
+    private void Show(string group, List<Vector3> positions, string sprite, double seconds = 0) =>
+        Role.Get<MapMarks>().Show(group, positions.Select(position => new MapMark(position, sprite)), seconds);
 
     /// <summary>The list arrives in several parts. The last one shows it.</summary>
     private void OnMsgSyncEnemyUnits(MessageValues message)

@@ -37,7 +37,7 @@ public sealed class BorderBattle : BattleFeature
 
     protected override IEnumerable<Vector3> Goals =>
         NextTower(3 - Role.Nation) is { curHp: > 0 } tower
-            ? [PlaceOf(TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!)]
+            ? [PositionOf(TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!)]
             : [];
 
     public override void OnEnter()
@@ -148,7 +148,7 @@ public sealed class BorderBattle : BattleFeature
 
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("towers", battleFlagInfo.Values
         .Select(static tower => (Tower: tower, Row: TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!))
-        .Select(static one => new MapMark(
-            PlaceOf(one.Row), one.Row.SpriteName, TextManager.GetNameString(one.Row.Name) ?? "",
-            BattleBase.ColorOf(one.Tower.Nation), one.Tower.Hp / 100f)));
+        .Select(static entry => new MapMark(
+            PositionOf(entry.Row), entry.Row.SpriteName, TextManager.GetNameString(entry.Row.Name) ?? "",
+            BattleBase.ColorOf(entry.Tower.Nation), entry.Tower.Hp / 100f)));
 }

@@ -39,8 +39,8 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
     {
         BindButton(Need<Button>("BorderCollect"), () => Take(Ram));
         BindButton(Need<Button>("BorderBoomCollect"), () => Take(Keg));
-        BindButton(Need<Button>("SelfCar/Button"), () => Go("Vehicle"));
-        BindButton(Need<Button>("OtherCar/Button"), () => Go("Boom"));
+        BindButton(Need<Button>("SelfCar/Button"), () => WalkTo("Vehicle"));
+        BindButton(Need<Button>("OtherCar/Button"), () => WalkTo("Boom"));
         BindButton(Need<Button>("BorderBoom"), static () =>
         {
             if (SkillControl.GetSkillCD(KegSkill) <= 0)
@@ -60,8 +60,8 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         SetleftTabFunc(EnumLeftFunc.Border);
         SetleftTabFunc(EnumLeftFunc.BorderBattle);
         Show(Need("BorderTowers"));
-        CheckPosManager.OnVehicleAddChecks(PlaceOf("Vehicle"), Ram);
-        CheckPosManager.OnVehicleAddChecks(PlaceOf("Boom"), Keg);
+        CheckPosManager.OnVehicleAddChecks(PositionOf("Vehicle"), Ram);
+        CheckPosManager.OnVehicleAddChecks(PositionOf("Boom"), Keg);
         foreach (var tower in Battle.battleFlagInfo.Values)
             ChangeFlagInfo(tower);
         Battle.FlagChanged.Add(this, ChangeFlagInfo);
@@ -86,11 +86,11 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = Need("BorderBoom").Active = false;
     }
 
-    /// <summary>The configuration keys for a nation's places begin with its letters.</summary>
-    private static System.Numerics.Vector3 PlaceOf(string place) =>
-        UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + place));
+    /// <summary>The configuration keys for a nation's positions begin with its letters.</summary>
+    private static System.Numerics.Vector3 PositionOf(string key) =>
+        UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + key));
 
-    private static void Go(string place) => Walks.PathFinding(PlaceOf(place), fights: false, SupplyDistance);
+    private static void WalkTo(string key) => Walks.PathFinding(PositionOf(key), fights: false, SupplyDistance);
 
     private static int RamCount(int nation) =>
         GameSceneManager.mScene?.QueryPropInt(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, out int count) == true
@@ -136,7 +136,8 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         int state = Battle.TransState;
         Need("BorderBoom").Active = state == 2;
         ShowTakeButtons();
-        foreach (var stand in ObjectManager.mObjects.Values.Where(static one => one.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
+        foreach (var stand in ObjectManager.mObjects.Values.Where(static gameObject =>
+            gameObject.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
             stand.SetActive(state != 1);
         ShowResources();
     }

@@ -19,7 +19,7 @@ public class BorderBattleStage() : BattleStage(3004, MainMode.BorderBattle, Call
         int[] health = [0, 62, 100, 35, 100, 0];
         Say(ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP,
             [health.Length,
-                .. health.Index().SelectMany(static one => (object[])[1 + one.Index / 3, one.Index % 3, (long)one.Item, 100L])]);
+                .. health.Index().SelectMany(static tower => (object[])[1 + tower.Index / 3, tower.Index % 3, (long)tower.Item, 100L])]);
         Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, Phase, 425);
         ObjectManager.mRole!.Get<BattleUnits>().OnEnemyUnitsCallBack([new(10, 0, 40), new(-60, 0, 30), new(4, 0, -20)]);
         PlayerMainPanel.Get<BorderBattlePanel>()!.OnVehicleGather(1, true);
@@ -66,7 +66,7 @@ public sealed class CampBattleOverPanelStage : BorderBattleStage
         (string Name, int Nation, int Points)[] best = [("Sera Wren", 1, 31), ("Wei Lan", 1, 24), ("Quill", 2, 12), ("Odo Marsh", 2, 3)];
         Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT,
             [1, "CapitalBattleSoul:60,CapitalCopper:1500", "CapitalBattleSoul:48", 2, 24, 4,
-                .. best.SelectMany(static one => (object[])[WideStr.Make(one.Name), one.Nation, one.Points])]);
+                .. best.SelectMany(static fighter => (object[])[WideStr.Make(fighter.Name), fighter.Nation, fighter.Points])]);
         for (int frame = 0; frame < 260; frame++)
             World.Current.Step(1 / 60.0);
         FinishLoading();
@@ -86,8 +86,8 @@ public sealed class BorderRankPanelStage : PanelStage
             if (purpose == 2)
                 best = best[^1..];
             SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
-                [0, purpose, list, 1, 0, best.Length, 9, .. best.Index().SelectMany(static one => (object[])[0, one.Index + 1,
-                    WideStr.Make(one.Item.Name), 1, 1, one.Item.Nation, one.Item.Honour, 0, 0])]);
+                [0, purpose, list, 1, 0, best.Length, 9, .. best.Index().SelectMany(static entry => (object[])[0, entry.Index + 1,
+                    WideStr.Make(entry.Item.Name), 1, 1, entry.Item.Nation, entry.Item.Honour, 0, 0])]);
         });
         UIManager.CreatePanel<BorderRankPanel>();
     }

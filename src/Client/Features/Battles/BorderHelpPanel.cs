@@ -7,7 +7,7 @@ public sealed class BorderHelpPanel : PanelLogic
 {
     private const float CollapsedWidth = 150;
     private const float ExpandedWidth = 410;
-    private const double Seconds = 0.5;
+    private const double ExpandSeconds = 0.5;
 
     private NodeCopies? _entries;
     private int _lastSelected = -1;
@@ -49,7 +49,7 @@ public sealed class BorderHelpPanel : PanelLogic
         _isPlaying = true;
         var entry = _entries!.All[index];
         entry.FindChild("Desc")!.Active = width == ExpandedWidth;
-        Tween.Value(entry.Area!.Width, width, Seconds, current => entry.Area!.Width = current, entry).OnEnd(() => _isPlaying = false);
+        Tween.Value(entry.Area!.Width, width, ExpandSeconds, current => entry.Area!.Width = current, entry).OnEnd(() => _isPlaying = false);
     }
 }
 

@@ -36,9 +36,9 @@ public sealed class BorderPlaces : MainBlock
 
     protected internal override void OnReady(CRoleObject role)
     {
-        foreach (var (button, place) in s_places)
+        foreach (var (button, key) in s_places)
         {
-            string target = GameConfigManager.GetStrVal(place);
+            string target = GameConfigManager.GetStrVal(key);
             bool isOwnBoss = button == (role.Nation == 1 ? "JHBoss" : "CTBoss");
             Need(button).Active = !isOwnBoss && TemplateManager.GetTemplateData<TargetPositionData>()?.HasTemplate(target) == true;
             BindButton(Need<Button>(button), () =>

@@ -16,7 +16,7 @@ public sealed class CampBattleOverPanel : PanelLogic
         _battle = battle;
         BindText(Need<Text>("Outcome"), outcome.Result switch
         {
-            CampBattleResult.BATTLE_RESULT_NONE => outcome.Words,
+            CampBattleResult.BATTLE_RESULT_NONE => outcome.Text,
             CampBattleResult.BATTLE_RESULT_PING => "CampBattle_Draw",
             <= CampBattleResult.BATTLE_RESULT_SMALL_VICTORY => "CampBattle_Win",
             _ => "CampBattle_Loss",
@@ -88,13 +88,13 @@ public sealed class CampBattleOverPanel : PanelLogic
         {
             (string Node, string Words)[] cells = [("RankNum", $"{fighter.rank}"), ("RankName", Text.Escape(fighter.name)),
                 ("RankOrg", Text.Escape(fighter.orgName)), ("RankPoint", $"{fighter.point}")];
-            foreach (var (node, words) in cells)
-                row.Find(node)!.GetComponent<Text>()!.Content = words;
+            foreach (var (node, text) in cells)
+                row.Find(node)!.GetComponent<Text>()!.Content = text;
             row.Find("Own")!.Active = _battle.IsOwn(fighter);
         });
         var mine = ranks.Find(_battle.IsOwn);
         Need<Text>("OwnPlace").Content = mine != null
             ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnPlace"), mine.rank, mine.point)
-            : _battle.OwnPlace > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), _battle.OwnPlace) : "";
+            : _battle.OwnRank > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), _battle.OwnRank) : "";
     }
 }

@@ -4,7 +4,7 @@ namespace Orrin.Client.Features.Battles;
 
 public static partial class CampManager
 {
-    /// <summary>Who fights whom in a scene.</summary>
+    /// <summary>The rules by which a scene tells friends from enemies.</summary>
     public enum SceneAttackType
     {
         SCENE_ATTACK_PUBLIC_SCENE = 0,
@@ -16,7 +16,7 @@ public static partial class CampManager
         SCENE_ATTACK_TYPE_MAX = 6,
     }
 
-    /// <summary>Who fights whom here, a value of <see cref="SceneAttackType"/>.</summary>
+    /// <summary>The rule of the current scene, a value of <see cref="SceneAttackType"/>.</summary>
     public static int GetSceneType() =>
         GameSceneManager.mScene?.QueryPropInt("AttackType", out int type) == true ? type : (int)SceneAttackType.SCENE_ATTACK_TYPE_MAX;
 }

@@ -57,7 +57,7 @@ public static partial class CampManager
         obj1 is CRoleObject && obj2 is { enemyGuildName.Length: > 0 } && obj2.enemyGuildName == obj1.mstrGuildName
         && GameSceneManager.bInNightCity();
 
-    /// <summary>Whether the player is hunting the second one for a bounty.</summary>
+    /// <summary>Whether the player hunts the second object for a bounty.</summary>
     public static bool bChase(CGameObject? obj1, CGameObject? obj2) =>
         obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.Get<Bounties>().chaseName;
 
@@ -68,24 +68,24 @@ public static partial class CampManager
 
     private static MessageDefine.CampRela FriendIf(bool isFriend) => isFriend ? NATION_BATTLE_FRIEND : NATION_BATTLE_ENEMY;
 
-    private static MessageDefine.CampRela InPublic(CGameObject attacker, CGameObject other)
+    private static MessageDefine.CampRela InPublic(CGameObject attacker, CGameObject target)
     {
-        if (bInSameTeam(attacker, other))
+        if (bInSameTeam(attacker, target))
             return NATION_BATTLE_FRIEND;
-        if (other.bKidnap || !GetPlayerCampType(attacker, other) || bChase(attacker, other) || bEnemyGuild(attacker, other))
+        if (target.bKidnap || !GetPlayerCampType(attacker, target) || bChase(attacker, target) || bEnemyGuild(attacker, target))
             return NATION_BATTLE_ENEMY;
-        if (CNpcObject.bFlagNpc(other))
+        if (CNpcObject.bFlagNpc(target))
             return ObjectManager.mRole is { } role && role.Get<GuildFlags>().IsAttackGuildFlag == 1
-                && role.mstrGuildName != other.mstrGuildName
+                && role.mstrGuildName != target.mstrGuildName
                 ? NATION_BATTLE_ENEMY
                 : NONE;
         return (PkT)attacker.pkModel switch
         {
-            PkT.PT_PEACE => FriendIf(IsPlayer(other) || bSameNation(attacker, other)),
-            PkT.PT_ATT_CRIME => FriendIf(IsPlayer(other) ? !other.IsRedName && !other.IsGrayName : bSameNation(attacker, other)),
-            _ when IsPlayer(other) && other.mLevel <= GameConfigManager.GetIntVal("NewPlayerProtectLv") => NONE,
-            PkT.PT_GUILD => FriendIf(bSameGuild(attacker, other)),
-            PkT.PT_NATION => FriendIf(bSameNation(attacker, other)),
+            PkT.PT_PEACE => FriendIf(IsPlayer(target) || bSameNation(attacker, target)),
+            PkT.PT_ATT_CRIME => FriendIf(IsPlayer(target) ? !target.IsRedName && !target.IsGrayName : bSameNation(attacker, target)),
+            _ when IsPlayer(target) && target.mLevel <= GameConfigManager.GetIntVal("NewPlayerProtectLv") => NONE,
+            PkT.PT_GUILD => FriendIf(bSameGuild(attacker, target)),
+            PkT.PT_NATION => FriendIf(bSameNation(attacker, target)),
             PkT.PT_KILL_ALL => NATION_BATTLE_ENEMY,
             _ => NONE,
         };

@@ -51,7 +51,7 @@ public sealed class CrossBattle : BattleFeature
 
     protected override IEnumerable<Vector3> Goals => campBattleFlagInfo.Values
         .Where(flag => flag.CampType != Role.mCamp)
-        .Select(static flag => RowOf(flag.FlagIndex)).OfType<BattleBuilding>().Select(PlaceOf);
+        .Select(static flag => RowOf(flag.FlagIndex)).OfType<BattleBuilding>().Select(PositionOf);
 
     public override void OnEnter()
     {
@@ -65,7 +65,7 @@ public sealed class CrossBattle : BattleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE);
 
     /// <summary>A player of the other server may have the same name.</summary>
-    public override bool IsOwn(CampBattleRank one) => base.IsOwn(one) && (int)one.camp == Role.mCamp;
+    public override bool IsOwn(CampBattleRank entry) => base.IsOwn(entry) && (int)entry.camp == Role.mCamp;
 
     public static void OnLogicJoinCrossBattle() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, 3);
@@ -108,8 +108,8 @@ public sealed class CrossBattle : BattleFeature
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(message.Int()) is { } attacked:
                 string name = TextManager.GetUIString($"CampBattle_{attacked.ID}")!;
                 SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
-                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_FlagWarning"), name), PlaceOf(attacked));
-                BattleBase.ShowCommandPos(Role, PlaceOf(attacked));
+                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_FlagWarning"), name), PositionOf(attacked));
+                BattleBase.ShowCommandPos(Role, PositionOf(attacked));
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 foreach (int packed in message.List(message.Int))
@@ -130,7 +130,7 @@ public sealed class CrossBattle : BattleFeature
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA:
                 var sides = message.List(() => (Side: message.Int(), Kills: message.Int(), Unused: message.Skip().Skip()));
-                SideKills = (sides.Find(static one => one.Side == 1).Kills, sides.Find(static one => one.Side == 2).Kills);
+                SideKills = (sides.Find(static side => side.Side == 1).Kills, sides.Find(static side => side.Side == 2).Kills);
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA:
@@ -168,10 +168,10 @@ public sealed class CrossBattle : BattleFeature
     {
         var all = message.List(() => new CrossBattleRank { name = message.WideText(), serverID = message.Int(), camp = message.Int(),
             kills = message.Int(), combo = message.Int(), score = message.Int() });
-        return [.. all.OrderByDescending(static one => one.score).Select(static (one, index) => new CampBattleRank
+        return [.. all.OrderByDescending(static fighter => fighter.score).Select(static (fighter, index) => new CampBattleRank
         {
-            rank = index + 1, name = one.name, orgName = NameOf(one.serverID),
-            camp = (EnumCamp)one.camp, killNum = one.kills, helpNum = one.combo, point = one.score,
+            rank = index + 1, name = fighter.name, orgName = NameOf(fighter.serverID),
+            camp = (EnumCamp)fighter.camp, killNum = fighter.kills, helpNum = fighter.combo, point = fighter.score,
         })];
     }
 
@@ -188,7 +188,7 @@ public sealed class CrossBattle : BattleFeature
         SetRanks(ReadRanks(message));
 
         // A rank without points doesn't count.
-        int own = battleRankDic.Values.FirstOrDefault(one => IsOwn(one) && one.point > 0)?.rank ?? 0;
+        int own = battleRankDic.Values.FirstOrDefault(fighter => IsOwn(fighter) && fighter.point > 0)?.rank ?? 0;
         bool hasWon = winner == Role.mCamp;
         ShowResult(new(
             hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY
@@ -204,7 +204,8 @@ public sealed class CrossBattle : BattleFeature
 
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("flags", campBattleFlagInfo.Values
         .Select(static flag => (Flag: flag, Row: RowOf(flag.FlagIndex)))
-        .Where(static one => one.Row != null)
-        .Select(static one => new MapMark(PlaceOf(one.Row!), one.Row!.SpriteName,
-            TextManager.GetUIString($"CampBattle_{one.Flag.FlagIndex}")!, BattleBase.ColorOf(one.Flag.CampType), one.Flag.Hp / 100f)));
+        .Where(static entry => entry.Row != null)
+        .Select(static entry => new MapMark(PositionOf(entry.Row!), entry.Row!.SpriteName,
+            TextManager.GetUIString($"CampBattle_{entry.Flag.FlagIndex}")!, BattleBase.ColorOf(entry.Flag.CampType),
+            entry.Flag.Hp / 100f)));
 }

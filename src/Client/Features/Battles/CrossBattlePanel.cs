@@ -76,7 +76,7 @@ public sealed class CrossBattleActivityPanelStage : PanelStage
     protected override void Open() => UIManager.CreatePanel<CrossBattleActivityPanel>();
 }
 
-/// <summary>Both sides hold two flags, and nobody the one in the middle.</summary>
+/// <summary>Both sides hold two flags, and the one in the middle is neutral.</summary>
 public sealed class CrossBattleStage() : BattleStage(701, MainMode.CrossBattle, CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR)
 {
     protected override void Open()

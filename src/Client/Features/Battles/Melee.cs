@@ -55,7 +55,7 @@ public sealed class Melee : BattleFeature
 
     public override Action? RequestGroups => static () => Send(MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK);
 
-    public override int OwnPlace => meleeSelfInfo?.selfRank ?? 0;
+    public override int OwnRank => meleeSelfInfo?.selfRank ?? 0;
 
     protected override SceneMode Scene => SceneMode.MeleeBattle;
 
@@ -69,7 +69,7 @@ public sealed class Melee : BattleFeature
     protected override IEnumerable<Vector3> Goals =>
         (CurMeleeFightState <= MeleeFightState.FirstState
             ? Guards.Where(row => meleeGuardList.Exists(guard => guard.bossId == row.NpcID && guard.curHp > 0))
-            : RowsOf(Boss)).Select(PlaceOf);
+            : RowsOf(Boss)).Select(PositionOf);
 
     private static MeleeBattleTimeTpl? Times => TemplateManager.GetTemplateData<MeleeBattleTimeData>()?.Find(1);
 
@@ -227,5 +227,5 @@ public sealed class Melee : BattleFeature
     private void ShowOnMaps() =>
         Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(MeleeType) ?? [])
             .Where(static row => row.BuildingType is Boss or 1)
-            .Select(static row => new MapMark(PlaceOf(row), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
+            .Select(static row => new MapMark(PositionOf(row), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
 }

@@ -38,7 +38,7 @@ public sealed class PlunderBattle : BattleFeature
 
     public PlunderEndReason curPlunderReason { get; private set; }
 
-    /// <summary>The seconds until the server sends everybody home.</summary>
+    /// <summary>The seconds until the server sends the players home.</summary>
     public int curPlunderOverTime => Math.Max(0, (int)Math.Ceiling(_returnTime - World.Current.Clock.RealTime));
 
     /// <summary>The scores, the guilds or their goods have changed.</summary>
@@ -47,7 +47,7 @@ public sealed class PlunderBattle : BattleFeature
     /// <summary>The leader has given an order: the building, and the text.</summary>
     public Listeners<(string Building, string Words)> Ordered { get; } = new();
 
-    public override int OwnPlace => selfRank;
+    public override int OwnRank => selfRank;
 
     public override BattleResResult? Loot => _battleScoreResult;
 
@@ -66,7 +66,7 @@ public sealed class PlunderBattle : BattleFeature
     protected override IEnumerable<Vector3> Goals =>
         battleFlagInfo.Values.Where(static flag => flag.Hp > 0).MaxBy(static flag => flag.FlagIndex) is { } first
             && RowOf(first.FlagIndex) is { } row
-            ? [PlaceOf(row)]
+            ? [PositionOf(row)]
             : [];
 
     private static PlunderBattlePassTpl? PassOf(int stage) => TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(stage);
@@ -151,7 +151,7 @@ public sealed class PlunderBattle : BattleFeature
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(message.Int()) is { } attacked:
                 SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
-                    Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{attacked.ID}")), PlaceOf(attacked));
+                    Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{attacked.ID}")), PositionOf(attacked));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 OnMsgSyncMapInfo(message);
@@ -171,7 +171,7 @@ public sealed class PlunderBattle : BattleFeature
                     rank = message.Int(), name = message.WideText(), orgIcon = message.Int(), orgShortName = message.WideText(),
                     killNum = message.Int(), dieNum = message.Int(), helpNum = message.Int(), point = message.Int(),
                 }));
-                Fighters.ForEach(static one => one.orgName = one.orgShortName);
+                Fighters.ForEach(static entry => entry.orgName = entry.orgShortName);
                 Ranked.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA:
@@ -204,7 +204,7 @@ public sealed class PlunderBattle : BattleFeature
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA:
                 var all = message.List(() => (Camp: (EnumCamp)message.Int(), Guild: message.WideText(), Money: message.Skip().Int(),
                     Treasure: message.Text(), Count: message.Int()));
-                if (all.Find(one => one.Guild == Role.mstrGuildName) is { Guild.Length: > 0 } own)
+                if (all.Find(entry => entry.Guild == Role.mstrGuildName) is { Guild.Length: > 0 } own)
                     curBorderBattleInfo = new() { camp = own.Camp, moneyNum = own.Money, treId = own.Treasure, treNum = own.Count };
                 ScoreChanged.Raise(this);
                 break;
@@ -220,7 +220,7 @@ public sealed class PlunderBattle : BattleFeature
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR
                 when RowOf(GameConfigManager.GetIntVal("PlunderBoxID")) is { } chest:
                 SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE,
-                    TextManager.GetUIString("CampBattle_PlunderTreShow")!, PlaceOf(chest));
+                    TextManager.GetUIString("CampBattle_PlunderTreShow")!, PositionOf(chest));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE:
                 Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
@@ -295,15 +295,15 @@ public sealed class PlunderBattle : BattleFeature
             return;
         string name = NameOf(row);
         SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE,
-            Format($"CampBattle_PlunderCommand{order}", name), PlaceOf(row));
-        BattleBase.ShowCommandPos(Role, PlaceOf(row));
+            Format($"CampBattle_PlunderCommand{order}", name), PositionOf(row));
+        BattleBase.ShowCommandPos(Role, PositionOf(row));
         Ordered.Raise((row.ID, order is 1 or 2 ? Format($"CampBattle_CommandTip{order}", name) : ""));
     }
 
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("buildings", battleFlagInfo.Values
         .Where(static flag => flag.Hp > 0)
         .Select(static flag => (Flag: flag, Row: RowOf(flag.FlagIndex)))
-        .Where(static one => one.Row != null)
-        .Select(one => new MapMark(PlaceOf(one.Row!), GetBattleNpcStr(one.Row!.SpriteName), NameOf(one.Row),
-            BattleBase.ColorOf((int)one.Flag.CampType), one.Flag.Hp / 100f)));
+        .Where(static entry => entry.Row != null)
+        .Select(entry => new MapMark(PositionOf(entry.Row!), GetBattleNpcStr(entry.Row!.SpriteName), NameOf(entry.Row),
+            BattleBase.ColorOf((int)entry.Flag.CampType), entry.Flag.Hp / 100f)));
 }

@@ -74,7 +74,9 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
         BindPlunderInfo(battle);
     }
 
-    /// <summary>Shows the goods of the role's guild. After the end, shows its reason and the time until everybody is sent home.</summary>
+    /// <summary>
+    /// Shows the goods of the role's guild. After the end, shows its reason and the time until the players are sent home.
+    /// </summary>
     private void BindPlunderInfo(PlunderBattle battle)
     {
         bool isOver = battle.curPlunderReason != PlunderEndReason.PLUNDER_END_REASON_NORMAL;

@@ -50,7 +50,7 @@ public sealed class ChatNews : RoleFeature
             ChatModule.AddHistoryLine(line);
     }
 
-    /// <summary>Null for a line of somebody whom the player has blocked.</summary>
+    /// <summary>Null for a line of a blocked player.</summary>
     private ChatInfo? ReadLine(MessageValues message, ChatType channel, string text, string name, string voice, int length,
         bool isOld = false)
     {
@@ -95,7 +95,7 @@ public sealed class ChatNews : RoleFeature
             ChatModule.AddHistoryLine(line);
     }
 
-    /// <summary>Null for a line of somebody whom the player has blocked.</summary>
+    /// <summary>Null for a line of a blocked player.</summary>
     private ChatInfo? GetChatInfo(MessageValues message)
     {
         string uid = message.Skip().Skip().Text();

@@ -93,9 +93,9 @@ public sealed class ChatPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        Area body = Need("BG").Area!;
-        body.AnchoredPosition = body.AnchoredPosition with { X = body.AnchoredPosition.X - body.Width };
-        body.TweenAnchoredX(body.AnchoredPosition.X + body.Width, SlideSeconds).InRealTime();
+        Area window = Need("BG").Area!;
+        window.AnchoredPosition = window.AnchoredPosition with { X = window.AnchoredPosition.X - window.Width };
+        window.TweenAnchoredX(window.AnchoredPosition.X + window.Width, SlideSeconds).InRealTime();
         ShiftCamera();
         ChatModule.LineAdded.Add(this, OnLineAdded);
         ChatModule.HistoryLineAdded.Add(this, Repaint);

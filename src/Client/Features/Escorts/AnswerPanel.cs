@@ -6,7 +6,7 @@ namespace Orrin.Client.Features;
 /// <summary>A question with four answers and a time limit.</summary>
 public sealed class AnswerPanel : PanelLogic
 {
-    private const float CloseDelay = 5;
+    private const float CloseSeconds = 5;
     private const string Unanswered = nameof(AnswerPanel) + nameof(Unanswered);
     private static readonly string[] s_options = ["A", "B", "C", "D"];
 
@@ -65,7 +65,7 @@ public sealed class AnswerPanel : PanelLogic
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
             (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)_currentType, _currentQuestion, _answer);
         ContinueEscort();
-        TimerManager.AddDelayTimer(Unanswered, CloseDelay, _ => HideSelf());
+        TimerManager.AddDelayTimer(Unanswered, CloseSeconds, _ => HideSelf());
     }
 
     private void Forgive()

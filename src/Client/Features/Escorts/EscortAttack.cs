@@ -15,8 +15,8 @@ public sealed class EscortAttack : MainBlock
 {
     private const string WaitChangeGroupIdDelay = nameof(WaitChangeGroupIdDelay);
     private const string WaitChangeGroupId = nameof(WaitChangeGroupId);
-    private const float GroupDelay = 2;
-    private const int Nobody = -1;
+    private const float GroupDelaySeconds = 2;
+    private const int NoGroup = -1;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
 
     [NodeName]
@@ -44,18 +44,19 @@ public sealed class EscortAttack : MainBlock
         foreach (string node in s_hiddenNodes)
             Need(node).Hide(this);
 
-        // Only the owner can give his van up.
+        // Only the owner can give up the van.
         bool isOwner = role.IntOf(ObjPropDefine.EscortWork, 0) == (int)CGameObject.EscortWork.ESCORT_WORK_MAIN;
         Node.GetComponent<WayOut>()!.Begin(this, seconds,
-            isOwner ? static () => Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null, "EscortGiveUp");
+            isOwner ? static () => Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null,
+            "EscortGiveUp");
         if (HasTask || _isHelper)
-            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, GroupDelay,
+            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, GroupDelaySeconds,
                 _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
     }
 
     private static void WaitForGroup(CRoleObject role)
     {
-        if (role.IntOf(ObjPropDefine.PropGroupID, Nobody) == Nobody || SequenceControl.isTotlePlaying)
+        if (role.IntOf(ObjPropDefine.PropGroupID, NoGroup) == NoGroup || SequenceControl.isTotlePlaying)
             return;
         TimerManager.Destroy(WaitChangeGroupId);
         HangUpManager.SetHangUp();

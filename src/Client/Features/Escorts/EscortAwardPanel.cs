@@ -51,7 +51,7 @@ public sealed class EscortAwardPanel : PanelLogic
         AwardCells.Recycle(Need("Awards"));
         if (ObjectManager.mRole is not { } role)
             return;
-        Escorts.AskForChoice();
+        Escorts.RequestChoice();
         int left = role.Get<Escorts>().leftEscortChance;
         if (_awardType == escortSuccess && left > 0)
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortSuccess_Goon"), left), PromptType.Style.CANCEL_OK,

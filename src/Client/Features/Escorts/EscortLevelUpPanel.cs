@@ -8,12 +8,12 @@ public sealed class EscortLevelUpPanel : PanelLogic
 
     private int _slot;
 
-    public void Draw(int old, int better)
+    public void Draw(int oldQuality, int newQuality)
     {
         BindText(Need<Text>("Desc"), "", translate: false);
         Need("ConfirmBtn").Active = false;
         StopRoutines();
-        StartRoutine(RunFrame(old, Math.Clamp(better, 0, Qualities - 1)));
+        StartRoutine(RunFrame(oldQuality, Math.Clamp(newQuality, 0, Qualities - 1)));
     }
 
     protected override void OnInit()
@@ -29,7 +29,7 @@ public sealed class EscortLevelUpPanel : PanelLogic
 
     private static string NameOf(int quality) => TextManager.GetString($"Color_{quality}");
 
-    private IEnumerator<Wait?> RunFrame(int old, int better)
+    private IEnumerator<Wait?> RunFrame(int oldQuality, int newQuality)
     {
         int laps = Random.Shared.Next(6, 8);
         float delayPerLap = 0.15f / (laps - FastLaps);
@@ -41,14 +41,15 @@ public sealed class EscortLevelUpPanel : PanelLogic
             if (_slot == 0)
                 lap++;
         }
-        for (_slot = 0; _slot < better; _slot++)
+        for (_slot = 0; _slot < newQuality; _slot++)
         {
             Highlight(_slot);
             yield return Wait.Seconds(0.2f);
         }
-        Highlight(better);
+        Highlight(newQuality);
         BindText(Need<Text>("Desc"),
-            UtilTools.FormatWith(TextManager.GetString("EscortLevelUpPanel_Desc"), NameOf(old), NameOf(better)), translate: false);
+            UtilTools.FormatWith(TextManager.GetString("EscortLevelUpPanel_Desc"), NameOf(oldQuality), NameOf(newQuality)),
+            translate: false);
         Need("ConfirmBtn").Active = true;
     }
 

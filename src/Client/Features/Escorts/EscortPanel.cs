@@ -52,7 +52,7 @@ public sealed class EscortPanel : PanelLogic
     public void SetChance2(string change) => BindTextFormat(Need<Text>("Chance2"), "GuildInfoPanel_AcessTime2", change);
 
     /// <summary>Asks for the choice again, after the player has got a missing item.</summary>
-    public static void Request_Escort_Start() => Escorts.AskForChoice();
+    public static void Request_Escort_Start() => Escorts.RequestChoice();
 
     protected override void OnInit()
     {
@@ -182,7 +182,7 @@ public sealed class EscortPanel : PanelLogic
     {
         if (Role is { } role)
             role.Get<Escorts>().followConvoy = true;
-        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van.ID);
+        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van.ID);
     }
 
     /// <summary>Opens the window that turns several tokens into a better one.</summary>

@@ -19,8 +19,8 @@ namespace Orrin.Client.Features;
 
 public sealed partial class Escorts
 {
-    private const string Coin = "Item2080002";
-    private const string Chest = "Item_yaqiu_baoxiang";
+    private const string CoinItemId = "Item2080002";
+    private const string ChestItemId = "Item_yaqiu_baoxiang";
     private const int Plea = (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
     private const int AnswerSeconds = 10;
@@ -78,8 +78,8 @@ public sealed partial class Escorts
                 ShowHelp(message);
                 break;
             case S2C_ESCORT_SUB_MSG_COLOR_IMPROVE:
-                var (old, better) = (message.Int(), message.Int());
-                UIManager.CreatePanel<EscortLevelUpPanel>(window => window.Draw(old, better));
+                var (oldQuality, newQuality) = (message.Int(), message.Int());
+                UIManager.CreatePanel<EscortLevelUpPanel>(window => window.Draw(oldQuality, newQuality));
                 break;
             case S2C_ESCORT_SUB_MSG_ESCORT_INFO:
                 string chances = $"{message.Int()}/{message.Int()}";
@@ -184,10 +184,10 @@ public sealed partial class Escorts
     /// <summary>The server asks again in each scene except that of the van.</summary>
     private void OfferTransfer()
     {
-        int here = GameSceneManager.sceneID;
+        int scene = GameSceneManager.sceneID;
         SystemPrompt.ShowPlayerQuestion("van", TextManager.GetString("EscortPanel_Transmit"),
-            static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT),
-            answerSeconds: double.PositiveInfinity, isNeeded: () => EscortID != 0 && GameSceneManager.sceneID == here);
+            static () => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT),
+            answerSeconds: double.PositiveInfinity, isNeeded: () => EscortID != 0 && GameSceneManager.sceneID == scene);
     }
 
     private void OnVanReached()
@@ -198,8 +198,8 @@ public sealed partial class Escorts
         Guide(OnTaskClick);
     }
 
-    private void Guide(Action press) =>
-        PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", press, isrevert: false);
+    private void Guide(Action onClick) =>
+        PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", onClick, isrevert: false);
 
     /// <summary>The prisoner on the van asks to be freed. Without an answer in time, the player declines.</summary>
     private void ShowPlea(int seconds, bool isSpoken)

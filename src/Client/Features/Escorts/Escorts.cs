@@ -94,14 +94,14 @@ public sealed partial class Escorts : RoleFeature
 
     public static Escort? Find(int id) => TemplateManager.GetTemplateData<EscortData>()?.Find(id);
 
-    public static void Ask(C2S_Escort_Sub_Msg request, params object[] values) =>
+    public static void SendRequest(C2S_Escort_Sub_Msg request, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)request, .. values]);
 
     /// <summary>Asks how many escorts are left today, and which vans there are.</summary>
-    public static void AskForChoice() => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_REQ_ESCORT, "");
+    public static void RequestChoice() => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_REQ_ESCORT, "");
 
-    /// <summary>Asks where somebody's van is.</summary>
-    public static void RequestEscortPos(ObjectID van) => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SHOW_ESCORT, van);
+    /// <summary>Asks where a van is.</summary>
+    public static void RequestEscortPos(ObjectID van) => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SHOW_ESCORT, van);
 
     /// <summary>The items of a reward at the role's level. A missing reward is logged.</summary>
     /// <param name="coins">Escort coins. Their number depends on neither level nor ratio.</param>
@@ -112,9 +112,9 @@ public sealed partial class Escorts : RoleFeature
             LogSystem.LogError($"Do not find ID:{reward}in EscortRewardData");
             return [];
         }
-        string[] entries = [$"{Coin}:{coins}", .. Role.Get<Gains>().GetReward(row).Split(',')];
+        string[] entries = [$"{CoinItemId}:{coins}", .. Role.Get<Gains>().GetReward(row).Split(',')];
         return AwardManager.ConvertToList(string.Join(',', entries[(coins > 0 ? 0 : 1)..]), ratio,
-            [.. entries[(coins > 0 ? 0 : 1)..].Select(entry => entry.Contains(Coin) || entry.Contains(Chest) ? 1 : ratio)]);
+            [.. entries[(coins > 0 ? 0 : 1)..].Select(entry => entry.Contains(CoinItemId) || entry.Contains(ChestItemId) ? 1 : ratio)]);
     }
 
     /// <summary>The award for the van that has arrived, but hasn't been handed over yet.</summary>
@@ -162,7 +162,7 @@ public sealed partial class Escorts : RoleFeature
         FindRoadTool.FindPath($"{escortNPCScene}", escortNPCPos, GetOnDistance, static () =>
         {
             StopHere();
-            Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+            SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
         }, null, 0, showPrompt);
         followConvoy = true;
     }
@@ -178,7 +178,7 @@ public sealed partial class Escorts : RoleFeature
         FindRoadTool.BreakAutoMove();
         Role.BreakFollowConvoy();
         followConvoy = false;
-        Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_OFF);
+        SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_OFF);
         StopHere();
     }
 
@@ -201,13 +201,13 @@ public sealed partial class Escorts : RoleFeature
     public void CountFor(IListener owner, Action<int, int> callback)
     {
         escortCountCallBack.Add(owner, choice => callback(choice.Total - choice.Left, choice.Total));
-        AskForChoice();
+        RequestChoice();
     }
 
     /// <summary>Answers the prisoner.</summary>
     public void LiberateConfirm(bool isLiberate)
     {
-        Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, isLiberate ? 0 : 1, Plea);
+        SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, isLiberate ? 0 : 1, Plea);
         if (!isLiberate)
             continue_to_escort();
     }
@@ -235,8 +235,8 @@ public sealed partial class Escorts : RoleFeature
 
     private static void StopHere()
     {
-        if (ObjectManager.mRole?.mVisualTrans.OrNull() is { } body)
-            GameCommand.RequstStop(body.Position.X, body.Position.Y, body.Position.Z, MathUtils.Rad3Deg(body.EulerAngles.Y));
+        if (ObjectManager.mRole?.mVisualTrans.OrNull() is { } model)
+            GameCommand.RequstStop(model.Position.X, model.Position.Y, model.Position.Z, MathUtils.Rad3Deg(model.EulerAngles.Y));
     }
 
     private static void ShowEscort(PlayerMainPanel window, bool isEscorting)
@@ -276,7 +276,7 @@ public sealed partial class Escorts : RoleFeature
             return false;
         if (escortNPCScene == GameSceneManager.sceneID)
             OnFindEscortNPCClick(false);
-        Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON);
+        SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON);
         return true;
     }
 }

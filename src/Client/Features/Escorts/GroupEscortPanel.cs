@@ -134,7 +134,7 @@ public sealed class GroupEscortPanel : PanelLogic
     private void Answer(int reply)
     {
         GetOnAutomatically(reply == Agrees);
-        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, reply);
+        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, reply);
         HideSelf();
     }
 
@@ -151,7 +151,7 @@ public sealed class GroupEscortPanel : PanelLogic
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GroupEscortTipsOffline"), away), isSystem: true);
         SystemText.ShowNoneSystemText(TextManager.GetUIString("GroupEscortTipsInvite"), isSystem: true);
         GetOnAutomatically(true);
-        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, _van?.ID ?? 0);
+        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, _van?.ID ?? 0);
     }
 
     private void Invite()
@@ -180,7 +180,7 @@ public sealed class GroupEscortPanel : PanelLogic
 /// <summary>The award after the escort of the best van. Each member takes it now, or has it sent.</summary>
 public sealed class GroupEscortRewardPanel : PanelLogic
 {
-    private const int Now = 1, Later = 2;
+    private const int TakeNow = 1, SendLater = 2;
 
     private bool _hasAnswered;
 
@@ -200,7 +200,7 @@ public sealed class GroupEscortRewardPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        BindButton("ConfirmBtn", () => Answer(Now));
+        BindButton("ConfirmBtn", () => Answer(TakeNow));
         BindButton("InviteBtn", HideSelf);
     }
 
@@ -208,7 +208,7 @@ public sealed class GroupEscortRewardPanel : PanelLogic
     {
         AwardCells.Recycle(Need("Awards"));
         if (!_hasAnswered)
-            Send(Later);
+            Send(SendLater);
     }
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
@@ -222,6 +222,6 @@ public sealed class GroupEscortRewardPanel : PanelLogic
     private void Send(int answer)
     {
         _hasAnswered = true;
-        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, answer);
+        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, answer);
     }
 }

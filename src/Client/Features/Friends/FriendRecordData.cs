@@ -19,7 +19,7 @@ public sealed class FriendRecordData()
 
     public bool IsMyFriend(string name) => HasKey(name);
 
-    /// <summary>Whether somebody is a sworn brother or sister of the player.</summary>
+    /// <summary>Whether a friend is a sworn brother or sister of the player.</summary>
     public bool IsRelationShip(string name) => GetValue(name)?.relation == 1;
 
     public int GetMaxIntimacyLevel()

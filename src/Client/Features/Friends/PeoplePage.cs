@@ -23,7 +23,7 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendModule), blackList, "FriendPanel_BlackList")]
 public sealed class PeoplePage : Page
 {
-    private const int ChallengeCooldown = 214;
+    private const int ChallengeCooldownId = 214;
     private const int ByName = 1;
     private const float ReloadSeconds = 5;
 
@@ -65,12 +65,12 @@ public sealed class PeoplePage : Page
 
     protected override void OnRole(CRoleObject role)
     {
-        Friendships known = role.Get<Friendships>();
+        Friendships friendships = role.Get<Friendships>();
         foreach (var records in (FriendBaseRecordData[])
-            [known.friendRecord, known.applyRecord, known.friendRecommendRecord, known.enemyRecord,
-                known.nearRecommendRecord, known.blackListRecord])
+            [friendships.friendRecord, friendships.applyRecord, friendships.friendRecommendRecord, friendships.enemyRecord,
+                friendships.nearRecommendRecord, friendships.blackListRecord])
             records.FriendRecordchange.Add(this, Repaint);
-        known.revengeRecordData.Changed.Add(this, OnRevenge);
+        friendships.revengeRecordData.Changed.Add(this, OnRevenge);
         role.Get<Skills>().skillCDData.Changed.Add(this, OnCooldown);
         RequestPlayers();
         LoopScrollManager.Clear(People);
@@ -104,16 +104,16 @@ public sealed class PeoplePage : Page
 
     private static IEnumerable<FriendRecordItem> PlayersOf(CRoleObject role, FriendPanel.FriendPanelTab list)
     {
-        var known = role.Get<Friendships>();
+        var friendships = role.Get<Friendships>();
         IEnumerable<FriendRecordItem> players = list switch
         {
             ancounter => ChatModule.GetEncounters(),
-            enemy => known.enemyRecord.GetAllData().Values,
-            nearby => known.nearRecommendRecord.GetAllData().Values,
-            blackList => known.blackListRecord.GetAllData().Values,
-            friendApply => known.applyRecord.GetAllData().Values,
-            friendRecommond => known.friendRecommendRecord.GetAllData().Values,
-            _ => known.friendRecord.GetAllData().Values,
+            enemy => friendships.enemyRecord.GetAllData().Values,
+            nearby => friendships.nearRecommendRecord.GetAllData().Values,
+            blackList => friendships.blackListRecord.GetAllData().Values,
+            friendApply => friendships.applyRecord.GetAllData().Values,
+            friendRecommond => friendships.friendRecommendRecord.GetAllData().Values,
+            _ => friendships.friendRecord.GetAllData().Values,
         };
         return list switch
         {
@@ -142,7 +142,7 @@ public sealed class PeoplePage : Page
     private void ShowCooldowns(CRoleObject role)
     {
         var cooldowns = role.Get<Skills>().skillCDData;
-        float call = cooldowns.GetSkillCd(HelpCalls.FriendCooldown), challenge = cooldowns.GetSkillCd(ChallengeCooldown);
+        float call = cooldowns.GetSkillCd(HelpCalls.FriendCooldown), challenge = cooldowns.GetSkillCd(ChallengeCooldownId);
         Need("TimeDown").Active = call > 0;
         if (call > 0)
             CountDown.Start(Need<Text>("TimeDown"), call, UtilTools.ConvertSecsToTime, () => Need("TimeDown").Active = false);

@@ -155,14 +155,14 @@ public sealed partial class GuildLife
     private static string NameOfDay(int day) => TextManager.GetString($"Day{day}") ?? "";
 
     /// <summary>Walks to a random spot around a position, so that the members don't all stand on the same one.</summary>
-    /// <param name="place">The configuration key of the position.</param>
-    internal static void WalkTo(string place, Action? whenThere = null)
+    /// <param name="positionKey">The configuration key of the position.</param>
+    internal static void WalkTo(string positionKey, Action? onArrival = null)
     {
-        if (GameConfigManager.GetStrVal(place) is not { Length: > 0 } point)
+        if (GameConfigManager.GetStrVal(positionKey) is not { Length: > 0 } point)
             return;
         (float x, float z) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
         FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point) + new Vector3(x, 0, z) * SpotRadius,
-            ArrivalDistance, whenThere, null, 0, bTransfer: true);
+            ArrivalDistance, onArrival, null, 0, bTransfer: true);
     }
 
     /// <summary>Walks to the beast, and fights it automatically while it is there.</summary>

@@ -13,8 +13,8 @@ public static class GuildLog
     {
         try
         {
-            return TextOf(unit.type, unit.content.Length > 0 ? unit.content.Split(',') : []) is { } words
-                ? TimeOf(unit.time) + words
+            return TextOf(unit.type, unit.content.Length > 0 ? unit.content.Split(',') : []) is { } text
+                ? TimeOf(unit.time) + text
                 : "";
         }
         catch (Exception error) when (error is FormatException or IndexOutOfRangeException or ArgumentOutOfRangeException)
@@ -37,9 +37,9 @@ public static class GuildLog
         GUILD_LOG_TYPE_ADD_GUILD_NUM => ParseGuildNumLog(parts, isIncrease: true),
         GUILD_LOG_TYPE_DEC_GUILD_NUM => ParseGuildNumLog(parts, isIncrease: false),
         GUILD_LOG_TYPE_PROMOTION_NEW or GUILD_LOG_TYPE_DEMOTION_NEW =>
-            parts is [var who, var before, var now] ? Fill(type, Escape(who), Translate(before), Translate(now)) : null,
-        GUILD_LOG_TYPE_DEC_DONATE => parts is [var who, var reason, _, var amount, _]
-            ? Fill(type, Escape(who), amount, TextManager.GetUIString($"GuildInfoPanel_DecDonateType{Number(reason) + 1}"))
+            parts is [var member, var before, var now] ? Fill(type, Escape(member), Translate(before), Translate(now)) : null,
+        GUILD_LOG_TYPE_DEC_DONATE => parts is [var member, var reason, _, var amount, _]
+            ? Fill(type, Escape(member), amount, TextManager.GetUIString($"GuildInfoPanel_DecDonateType{Number(reason) + 1}"))
             : null,
         GUILD_LOG_TYPE_BUILDING => ParseGuildBuildLog(parts),
         GUILD_LOG_TYPE_SKILL => ParseGuildSkillLog(parts),
@@ -121,7 +121,7 @@ public static class GuildLog
                 : ""),
             // The awards contain commas themselves, so they take all remaining parts.
             15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string.Concat(
-                parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Translate(thing)}*{count}" : ""))),
+                parts[5..].Select(static award => award.Split(':') is [var item, var count] ? $"{Translate(item)}*{count}" : ""))),
             _ => Fill(key),
         };
     }

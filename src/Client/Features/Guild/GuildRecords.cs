@@ -23,13 +23,13 @@ public sealed class GuildInfo
     public int guildPower;
     public int devoteSilver;
 
-    /// <summary>The server time, in seconds, until which nobody may attack the guild.</summary>
+    /// <summary>The server time, in seconds, until which the guild can't be attacked.</summary>
     public long treatureTime;
 
-    /// <summary>The number of members who were expelled lately.</summary>
+    /// <summary>The number of members who were expelled today.</summary>
     public int fireCount;
 
-    // Who may join.
+    // The conditions for joining.
     public int autoAgree;
     public int limitLevelMin;
     public int limitLevelMax;
@@ -150,7 +150,7 @@ public sealed class GuildMemberUnit : IComparable<GuildMemberUnit>
             (other.guildPosition, -other.level, -other.fight, -other.maxContribution));
 }
 
-/// <summary>Somebody who has applied to the player's guild.</summary>
+/// <summary>An applicant to the player's guild.</summary>
 public sealed class GuildApplyMemberUnit
 {
     public string name = "";
@@ -196,7 +196,7 @@ public sealed class GuildListUnit
     };
 }
 
-/// <summary>Something that the guild's shop sells.</summary>
+/// <summary>An item in the guild's shop.</summary>
 public sealed class GuildShopUnit
 {
     public int index;
@@ -215,7 +215,7 @@ public sealed class GuildShopUnit
         new() { index = message.Int(), itemID = message.Text(), maxNum = message.Int(), num = message.Int(), bLock = false };
 }
 
-/// <summary>Something that happened in the guild.</summary>
+/// <summary>An entry of the guild's log.</summary>
 /// <param name="time">In seconds since 1970.</param>
 /// <param name="content">The arguments of its text, separated by commas.</param>
 public sealed record GuildLogUnit(GuildLogType type, long time, string content);

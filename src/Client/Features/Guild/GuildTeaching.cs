@@ -80,12 +80,12 @@ public sealed class GuildTeaching : RoleFeature
         On(SC_GUILD_TEACH_RSP_PASSIVE, ShowResult);
         On(SC_GUILD_TEACH_PREPARE_PUSH, message =>
         {
-            var other = _partner = new GuildTeachUnit { name = message.WideText(), sex = message.Int(), job = message.Int(),
+            var partner = _partner = new GuildTeachUnit { name = message.WideText(), sex = message.Int(), job = message.Int(),
                 level = message.Int() };
             var self = new GuildTeachUnit { name = Role.Name, sex = Role.sex, job = Role.job, level = Role.mLevel };
             bool learns = message.Int() == 1;
             UIManager.CreatePanel<GuildTeachInvitePanel>(
-                window => window.Wait(teacher: learns ? other : self, learner: learns ? self : other));
+                window => window.Wait(teacher: learns ? partner : self, learner: learns ? self : partner));
 
             // Other open requests are shown again when this window has closed.
             UIManager.HidePanel<GuildTeachPanel>();
@@ -143,8 +143,8 @@ public sealed class GuildTeaching : RoleFeature
         (mentoring.maRelation, mentoring.maDialogName) = (IsTeacher ? CGMARelation.MASTER_ID : CGMARelation.APPRENTICE_ID, Partner);
 
         // The cutscene shows the partner even if that role is far away.
-        if (_partner is { } other && TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(other.job, other.sex) is { } look)
-            Role.Get<CutsceneGuest>().beHeadModel = new RoleModel { name = other.name, gender = other.sex, modelId = look.Id };
+        if (_partner is { } partner && TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(partner.job, partner.sex) is { } model)
+            Role.Get<CutsceneGuest>().beHeadModel = new RoleModel { name = partner.name, gender = partner.sex, modelId = model.Id };
         if (TemplateManager.GetTemplateData<CGData>()?.Find(cutscene) is null)
             return;
         SequenceControl.StarCG(CGMode.LocalCG, cutscene);

@@ -27,8 +27,8 @@ public sealed class AuctionCityOccupyPanel : CityAuctionWindow
     [
         ("CityAuction_Level", $"{TextManager.GetString($"PlunderCityTypeLevel_{GuildWars.RowOf(idCityReading)?.IsChief}")}, {UtilTools.FormatWith(TextManager.GetString("CityAuction_LevelOf"), city.cityLevel)}"),
         ("CityAuction_Rich", $"{city.guildRich:N0}"), ("CityAuction_Strength", $"{city.guildStrength:N0}"),
-        ("CityAuction_Treasure", AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out _, out int count, out int most, out int rate)
-            ? $"{UtilTools.FormatWith(TextManager.GetString("CityMibaoMake"), count, most)}, {UtilTools.FormatWith(TextManager.GetString("CityMibaoRate"), rate)}" : TextManager.GetUIString("CityAuctionPanel_None")!),
+        ("CityAuction_Treasure", AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out _, out int count, out int max, out int rate)
+            ? $"{UtilTools.FormatWith(TextManager.GetString("CityMibaoMake"), count, max)}, {UtilTools.FormatWith(TextManager.GetString("CityMibaoRate"), rate)}" : TextManager.GetUIString("CityAuctionPanel_None")!),
     ];
 
     protected override void Request_Auction_Info() => GuildWars.RequireOccupyCitySummary(idCityReading);

@@ -10,7 +10,7 @@ public sealed record CPlayerAuctionRequestData(string namePlayer, int job, int s
 public sealed class AuctionRequestPanel : PanelLogic
 {
     /// <summary>The auction type for raids on the other nation's cities. Types 0 and 1 are for cities of the player's nation.</summary>
-    private const int Plunder = 3;
+    private const int PlunderAuctionType = 3;
     private const int MaxCities = 3;
 
     private NodeCopies? _rows;
@@ -22,9 +22,9 @@ public sealed class AuctionRequestPanel : PanelLogic
     public void ShowRequests(int auctionType, IReadOnlyList<CPlayerAuctionRequestData> requests)
     {
         int nation = ObjectManager.mRole?.Nation ?? 0;
-        PlunderRegionBound[] cities = auctionType is not (0 or 1 or Plunder) ? [] :
+        PlunderRegionBound[] cities = auctionType is not (0 or 1 or PlunderAuctionType) ? [] :
             [.. (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
-                .Where(city => city.Nation == nation != (auctionType == Plunder)).Take(MaxCities)];
+                .Where(city => city.Nation == nation != (auctionType == PlunderAuctionType)).Take(MaxCities)];
         for (int i = 0; i < MaxCities; i++)
         {
             Node cell = Node.FindChild($"cityAuction{i + 1}")!;
@@ -34,7 +34,7 @@ public sealed class AuctionRequestPanel : PanelLogic
             cell.Find("cityImage")!.GetComponent<UISprite>()!.spriteName = cities[i].spriteNormal;
             cell.Find("nationImage")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetNationSpriteName(cities[i].Nation);
             cell.Find("cityName")!.GetComponent<Text>()!.Content = TextManager.GetString(cities[i].Name) ?? "";
-            cell.Find("auctionTime")!.GetComponent<Text>()!.Content = auctionType == Plunder
+            cell.Find("auctionTime")!.GetComponent<Text>()!.Content = auctionType == PlunderAuctionType
                 ? GetPlunderAuctionTimeString()
                 : GetOccupyAuctionTimeString(cities[i]);
         }
@@ -63,12 +63,13 @@ public sealed class AuctionRequestPanel : PanelLogic
     }
 
     private static string GetOccupyAuctionTimeString(PlunderRegionBound city) =>
-        Between(GuildWars.GetOccupyAuctionStartTime(city.IsChief == 1), GuildWars.HourOf(GuildWars.Calendar.Cities.auctionEndTime_3));
+        FormatHours(GuildWars.GetOccupyAuctionStartTime(city.IsChief == 1), GuildWars.HourOf(GuildWars.Calendar.Cities.auctionEndTime_3));
 
     private static string GetPlunderAuctionTimeString() =>
-        Between(GuildWars.Calendar.Plunder.AuctionStartTime, GuildWars.Calendar.Plunder.AuctionEndTime);
+        FormatHours(GuildWars.Calendar.Plunder.AuctionStartTime, GuildWars.Calendar.Plunder.AuctionEndTime);
 
-    private static string Between(string start, string end) => UtilTools.FormatWith(TextManager.GetUIString("AuctionTipTime"), start, end);
+    private static string FormatHours(string start, string end) =>
+        UtilTools.FormatWith(TextManager.GetUIString("AuctionTipTime"), start, end);
 }
 
 public sealed class AuctionRequestPanelStage : PanelStage

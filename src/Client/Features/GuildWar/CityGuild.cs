@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>The guild that holds a city.</summary>
-/// <param name="guildOwn">Its name, or empty if nobody holds the city.</param>
+/// <param name="guildOwn">Its name, or empty if no guild holds the city.</param>
 public sealed record CCityGuildListData(int cityId, string guildOwn, int guildIcon, string guildShortName);
 
 /// <summary>A city and the state of the guild that holds it.</summary>
@@ -15,7 +15,7 @@ public sealed record CCityGuildInfoData(
 }
 
 /// <summary>A city's auction in the list of all.</summary>
-/// <param name="isAuctionEnd">1 once somebody has bought it outright.</param>
+/// <param name="isAuctionEnd">1 once a guild has bought it outright.</param>
 /// <param name="guildAuction">The highest bidder, or empty.</param>
 public sealed record CCityOccupyAuction(
     int isAuctionEnd, string guildAuction, long numAuction, string guildOwn, E_TownStepStatus stateAuction, long timeLeft);

@@ -33,7 +33,7 @@ public abstract class CityHistoryPanel : PanelLogic
     protected static Text TextIn(Node row, string name) => row.FindChild(name)!.GetComponent<Text>()!;
 }
 
-/// <summary>Who has won the last wars for a city.</summary>
+/// <summary>The winners of the last wars for a city.</summary>
 public sealed class OccupyHistoryPanel : CityHistoryPanel
 {
     protected override void ShowResult(Node row, CCityPlunderHistoryData war)

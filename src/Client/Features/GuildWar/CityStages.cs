@@ -26,12 +26,13 @@ internal static class SampleCities
             _ => [0, $"{monday:yyyy-M-d}", $"{monday.AddDays(3):yyyy-M-d}"]);
         Answer(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_LIST, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST,
             _ =>
-                [1, .. s_cities.SelectMany(static one => (object[])[one.City, 0, Wide(one.Bidder), one.Price, Wide(one.Owner),
-                    one.City % 10 == 0 ? E_TownStepStatus.E_TownStep_Close : E_TownStepStatus.E_TownStep_Work, 3_600L])]);
+                [1, .. s_cities.SelectMany(static city => (object[])[city.City, 0, Wide(city.Bidder), city.Price, Wide(city.Owner),
+                    city.City % 10 == 0 ? E_TownStepStatus.E_TownStep_Close : E_TownStepStatus.E_TownStep_Work, 3_600L])]);
         Answer(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_LIST, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_LIST,
             _ =>
                 [1, .. s_cities.SelectMany(
-                    static one => (object[])[one.City, 0, Wide(one.Bidder), Wide(one.Owner), E_TownStepStatus.E_TownStep_Work, 3_600L])]);
+                    static city => (object[])[city.City, 0, Wide(city.Bidder), Wide(city.Owner), E_TownStepStatus.E_TownStep_Work,
+                        3_600L])]);
         Answer(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
             S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, static id =>
                 [1, id, id % 10 == 0 ? 3 : 1, Wide(Of(id).Owner), 2, Wide("灯"),
@@ -51,7 +52,7 @@ internal static class SampleCities
     public static void Say(S2C_Battle_Sub_Msg message, params object[] values) =>
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [message, .. values]);
 
-    private static (int City, string Owner, string Bidder, long Price) Of(int city) => Array.Find(s_cities, one => one.City == city);
+    private static (int City, string Owner, string Bidder, long Price) Of(int city) => Array.Find(s_cities, row => row.City == city);
 
     private static void Answer(C2S_Battle_Sub_Msg request, S2C_Battle_Sub_Msg reply, Func<int, object[]> values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, request,

@@ -139,7 +139,7 @@ public sealed partial class GuildWars
             TryEnterOccupy(false, FindOccupation()?.cityId ?? 0);
     }
 
-    /// <summary>The same from the calendar of activities. If the player's guild has no war, the battle is open to everybody.</summary>
+    /// <summary>The same from the calendar of activities. If the player's guild has no war, the battle is open to all players.</summary>
     public void RequestOccupyWar()
     {
         if (FindOccupation() is { } war)

@@ -40,7 +40,7 @@ public sealed partial class GuildWars
     }
 
     /// <summary>
-    /// Lists the auctioned cities, for raids without those that nobody holds. Officers can go there, other members ask them to bid.
+    /// Lists the auctioned cities. Raids only concern those that a guild holds. Officers can go there, other members ask them to bid.
     /// </summary>
     public void ShowAuctionTip()
     {
@@ -51,7 +51,7 @@ public sealed partial class GuildWars
         foreach (var city in TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
         {
             if (kind == WarKind.Plunder
-                ? city.Nation == Role.Nation || cityGuildInfoList.Exists(one => one.cityId == city.ID && one.guildOwn.Length == 0)
+                ? city.Nation == Role.Nation || cityGuildInfoList.Exists(owner => owner.cityId == city.ID && owner.guildOwn.Length == 0)
                 : city.Nation != Role.Nation || city.IsChief == 1 != (kind == WarKind.ChiefCities))
                 continue;
             string entry = Fill("AuctionTipCityContent", TextManager.GetString($"CityTypeName_{city.IsChief}"), NameOf(city.ID));

@@ -15,7 +15,7 @@ public sealed partial class GuildWars : RoleFeature
     public bool IsRequestWarState;
     public bool IsRequestAuctionState;
 
-    /// <summary>Somebody has outbid the player's guild, and the player hasn't read it yet.</summary>
+    /// <summary>Another guild has outbid the player's guild, and the player hasn't read the news yet.</summary>
     public static bool isAuctionBeyond => News.Bids.Count > 0;
     public static string txtAuctionBeyondTitle => News.Title;
     public static string txtAuctionBeyond => string.Join('\n', News.Bids.Values);

@@ -12,7 +12,7 @@ internal static class NightCities
     /// Walks to the position of a flag, and runs the action there or else starts hunting. False if the role's level is too low for the
     /// city, of which a notice tells.
     /// </summary>
-    public static bool Go(TplNightCityPoint point, Action? onArrival = null)
+    public static bool WalkToFlag(TplNightCityPoint point, Action? onArrival = null)
     {
         if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(point.SceneID) is { } row
             && ObjectManager.mRole?.mLevel < row.LowLevel)
@@ -27,6 +27,6 @@ internal static class NightCities
     }
 
     /// <summary>The city and the position in it: "The Lantern Quarter (78, -60)".</summary>
-    public static string Describe(TplNightCityPoint point, string gap = " ") =>
-        $"{MapConfigManager.GetNationNameAndSceneNameBySceneId(point.SceneID)}{gap}({point.flagPos.X}, {point.flagPos.Z})";
+    public static string Describe(TplNightCityPoint point, string separator = " ") =>
+        $"{MapConfigManager.GetNationNameAndSceneNameBySceneId(point.SceneID)}{separator}({point.flagPos.X}, {point.flagPos.Z})";
 }

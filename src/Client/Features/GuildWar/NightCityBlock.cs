@@ -144,7 +144,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
                 onEnd: GuildFlags.QueryGuildFlag);
         }
 
-        BindButton(row.GetComponent<Button>(), () => NightCities.Go(point));
+        BindButton(row.GetComponent<Button>(), () => NightCities.WalkToFlag(point));
     }
 
     private static void OpenBox()

@@ -32,7 +32,7 @@ public sealed class NightCitySelectPanel : PanelLogic
         _points = new(Need("Point"), Need("Map"));
         _scenes = new(Need("Scene"), Need("Scenes"));
         BindButton("CloseBtn", HideSelf);
-        BindButton("PlantBtn", Plant);
+        BindButton("PlantBtn", PlantFlag);
         for (int i = 0; i < FlagCount; i++)
         {
             int slot = i;
@@ -153,12 +153,12 @@ public sealed class NightCitySelectPanel : PanelLogic
     }
 
     /// <summary>The window is closed when the role arrives, so the action takes the selection along.</summary>
-    private void Plant()
+    private void PlantFlag()
     {
         if (_tplData is not { } point)
             return;
         int slot = _curSelectFlag;
-        if (!NightCities.Go(point, () => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
+        if (!NightCities.WalkToFlag(point, () => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
             () => GuildFlags.DropFlagPos(point.ID, slot), PlayerMainPanel.TransformIconType.DROPFLAG, PlantingSeconds)))
             return;
         HideSelf();

@@ -40,7 +40,7 @@ public sealed class NightCityTransformPanel : PanelLogic
         // There are no monsters at the city's entrance.
         BindButton(Need<Button>("GoBtn"),
             () => CloseIfWalking(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground
-                && NightCities.Go(ground)), ButtonAniType.none);
+                && NightCities.WalkToFlag(ground)), ButtonAniType.none);
     }
 
     private void ShowFlags()
@@ -68,7 +68,7 @@ public sealed class NightCityTransformPanel : PanelLogic
         {
             if (point != null)
             {
-                CloseIfWalking(NightCities.Go(point));
+                CloseIfWalking(NightCities.WalkToFlag(point));
             }
             else if (isMaster)
             {

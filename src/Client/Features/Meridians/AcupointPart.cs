@@ -128,8 +128,8 @@ public sealed class AcupointPart : SubPanelLogic
         NormalItem.Show(ref _cell, StoneNode, new() { itemInfo = info, showTip = true });
         Need<Text>("HaveMountGem").Content = $"{UtilsProp.GetColorName(info)}  Lv.{stone.totalLevel}";
         Need<Slider>("FeedSlider").Value = StoneWords.NeedExp(stone) is { } need ? stone.curExp / (float)need : 1;
-        Need<Text>("FeedValue").Content = StoneWords.NeedExp(stone) is { } wanted
-            ? $"{stone.curExp} / {wanted}"
+        Need<Text>("FeedValue").Content = StoneWords.NeedExp(stone) is { } neededExp
+            ? $"{stone.curExp} / {neededExp}"
             : TextManager.GetUIString("BianStoneMaxLevel") ?? "";
     }
 

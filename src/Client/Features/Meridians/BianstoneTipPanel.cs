@@ -7,7 +7,7 @@ public sealed class BianstoneTipPanel : PanelLogic
 {
     private NormalItem? _cell;
 
-    /// <summary>Shows a stone with its attributes. The random ones of a stone that nobody owns yet are unknown.</summary>
+    /// <summary>Shows a stone with its attributes. The random ones of a stone without an owner are unknown.</summary>
     /// <param name="withButtons">False for a stone that another player has shown.</param>
     [OpenWith]
     public void ShowStone(PackDataViewBaseItem item, bool withButtons = true)

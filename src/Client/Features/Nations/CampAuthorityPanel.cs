@@ -44,7 +44,7 @@ public sealed class CampAuthorityPanel : PanelLogic
     {
         _authorityDic = new(officials.authorityList);
         OfficialInfoData[] held =
-            [.. officials.officialDic.Values.Where(static one => one.name.Length > 0 && one.officail < Officials.King)];
+            [.. officials.officialDic.Values.Where(static entry => entry.name.Length > 0 && entry.officail < Officials.King)];
         foreach (var official in held)
         {
             string row = $"Office{(int)official.officail}";

@@ -178,7 +178,7 @@ public sealed partial class CampPanel : PanelLogic
 [Layout("CampPanel/HonourRow")]
 public sealed class HonourRow : SubPanelLogic
 {
-    public void Show(HonerLinkTpl link, Activity activity, bool isTimed, Action go)
+    public void Show(HonerLinkTpl link, Activity activity, bool isTimed, Action onClick)
     {
         Open();
         bool isOpen = !isTimed || ObjectManager.mRole?.Get<TimedActivities>().IsOn((ActivityKind)activity.ID) == true;
@@ -186,6 +186,6 @@ public sealed class HonourRow : SubPanelLogic
         BindTextFormat(Need<Text>("Gain"), "CampPanel_HonerAdd", link.Num);
         Need<Text>("Time").Content = isOpen ? "" : TextManager.GetUIString(activity.OpenTime);
         Need("GoBtn").Active = isOpen;
-        BindButton(Need<Button>("GoBtn"), go);
+        BindButton(Need<Button>("GoBtn"), onClick);
     }
 }

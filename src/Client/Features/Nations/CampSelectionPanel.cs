@@ -100,7 +100,7 @@ public sealed class CampSelectionPanel : PanelLogic
 [Layout("CampSelectionPanel/ApplyerRow")]
 public sealed class ApplyerRow : SubPanelLogic
 {
-    public void Show(MessageDefine.CampBattleApplyer candidate, bool canVote, Action<string> look, Action<string> vote)
+    public void Show(MessageDefine.CampBattleApplyer candidate, bool canVote, Action<string> showPlayer, Action<string> vote)
     {
         Open();
         Need<Text>("Place").Content = $"{candidate.rank}";
@@ -108,7 +108,7 @@ public sealed class ApplyerRow : SubPanelLogic
         Need<Text>("Votes").Content = $"{candidate.count}";
         Need<Text>("Guild").Content = Text.Escape(candidate.GuildName);
         Need("VoteBtn").Active = canVote;
-        BindButton(Need<Button>("LookBtn"), () => look(candidate.name));
+        BindButton(Need<Button>("LookBtn"), () => showPlayer(candidate.name));
         BindButton(Need<Button>("VoteBtn"), () => vote(candidate.name));
     }
 }

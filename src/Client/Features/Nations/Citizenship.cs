@@ -35,13 +35,13 @@ public sealed class Citizenship : RoleFeature
         void On(S2C_Nation_SubMsg message, Action<MessageValues> read) => Handle(CallbackDefine.SERVER_CUSTOMMSG_NATION, message, read);
 
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, message => CampValue.Raise(
-            message.List(() => (Nation: message.Int(), Share: message.Float())).ToDictionary(static one => one.Nation,
-                static one => one.Share)));
+            message.List(() => (Nation: message.Int(), Share: message.Float())).ToDictionary(static nation => nation.Nation,
+                static nation => nation.Share)));
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT, message => CampChoices.Raise(
             message.List(
                 () => new MessageDefine.CampChoose { campType = (CampType)message.Int(), bChoose = message.Int() == 1,
                     ratio = message.Float() })
-                .ToDictionary(static one => (int)one.campType)));
+                .ToDictionary(static nation => (int)nation.campType)));
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA, OnMsgCampReward);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE, OnMsgAcceptCampRewardSuccess);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_THANKS, OnMsgThankGuild);

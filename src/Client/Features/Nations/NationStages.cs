@@ -30,8 +30,8 @@ internal static class SampleNation
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST, static _ =>
             SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, 0,
                 WideStr.Make("Border on Wednesday evening. Bring torches, and leave your quarrels at home."), 0L,
-                .. s_officials.SelectMany(static (one, index) => (object[])[index + 1, WideStr.Make(one.Name),
-                    $"sex={one.Sex},job={one.Job},weapon=,cloth=,weaponEffect=,clothEffect=", 0L])]));
+                .. s_officials.SelectMany(static (official, index) => (object[])[index + 1, WideStr.Make(official.Name),
+                    $"sex={official.Sex},job={official.Job},weapon=,cloth=,weaponEffect=,clothEffect=", 0L])]));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE,
             CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_GET_AUTHORITY, static _ =>
                 Say(SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, 1, 8L, 2, 8L, 3, 12L, 4, 14L, 5, 14L));

@@ -109,7 +109,8 @@ public sealed class Officials : RoleFeature
     public static void OnLogicGetAuthority() => Send(CS_NATION_OFFICIAL_MODULE_GET_AUTHORITY);
 
     public static void OnLogicSetAuthority(IReadOnlyDictionary<ENationOfficialType, long> authorityDic) =>
-        Send(CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, [.. authorityDic.SelectMany(static one => (object[])[(int)one.Key, one.Value])]);
+        Send(CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY,
+            [.. authorityDic.SelectMany(static office => (object[])[(int)office.Key, office.Value])]);
 
     public static void OnLogicQueryActivity() => Send(CS_NATION_OFFICIAL_MODULE_QUERY_ACTIVITY);
 
@@ -188,7 +189,7 @@ public sealed class Officials : RoleFeature
             _incomingApplyers.Clear();
         _incomingApplyers.AddRange(message.List(() =>
         {
-            var one = new MessageDefine.CampBattleApplyer
+            var applyer = new MessageDefine.CampBattleApplyer
             {
                 rank = message.Int(),
                 name = message.WideText(),
@@ -196,7 +197,7 @@ public sealed class Officials : RoleFeature
                 GuildName = message.WideText()
             };
             message.Skip().Skip();
-            return one;
+            return applyer;
         }));
         if (part != parts)
             return;
@@ -214,7 +215,7 @@ public sealed class Officials : RoleFeature
     private void OnMsgVoteCallBack(MessageValues message)
     {
         if ((EResultType)message.Int() != EResultType.SUCCEED || message.WideText() is not { Length: > 0 } name
-            || applyers.Find(one => one.name == name) is not { } chosen)
+            || applyers.Find(applyer => applyer.name == name) is not { } chosen)
             return;
         chosen.count = message.Int();
         ApplyersChanged.Raise(this);

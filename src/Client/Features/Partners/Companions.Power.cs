@@ -58,10 +58,10 @@ public sealed partial class Companions
 
     /// <summary>What all helpers add together.</summary>
     public PropPackNew GetAllHelpPackageByPartnerInfo() =>
-        partnerHelpRecordData.GetPartnerHelpList().Select(static place => place.GetPartnerVo()).OfType<PartnerDataViewObjectItem>()
+        partnerHelpRecordData.GetPartnerHelpList().Select(static slot => slot.GetPartnerVo()).OfType<PartnerDataViewObjectItem>()
             .Aggregate(new PropPackNew(), static (sum, partner) => sum.CombinePack(GetHelpPackageByPartnerInfo(partner))!);
 
-    /// <summary>What a partner adds to the role while he fights beside it.</summary>
+    /// <summary>What a partner adds to the role while fighting beside it.</summary>
     public static PropPackNew GetFightAddPackageByPartnerInfo(PartnerDataViewObjectItem partnerData) => Packages.Fight(partnerData.Growth);
 
     /// <summary>A partner's own attack and critical hits.</summary>

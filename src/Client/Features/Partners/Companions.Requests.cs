@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>How to visit a partner: with one of his tokens and some copper, or by the card, for more copper alone.</summary>
+/// <summary>How to visit a partner: for one of the partner's tokens and some copper, or by card for more copper alone.</summary>
 public enum PartnerVisitTypes
 {
     VISIT_TYPE_NORMAL = 1,
@@ -18,49 +18,50 @@ public sealed partial class Companions
     /// <summary>Wins a partner whose friendship is complete.</summary>
     public static bool OnLogicRequestActivePartner(string petID) => RequestImprovement(CSPartnerMsg.PET_ACTIVATE, petID);
 
-    public static bool OnLogicRequestPartnerLevelUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_LEVEL, partnerID);
+    public static bool OnLogicRequestPartnerLevelUp(string partnerID) => SendRequest(CSPartnerMsg.PET_RISE_LEVEL, partnerID);
 
     public static bool OnLogicRequestPartnerStarUp(string partnerID) => RequestImprovement(CSPartnerMsg.PET_RISE_STAR, partnerID);
 
     public static bool OnLogicRequestPartnerStepUp(string partnerID) => RequestImprovement(CSPartnerMsg.PET_RISE_STEP, partnerID);
 
     /// <summary>Asks for a partner's skills. They arrive like new ones.</summary>
-    public static bool OnLogicQueryPartnerSkill(string partnerID) => Ask(CSPartnerMsg.PET_SKILL_BOX, partnerID);
+    public static bool OnLogicQueryPartnerSkill(string partnerID) => SendRequest(CSPartnerMsg.PET_SKILL_BOX, partnerID);
 
     public static bool OnLogicRequestRisePartnerSkill(string partnerID, string SkillID) =>
-        Ask(CSPartnerMsg.PET_RISE_SKILL, partnerID, SkillID);
+        SendRequest(CSPartnerMsg.PET_RISE_SKILL, partnerID, SkillID);
 
     /// <summary>Asks how long ago the last skill point came.</summary>
-    public static bool OnLogicQueryPartnerSkillPoint() => Ask(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER);
+    public static bool OnLogicQueryPartnerSkillPoint() => SendRequest(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER);
 
-    public static bool OnLogicRequestPartnerFight(string partnerID) => Ask(CSPartnerMsg.PET_WORK_FIGHT, partnerID);
+    public static bool OnLogicRequestPartnerFight(string partnerID) => SendRequest(CSPartnerMsg.PET_WORK_FIGHT, partnerID);
 
-    public static bool OnLogicRequestPartnerRest(string partnerID) => Ask(CSPartnerMsg.PET_REST_FIGHT, partnerID);
+    public static bool OnLogicRequestPartnerRest(string partnerID) => SendRequest(CSPartnerMsg.PET_REST_FIGHT, partnerID);
 
     public static bool OnLogicRequestExchangeSeat(int leftIndex, int rightIndex) =>
-        Ask(CSPartnerMsg.PET_EXCHANGE_SEAT, leftIndex, rightIndex);
+        SendRequest(CSPartnerMsg.PET_EXCHANGE_SEAT, leftIndex, rightIndex);
 
     /// <summary>Pays for the end of a partner's rest.</summary>
-    public static bool OnLogicRequestClearCD(string partnerID) => Ask(CSPartnerMsg.PET_CLEAR_CD, partnerID);
+    public static bool OnLogicRequestClearCD(string partnerID) => SendRequest(CSPartnerMsg.PET_CLEAR_CD, partnerID);
 
     public static bool OnLogicRequestPartnerVisit(PartnerVisitTypes type, string partnerID) =>
-        Ask(CSPartnerMsg.PET_VISIT, (int)type, partnerID);
+        SendRequest(CSPartnerMsg.PET_VISIT, (int)type, partnerID);
 
     /// <summary>Challenges a partner to a contest, which raises the friendship, too.</summary>
-    public static bool OnLogicRequestPartnerJoust(string partnerID) => Ask(CSPartnerMsg.PET_JOUST, partnerID);
+    public static bool OnLogicRequestPartnerJoust(string partnerID) => SendRequest(CSPartnerMsg.PET_JOUST, partnerID);
 
-    public static bool OnLogicRequestPartnerHelpOn(int index, string partnerID) => Ask(CSPartnerMsg.PET_HELP_ON, index, partnerID);
+    public static bool OnLogicRequestPartnerHelpOn(int index, string partnerID) => SendRequest(CSPartnerMsg.PET_HELP_ON, index, partnerID);
 
-    public static bool OnLogicRequestPartnerHelpOff(int index) => Ask(CSPartnerMsg.PET_HELP_OFF, index);
+    public static bool OnLogicRequestPartnerHelpOff(int index) => SendRequest(CSPartnerMsg.PET_HELP_OFF, index);
 
-    public static bool OnLogicRequestPartnerArrayOn(string id) => Ask(CSPartnerMsg.PET_ARRAY_ON, id);
+    public static bool OnLogicRequestPartnerArrayOn(string id) => SendRequest(CSPartnerMsg.PET_ARRAY_ON, id);
 
-    public static bool OnLogicRequestPartnerArrayExChange(string id, string changeid) => Ask(CSPartnerMsg.PET_ARRAY_EXCHANGE, id, changeid);
+    public static bool OnLogicRequestPartnerArrayExChange(string id, string changeid) =>
+        SendRequest(CSPartnerMsg.PET_ARRAY_EXCHANGE, id, changeid);
 
-    public static bool OnLogicRequestPartnerArrayOff(string id) => Ask(CSPartnerMsg.PET_ARRAY_OFF, id);
+    public static bool OnLogicRequestPartnerArrayOff(string id) => SendRequest(CSPartnerMsg.PET_ARRAY_OFF, id);
 
     /// <param name="bAuto">0 lets the next partner of the battle array take over automatically.</param>
-    public static bool OnLogicRequestSetAutoArrayOn(int bAuto) => Ask(CSPartnerMsg.PET_AUTO_WORK_SELECT, bAuto);
+    public static bool OnLogicRequestSetAutoArrayOn(int bAuto) => SendRequest(CSPartnerMsg.PET_AUTO_WORK_SELECT, bAuto);
 
     public static bool OnLogicRequestPartnerAwake(string partnerID) => RequestImprovement(CSPartnerMsg.PET_AWAKEN, partnerID);
 
@@ -74,21 +75,21 @@ public sealed partial class Companions
 
     /// <summary>Searches for new talents of a partner.</summary>
     public static bool OnLogicRequestPartnerGraspGift(string partnerID) =>
-        s_isSearchingGifts = Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
+        s_isSearchingGifts = SendRequest(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
 
     /// <param name="result">0 keeps the found talents, 1 discards them.</param>
-    public static bool OnLogicRequestPartnerLearnGiftSave(int result) => Ask(CSPartnerMsg.PET_TALENT_GRASP_SAVE, result);
+    public static bool OnLogicRequestPartnerLearnGiftSave(int result) => SendRequest(CSPartnerMsg.PET_TALENT_GRASP_SAVE, result);
 
     /// <param name="result">1 locks the talent, 0 unlocks it.</param>
     public static bool OnLogicRequestPartnerGiftEngrave(string partnerID, string giftID, int result) =>
-        Ask(CSPartnerMsg.PET_TALENT_ENGRAVE, partnerID, giftID, result);
+        SendRequest(CSPartnerMsg.PET_TALENT_ENGRAVE, partnerID, giftID, result);
 
     public static bool OnLogicRequestPartnerLearnGift(string partnerID, string giftBookID) =>
-        Ask(CSPartnerMsg.PET_TALENT_LEARN, partnerID, giftBookID);
+        SendRequest(CSPartnerMsg.PET_TALENT_LEARN, partnerID, giftBookID);
 
-    public static bool OnLoginRequestActivePartnerBond(string partnerBondID) => Ask(CSPartnerMsg.PET_ACTIVATE_BOND, partnerBondID);
+    public static bool OnLoginRequestActivePartnerBond(string partnerBondID) => SendRequest(CSPartnerMsg.PET_ACTIVATE_BOND, partnerBondID);
 
-    /// <summary>Sends a partner into the fight, or home from it. If he is still resting, offers to end the rest for gold.</summary>
+    /// <summary>Sends a partner into the fight, or home from it. During the rest, offers to end it for gold.</summary>
     public void ConfirmClearCD(PartnerDataViewObjectItem piv)
     {
         if (piv.fightState == PartnerWorkState.InFight)
@@ -128,11 +129,11 @@ public sealed partial class Companions
             });
     }
 
-    /// <summary>Remembers the partner, since the answer doesn't name him.</summary>
+    /// <summary>Remembers the partner, since the answer doesn't contain the id.</summary>
     private static bool RequestImprovement(CSPartnerMsg request, string partnerID, params ReadOnlySpan<object> values)
     {
         s_improvingPartner = partnerID;
-        return Ask(request, [partnerID, .. values]);
+        return SendRequest(request, [partnerID, .. values]);
     }
 
     /// <summary>Remembers the weapon's level, since the answer doesn't tell by how many levels it rose.</summary>
@@ -142,6 +143,6 @@ public sealed partial class Companions
         return RequestImprovement(request, partnerID, [skillID, .. values]);
     }
 
-    private static bool Ask(CSPartnerMsg request, params ReadOnlySpan<object> values) =>
+    private static bool SendRequest(CSPartnerMsg request, params ReadOnlySpan<object> values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PET, [request, .. values]);
 }

@@ -44,7 +44,7 @@ public sealed partial class Companions : RoleFeature
     /// </summary>
     public Listeners<int> partnerStateCD { get; } = new();
 
-    /// <summary>Raised when another partner fights beside the role, or none, or when his skills have changed.</summary>
+    /// <summary>Raised when another partner or none fights beside the role, and when the fighting partner's skill has changed.</summary>
     public Listeners<PartnerDataViewObjectItem?> FighterChanged { get; } = new();
 
     /// <summary>The partner that fights beside the role; null when none does.</summary>
@@ -103,11 +103,11 @@ public sealed partial class Companions : RoleFeature
 
     public PartnerDataViewObjectItem? GetViewPartnerInfoByID(string partnerID) => Owned.GetValueOrDefault(partnerID);
 
-    /// <summary>Whether a partner is rested and could come along.</summary>
+    /// <summary>Whether a partner is rested and could fight.</summary>
     public bool HasPartnerCanFight() => Owned.Values.Any(static partner =>
         partner is { fightState: PartnerWorkState.NotInFight, cdRemainSeconds: 0 } && partner.GetPetMainTpl() is not null);
 
-    /// <summary>The partner who will be rested first, or an empty text when none rests.</summary>
+    /// <summary>The id of the partner whose rest ends first, or an empty text when none rests.</summary>
     public string GetMinCDPartnerID() =>
         Owned.Values.Where(static partner => partner.cdRemainSeconds > 0).MinBy(static partner => partner.cdRemainSeconds)?.partnerID ?? "";
 
@@ -117,7 +117,7 @@ public sealed partial class Companions : RoleFeature
     /// <summary>The part of the common cooldown that is left, from 0 to 1.</summary>
     public float GetCurPartnerStateCD() => PartnerStateCDValue < 1 ? 0 : (float)PartnerStateCDValue / _stateCdTotal;
 
-    /// <summary>The first partner who has a skill, or an empty text.</summary>
+    /// <summary>The id of the first partner with a skill, or an empty text.</summary>
     public static string GetSkillBelongPartner(string partnerSkillID) =>
         TemplateManager.GetTemplateData<PartnerMainData>()?.GetPartnerMainTpls()
             .FirstOrDefault(partner => partner.skillArray.Contains(partnerSkillID))?.partnerID ?? "";

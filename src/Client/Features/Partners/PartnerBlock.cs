@@ -11,8 +11,8 @@ public sealed class PartnerBlock : MainBlock
 {
     private const float RestingOpacity = 0.4f;
 
-    /// <summary>The number of such ways at the last check.</summary>
-    private int _wayCount = -1;
+    /// <summary>The number of ways to gain power at the last check.</summary>
+    private int _tipCount = -1;
 
     /// <summary>The day of the last check. The player can switch the tip off for a day.</summary>
     private int _day;
@@ -36,13 +36,13 @@ public sealed class PartnerBlock : MainBlock
 
     protected override void OnFrame()
     {
-        if (_wayCount != RedPointTiperManager.powerTipDic.Count || _day != DateTime.Now.DayOfYear)
+        if (_tipCount != RedPointTiperManager.powerTipDic.Count || _day != DateTime.Now.DayOfYear)
             OpenPowerTip();
         if (Role?.Get<Companions>().mPartner is { mMaxHP: > 0 } partner)
             _health.FillAmount = (float)partner.mHp / partner.mMaxHP;
     }
 
-    /// <summary>Shows who fights beside the role; null for nobody.</summary>
+    /// <summary>Shows the partner that fights beside the role; null for none.</summary>
     public void InitFollowRole(PartnerDataViewObjectItem? partner)
     {
         Need("Role").Active = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
@@ -54,8 +54,8 @@ public sealed class PartnerBlock : MainBlock
     /// <summary>Shows the tip while there is a way to gain power, unless the player has switched it off for today.</summary>
     public void OpenPowerTip()
     {
-        (_wayCount, _day) = (RedPointTiperManager.powerTipDic.Count, DateTime.Now.DayOfYear);
-        Need("PowerTipPanel").Active = _wayCount > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
+        (_tipCount, _day) = (RedPointTiperManager.powerTipDic.Count, DateTime.Now.DayOfYear);
+        Need("PowerTipPanel").Active = _tipCount > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
     }
 
     /// <summary>If no partner fights beside the role: shows that one could, or how long the first one still rests.</summary>

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>A partner as the server describes him: the player's own, or somebody else's.</summary>
+/// <summary>A partner as the server describes it: the player's own, or another player's.</summary>
 public class PartnerDataViewObjectServerItem
 {
-    /// <summary>His row in the table of partners.</summary>
+    /// <summary>The id in the table of partners.</summary>
     public string partnerID = "";
 
     /// <summary>The index in the container.</summary>
@@ -14,14 +14,14 @@ public class PartnerDataViewObjectServerItem
     public int stepLevel;
     public PartnerWorkState fightState;
 
-    /// <summary>When he last went to rest, in seconds of the server's clock.</summary>
+    /// <summary>When the last rest began, in seconds of the server's clock.</summary>
     public long lastRestTime;
 
-    /// <summary>His power, and what it was before its last change.</summary>
+    /// <summary>The power now, and before its last change.</summary>
     public int score;
     public int lastScore;
 
-    /// <summary>His talents by their rows, in the order in which they came.</summary>
+    /// <summary>The talents by their rows, in the order in which they came.</summary>
     public readonly OrderedDictionary<int, PartnerGiftRecordItem> dicGiftRecord = [];
 
     public PartnerGrowth Growth => new(partnerID, level, stepLevel, starLevel);
@@ -32,7 +32,7 @@ public class PartnerDataViewObjectServerItem
 /// <summary>A partner of the player.</summary>
 public sealed class PartnerDataViewObjectItem : PartnerDataViewObjectServerItem
 {
-    /// <summary>Seconds until he can fight again; 0 for one who fights, helps or is rested.</summary>
+    /// <summary>Seconds until the partner can fight again; 0 while fighting or rested.</summary>
     public long cdRemainSeconds
     {
         get
@@ -42,7 +42,7 @@ public sealed class PartnerDataViewObjectItem : PartnerDataViewObjectServerItem
         }
     }
 
-    /// <summary>His level allows the next step.</summary>
+    /// <summary>The level allows the next step.</summary>
     public bool CanStepLevelUp => Companions.CheckLevelStepCondition(this);
 
     public PartnerRecordItem? GetRecordItem() =>

@@ -10,7 +10,7 @@ public sealed class PartnerHelpRecordData()
 
     public PartnerHelpRecordItem? GetPartnerItemByIndex(int index) => GetValue(index);
 
-    /// <summary>A partner's slot; for one who doesn't help, a slot with zeros and empty texts.</summary>
+    /// <summary>A partner's slot. For a partner without one, a slot with zeros and empty texts.</summary>
     public PartnerHelpRecordItem GetPartnerItemByID(string partnerID) =>
         datas.Values.FirstOrDefault(slot => slot.id == partnerID) ?? new();
 

@@ -9,16 +9,16 @@ public static class PartnerTexts
     private const string PrincessSkill = "M2000300_S2";
     private const string TalentIcon = ResourceDefine.IconItemPath + "Pet_Talent_";
 
-    /// <summary>The colour of a partner's name, which is that of his token.</summary>
+    /// <summary>The colour of a partner's name, which is that of the partner's token.</summary>
     public static string GetPartnerColorName(string partnerID) => TokenOf(partnerID)?.nameColor ?? "";
 
-    /// <summary>His name in his colour.</summary>
+    /// <summary>A partner's name in its colour.</summary>
     public static string GetPartnerColorNameStr(string partnerID) => Find(partnerID) is { } partner
         ? UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), GetPartnerColorName(partnerID),
             TextManager.GetNameString(partner.partnerName))
         : "";
 
-    /// <summary>The same, but grey for one whom the player doesn't have.</summary>
+    /// <summary>The same, but grey for a partner that the player doesn't have.</summary>
     public static string GenerateBondRoleName(string petID) => Companions.Owned.ContainsKey(petID)
         ? GetPartnerColorNameStr(petID)
         : UtilTools.FormatWith(TextManager.GetString("RolePanel_Bond_notActivated"),
@@ -116,7 +116,7 @@ public static class PartnerTexts
             line.Content = i < attributes.Count ? $"{TextManager.GetUIString(attributes[i].ValueName)}: {attributes[i].ValueNum}" : "";
     }
 
-    /// <summary>A copy of the partner with his new star or step, if there is one: the server sends the properties later.</summary>
+    /// <summary>A copy of the partner with the new star or step, if there is one: the server sends the properties later.</summary>
     private static PartnerDataViewObjectItem WithImprovement(PartnerShowType type, PartnerDataViewObjectItem partner)
     {
         var improved = new PartnerDataViewObjectItem

@@ -17,7 +17,7 @@ public sealed class GamblePanel : PanelLogic
     private const string Stage = "RenderTextureModel_Die";
     private const string RollTimer = "GambleEffect";
     private const int Big = 1, Small = 0;
-    private const double RollSeconds = 1.5, ShakeSeconds = 1, SettleSeconds = 0.3, AnswerTimeout = 5;
+    private const double RollSeconds = 1.5, ShakeSeconds = 1, SettleSeconds = 0.3, AnswerTimeoutSeconds = 5;
     private const int ShakeCount = 50;
 
     private int _cost;
@@ -114,7 +114,7 @@ public sealed class GamblePanel : PanelLogic
             Jail.BeginGamble(side);
 
             // A bet that the server refuses has no answer.
-            TimerManager.AddDelayTimer(RollTimer, AnswerTimeout, _ => EnableBets(true));
+            TimerManager.AddDelayTimer(RollTimer, AnswerTimeoutSeconds, _ => EnableBets(true));
         });
     }
 }

@@ -201,11 +201,11 @@ public sealed class TreatPanel : PanelLogic
     }
 }
 
-/// <summary>A prisoner in the list of his nation.</summary>
+/// <summary>A prisoner in the list of the player's nation.</summary>
 [Layout("TreatPanel/PrisonerRow")]
 public sealed class PrisonerRow : SubPanelLogic
 {
-    public void Show(Jail.PrisonerData prisoner, bool isChosen, Action<Jail.PrisonerData> choose, Action<Jail.PrisonerData> whenFree)
+    public void Show(Jail.PrisonerData prisoner, bool isChosen, Action<Jail.PrisonerData> choose, Action<Jail.PrisonerData> onFree)
     {
         Open();
         Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(prisoner.job, prisoner.sex);
@@ -214,7 +214,7 @@ public sealed class PrisonerRow : SubPanelLogic
         BindTextFormat(Need<Text>("Kills"), "TreatPanel_Kills", prisoner.killCount);
         Need("Kills").Active = prisoner.killCount > 0;
         Need("Chosen").Active = isChosen;
-        CountDown.Until(Need<Text>("Time"), prisoner.leftTime, UtilTools.ConvertSecsToHours, () => whenFree(prisoner));
+        CountDown.Until(Need<Text>("Time"), prisoner.leftTime, UtilTools.ConvertSecsToHours, () => onFree(prisoner));
         BindButton(Node.GetComponent<Button>(), () => choose(prisoner));
     }
 }

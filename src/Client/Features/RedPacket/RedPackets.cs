@@ -155,10 +155,10 @@ public sealed class RedPackets : RoleFeature
         listBestInfos = message.List(() => new SubRPRankPanel.RPDetailInfo(message.WideText(), message.Int())),
     };
 
-    private static void OnNewPacket(string sender, SendRPType kind, int value, bool isOfGame, string words)
+    private static void OnNewPacket(string sender, SendRPType kind, int value, bool isOfGame, string text)
     {
         if (UIManager.GetPanelScript<SystemText>().OrNull() is not { } tips
-            || BroadcastOf(sender, kind, value, isOfGame, words) is not { } news)
+            || BroadcastOf(sender, kind, value, isOfGame, text) is not { } news)
             return;
         if (news.Length > 0)
         {
@@ -173,17 +173,17 @@ public sealed class RedPackets : RoleFeature
     }
 
     /// <summary>The broadcast about a new packet. Empty for the game's phraseless packets to a nation, null for an invalid text.</summary>
-    private static string? BroadcastOf(string sender, SendRPType kind, int value, bool isOfGame, string words)
+    private static string? BroadcastOf(string sender, SendRPType kind, int value, bool isOfGame, string text)
     {
         bool isForNation = kind == SendRPType.NATION_RED_PACKET;
         if (!isOfGame && !RedPacketWords.IsFromGame(sender))
             return Format("RedPacketPanel_SystemTextNormal", Text.Escape(sender), $"{value:N0}");
         if (isOfGame && sender is SYSTEMREDPACKET0 or SYSTEMREDPACKET2)
-            return isForNation ? "" : TextManager.GetSysString(words);
+            return isForNation ? "" : TextManager.GetSysString(text);
         if (isOfGame && sender != SYSTEMREDPACKET1)
             return Format(RedPacketWords.IsGold(sender) ? "RedPacketPanel_GuildTextPassword" : "RedPacketPanel_SystemTextPassword",
                 TextManager.GetString(sender), $"{value:N0}");
-        return words.Split(',') is not [var name, var key] ? null
+        return text.Split(',') is not [var name, var key] ? null
             : isForNation ? ""
             : UtilTools.FormatWith(TextManager.GetSysString(key), name, $"{value:N0}");
     }

@@ -31,7 +31,7 @@ public sealed class MyTeamPanel : PanelLogic
 
     private static TeamMemberRecord? Team => ObjectManager.mRole?.Get<Teams>().teamMemberRecordData;
 
-    private static bool HasRoom => Team?.Count < MaxMembers;
+    private static bool HasFreeSlot => Team?.Count < MaxMembers;
 
     private static bool IsLeader => Team?.QueryMemByName(ObjectManager.mRole?.Name ?? "") is { IsLeader: true };
 
@@ -53,7 +53,7 @@ public sealed class MyTeamPanel : PanelLogic
     {
         (_editor = Need("TeamConditonPanel").GetOrAddComponent<TeamAimEditor>()).Init();
         for (int i = 1; i <= MaxMembers; i++)
-            Need($"teamMemberPrefab0{i}").GetOrAddComponent<TeamPlace>().Init();
+            Need($"teamMemberPrefab0{i}").GetOrAddComponent<TeamSlot>().Init();
         BindButton("backBtn", HideSelf);
         BindButton("LeaveTeamBtn", static () => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
         BindButton("DissmissTeamBtn", TeamBlock.DismissTeam);
@@ -101,9 +101,9 @@ public sealed class MyTeamPanel : PanelLogic
             ? [.. team.GetAllData().Values.OrderByDescending(static member => member.IsLeader).Take(MaxMembers)]
             : [];
         for (int i = 0; i < MaxMembers; i++)
-            Need($"teamMemberPrefab0{i + 1}").GetComponent<TeamPlace>()!.Show(members.ElementAtOrDefault(i));
+            Need($"teamMemberPrefab0{i + 1}").GetComponent<TeamSlot>()!.Show(members.ElementAtOrDefault(i));
         Need("TeamLeaderContainer").Active = Need("EditBtn").Active = IsLeader;
-        Need("InviteListBtn").Active = Need("TeamChatBtn").Active = HasRoom;
+        Need("InviteListBtn").Active = Need("TeamChatBtn").Active = HasFreeSlot;
         CheckFriendAddBuff(members);
         ShowModels(members);
     }
@@ -170,9 +170,9 @@ public sealed class MyTeamPanel : PanelLogic
     private void ShowTeamTarget()
     {
         Need("autoMark").Active = _autoAccepts;
-        Need("teamMatchBtn").Active = IsLeader && HasRoom && !_info.IsMatching;
+        Need("teamMatchBtn").Active = IsLeader && HasFreeSlot && !_info.IsMatching;
         Need("teamCancelMatchBtn").Active = IsLeader && _info.IsMatching;
-        Need("GuildChatBtn").Active = HasRoom && ObjectManager.mRole?.IsJionGuild() == true;
+        Need("GuildChatBtn").Active = HasFreeSlot && ObjectManager.mRole?.IsJionGuild() == true;
         if (TeamAims.Find(_info.Target) is { } target)
             BindText("teamTarget", UtilTools.FormatWith(
                 TextManager.GetUIString("TeamPanel_TeamTarget"), TextManager.GetUIString(target.Name), _info.MinLevel, _info.MaxLevel));

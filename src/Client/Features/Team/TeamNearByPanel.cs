@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Team;
 /// <summary>Nearby teams that the player can join, and nearby players who can be invited.</summary>
 public sealed class TeamNearByPanel : PanelLogic
 {
-    /// <summary>Who has got a request since the last refresh.</summary>
+    /// <summary>The players who got a request since the last refresh.</summary>
     private readonly HashSet<string> _requestedNames = [];
 
     private List<Action> _tabs = [];

@@ -113,7 +113,7 @@ public sealed partial class TeamPanel : PanelLogic
 
     private void SetMatching(bool isOn) => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, isOn ? 1 : 0, currentSelectID);
 
-    /// <summary>While nobody else is waiting, the player is offered to lead a new team.</summary>
+    /// <summary>If no other player is waiting, offers the player to lead a new team.</summary>
     private void StartMatching()
     {
         if (_waitingCounts != default)

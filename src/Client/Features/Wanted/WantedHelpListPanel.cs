@@ -36,7 +36,7 @@ public sealed class WantedHelpListPanel : PanelLogic
 [Layout("WantedHelpListPanel/Row")]
 public sealed class WantedHelpRow : SubPanelLogic
 {
-    public void Show(WantedHelpData call, Action<WantedHelpData> go)
+    public void Show(WantedHelpData call, Action<WantedHelpData> accept)
     {
         Open();
         BindTextFormat(Need<Text>("Desc"), call.type switch
@@ -45,6 +45,6 @@ public sealed class WantedHelpRow : SubPanelLogic
             CallTypeDefine.CALL_TYPE_NATION_OFFICE => "WantedHelp_King",
             _ => "WantedHelp",
         }, Text.Escape(call.name));
-        BindButton(Need<Button>("GoBtn"), () => go(call), isClear: true);
+        BindButton(Need<Button>("GoBtn"), () => accept(call), isClear: true);
     }
 }

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The blessings that the player can take, and those that he can send.</summary>
+/// <summary>The blessings that the player can take or send.</summary>
 public sealed class BlessListPanel : PanelLogic
 {
     private Tab _tab;

@@ -40,10 +40,10 @@ public sealed class BlessPanel : PanelLogic
             : "FriendPanel_Title");
     }
 
-    private void ShowPhrases(string[] phrases) => _phrases.Show(phrases, (phrase, words) =>
+    private void ShowPhrases(string[] phrases) => _phrases.Show(phrases, (node, textKey) =>
     {
-        phrase.Find("Label")!.GetComponent<Text>()!.Content = TextManager.GetUIString(words);
-        phrase.GetComponent<Toggle>()!.IsOn = words == phrases[0];
+        node.Find("Label")!.GetComponent<Text>()!.Content = TextManager.GetUIString(textKey);
+        node.GetComponent<Toggle>()!.IsOn = textKey == phrases[0];
     });
 
     private void OnClickSendBtn()

@@ -18,7 +18,7 @@ public sealed class Gifts : RoleFeature
     /// <summary>The flowers that the role ever got.</summary>
     public int sumFlower;
 
-    /// <summary>There are gifts that the player hasn't seen. They may have come while he was offline.</summary>
+    /// <summary>There are gifts that the player hasn't seen. They may have come while the player was offline.</summary>
     public bool HasUnseenGifts => sumFlower > Preferences.GetInt(SeenKey, sumFlower);
 
     /// <summary>Raised when a gift comes, and when the player has seen the gifts.</summary>

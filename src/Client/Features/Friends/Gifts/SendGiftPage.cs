@@ -48,7 +48,7 @@ public sealed class SendGiftPage : Page
 
     private void OnFriend(FriendBaseRecordData friends)
     {
-        if (IsOpened && _friend is { } friend && friends.GetAllData().Values.FirstOrDefault(other => other.id == friend.id) is { } updated)
+        if (IsOpened && _friend is { } friend && friends.GetAllData().Values.FirstOrDefault(item => item.id == friend.id) is { } updated)
         {
             _friend = updated;
             ShowFlowers();

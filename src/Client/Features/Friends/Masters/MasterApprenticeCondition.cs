@@ -12,6 +12,6 @@ public enum MasterApprenticeCondition
     TEACHER = 6,
     MAY_TEACHER = 7,
 
-    /// <summary>Without a master, whether he teaches or not.</summary>
+    /// <summary>Without a master, and with or without apprentices.</summary>
     NO_TEACHER = 8,
 }

@@ -3,7 +3,7 @@ using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's master or one of his apprentices, or a free slot for one.</summary>
+/// <summary>The player's master, an apprentice, or a free slot for one.</summary>
 [Layout("Common/MAMember")]
 public sealed class MasterApprenticeItem : SubPanelLogic
 {

@@ -28,7 +28,7 @@ public sealed class MasterApprenticeReccord()
 
     public bool IsApprentice(string name) => !IsMyMaster(name) && GetMAItem(name) is { Relation: not MasterApprenticeRS.RELATION_GRADUATE };
 
-    /// <summary>Whether somebody has graduated as the player's apprentice.</summary>
+    /// <summary>Whether another player has graduated as the player's apprentice.</summary>
     public bool IsOfficialApprentice(string name) =>
         !IsMyMaster(name) && GetMAItem(name) is { Relation: MasterApprenticeRS.RELATION_GRADUATE };
 

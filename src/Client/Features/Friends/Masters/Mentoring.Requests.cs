@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Friends;
 // Requests to the server about masters and apprentices.
 public partial class Mentoring
 {
-    /// <summary>Asks somebody to be the player's master or apprentice.</summary>
+    /// <summary>Asks another player to become the player's master or apprentice.</summary>
     /// <param name="flag">1 for a master, 0 for an apprentice.</param>
     public static bool OnLogicQueryAddMA(int flag, string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, uid, flag);
 
@@ -43,7 +43,7 @@ public partial class Mentoring
 
     public static bool OnLogicMARequestGetAward(string name) => Send(CS_MASTERAPRTC_GET_FIGHT_AWARD, WideStr.Make(name));
 
-    /// <param name="flag">1 for those who teach, 0 for those who want to learn.</param>
+    /// <param name="flag">1 for masters, 0 for apprentices.</param>
     public static bool OnLogicQueryMAList(int flag) => Send(CS_MASTERAPRTC_QUERY_RECRUIT, flag);
 
     /// <summary>Publishes that the player looks for a master or for apprentices.</summary>

@@ -65,7 +65,7 @@ public sealed partial class Mentoring : RoleFeature
         };
     }
 
-    /// <summary>What a master pays to set his apprentices a task.</summary>
+    /// <summary>The price of a lesson. Not used.</summary>
     public static int GetTaskReleaseCost(CapitalType type) => type switch
     {
         CapitalType.CAPITAL_Gold => GameConfigManager.GetIntVal("GoldTask"),

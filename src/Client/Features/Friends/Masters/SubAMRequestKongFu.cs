@@ -15,7 +15,7 @@ public sealed class SubAMRequestKongFu : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        BindButton(Need<Button>("ReleaseBtn"), Ask);
+        BindButton(Need<Button>("ReleaseBtn"), RequestLesson);
     }
 
     protected internal override Button FindEnterButton() => Need<Button>("ReleaseBtn");
@@ -46,7 +46,7 @@ public sealed class SubAMRequestKongFu : MentoringPage
                 GameConfigManager.GetIntVal("TotalRequestKongFuCount"));
     }
 
-    private void Ask()
+    private void RequestLesson()
     {
         if (LessonsLeft > 0)
             Mentoring.OnLogicMAApplyTask(UtilTools.IntParse(VisitQuest));

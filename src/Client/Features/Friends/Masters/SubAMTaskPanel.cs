@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>All lessons for which the player can ask his master.</summary>
+/// <summary>All lessons for which the player can ask the master.</summary>
 [Page(typeof(FriendPanel), PageNumber.AllTasks, IsBox = true, NodePath = "Over/AMTask")]
 public sealed class SubAMTaskPanel : MentoringPage
 {
@@ -21,7 +21,7 @@ public sealed class SubAMTaskPanel : MentoringPage
     {
         Instance.Get<PackageDataView>()!.Changed.Add(this, OnBag);
         var lessons = TemplateManager.GetTemplateData<MasterarptcTaskData>()!.GetAll();
-        ShowRowsFromStart<SubAMTaskItem>(List, lessons.Length, (row, index) => row.Show(lessons[index], Ask));
+        ShowRowsFromStart<SubAMTaskItem>(List, lessons.Length, (row, index) => row.Show(lessons[index], RequestLesson));
     }
 
     private void OnBag(BagChange news)
@@ -31,7 +31,7 @@ public sealed class SubAMTaskPanel : MentoringPage
     }
 
     /// <summary>A missing item can be bought first.</summary>
-    private void Ask(MasterarptcTaskTpl lesson)
+    private void RequestLesson(MasterarptcTaskTpl lesson)
     {
         void Send()
         {
@@ -49,7 +49,7 @@ public sealed class SubAMTaskPanel : MentoringPage
 [Layout("SubAMTaskPanel/Root/All/ApprenticeScroll/AMTaskItem")]
 public sealed class SubAMTaskItem : SubPanelLogic
 {
-    public void Show(MasterarptcTaskTpl lesson, Action<MasterarptcTaskTpl> ask)
+    public void Show(MasterarptcTaskTpl lesson, Action<MasterarptcTaskTpl> request)
     {
         Open();
         bool isFree = lesson.NeedItemID.Length == 0;
@@ -58,7 +58,7 @@ public sealed class SubAMTaskItem : SubPanelLogic
         Need<Text>("Value").Content = isFree ? TextManager.GetUIString("MasterPanel_Free") ?? "" : UtilTools.BuildConsumeString(owned, 1);
         AwardCells.Show(Need("Item"), isFree ? [] : AwardManager.ConvertToList($"{lesson.NeedItemID}:1"));
         AwardCells.Show(Need("Awards"), AwardManager.ConvertToList(lesson.ApprenticeAward));
-        BindButton(Need<Button>("BtnOperate"), () => ask(lesson));
+        BindButton(Need<Button>("BtnOperate"), () => request(lesson));
     }
 
     protected override void OnClose()

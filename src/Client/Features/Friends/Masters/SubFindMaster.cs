@@ -18,9 +18,9 @@ public sealed class SubFindMaster : MentoringPage
     private RecyclingList List => Need<RecyclingList>("Scroll View");
 
     /// <summary>Lists players who look for an apprentice, or for a master.</summary>
-    public void Find(SubMAPanel.OperationT wanted)
+    public void Find(SubMAPanel.OperationT search)
     {
-        if (wanted == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
+        if (search == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
             ShowTipText("FriendPanel_ShiFuLevelTip1");
             if (_listMaMemberInfos.Count == 0 && _operationT == FindApprentice)
@@ -28,14 +28,14 @@ public sealed class SubFindMaster : MentoringPage
             return;
         }
 
-        _operationT = wanted;
-        Need<Button>("FindMasterTab").IsChosen = wanted == FindMaster;
-        Need<Button>("FindAppTab").IsChosen = wanted == FindApprentice;
-        BindText("Title", wanted == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle");
+        _operationT = search;
+        Need<Button>("FindMasterTab").IsChosen = search == FindMaster;
+        Need<Button>("FindAppTab").IsChosen = search == FindApprentice;
+        BindText("Title", search == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle");
         _listMaMemberInfos = [];
         LoopScrollManager.Clear(List);
         Need("NoMasterOrApprentice").Active = false;
-        Mentoring.OnLogicQueryMAList((int)wanted);
+        Mentoring.OnLogicQueryMAList((int)search);
     }
 
     protected override void OnInit()
@@ -98,11 +98,11 @@ public sealed class SubFindMaster : MentoringPage
     private void ShowPlayers()
     {
         MAApplyMemberInfo[] players = [.. _order.Sort(_listMaMemberInfos)];
-        ShowRows<SubMAApplyItem>(List, players.Length, (row, index) => row.Show(players[index], _operationT, Ask));
+        ShowRows<SubMAApplyItem>(List, players.Length, (row, index) => row.Show(players[index], _operationT, SendRequest));
     }
 
     /// <summary>Sends a request, and removes the player from the list.</summary>
-    private void Ask(MAApplyMemberInfo player)
+    private void SendRequest(MAApplyMemberInfo player)
     {
         Mentoring.OnLogicQueryAddMA((int)_operationT, player.uid);
         _listMaMemberInfos.Remove(player);
@@ -111,28 +111,28 @@ public sealed class SubFindMaster : MentoringPage
 
     private void PublishSearch()
     {
-        string words = Need<InputField>("recruitContent").Text.Trim();
-        FilterManager.FilterWords(ref words);
+        string text = Need<InputField>("recruitContent").Text.Trim();
+        FilterManager.FilterWords(ref text);
         if (_operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
             ShowFailureText("NoApprenticeSlot");
             return;
         }
-        if (words.Length == 0)
+        if (text.Length == 0)
         {
             ShowFailureText("RecruitInfoIsEmpty");
             return;
         }
-        Mentoring.OnLogicMAComfirmRecurit((int)_operationT, words);
+        Mentoring.OnLogicMAComfirmRecurit((int)_operationT, text);
     }
 
-    private void OnSearchPublished(SubMAPanel.OperationT wanted)
+    private void OnSearchPublished(SubMAPanel.OperationT search)
     {
         if (!IsOpened)
             return;
         SystemText.ShowMsgTips(
             UtilTools.FormatWith(TextManager.GetUIString("PublishRecruitInfoSuccess"),
-                TextManager.GetUIString(wanted == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle")),
+                TextManager.GetUIString(search == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle")),
             PromptType.Style.SUCCESS);
         Need<InputField>("recruitContent").Text = "";
     }
@@ -142,10 +142,10 @@ public sealed class SubFindMaster : MentoringPage
 [Layout("SubFindMaster/Window/MiddleList/Scroll View/FriendItem")]
 public sealed class SubMAApplyItem : PersonRow
 {
-    public void Show(MAApplyMemberInfo player, SubMAPanel.OperationT operation, Action<MAApplyMemberInfo> ask)
+    public void Show(MAApplyMemberInfo player, SubMAPanel.OperationT operation, Action<MAApplyMemberInfo> sendRequest)
     {
         Show(player.Card, "", new SystemBtnItem(
-            TextManager.GetUIString(operation == FindMaster ? "MasterPanel_Learn" : "PetPanel_RecruitBtn"), () => ask(player)));
+            TextManager.GetUIString(operation == FindMaster ? "MasterPanel_Learn" : "PetPanel_RecruitBtn"), () => sendRequest(player)));
         Need<Text>("Content").Content = Text.Escape(player.content);
     }
 }

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's history with his master, apprentices and graduates.</summary>
+/// <summary>The player's history with master, apprentices and graduates.</summary>
 [Page(typeof(FriendPanel), PageNumber.Records, IsBox = true, NodePath = "Over/MyMALife")]
 public sealed class SubMALifePanel : MentoringPage
 {

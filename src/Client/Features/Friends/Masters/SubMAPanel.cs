@@ -30,7 +30,7 @@ public sealed class SubMAPanel : Page
 
     private MAMemberInfoItem? Chosen => Bonds?.masterApprenticeReccord.GetRecordItemByName(_chosen);
 
-    /// <summary>Follows a link in the chat, where somebody looks for a master or for apprentices.</summary>
+    /// <summary>Follows the chat link of a player who looks for a master or for apprentices.</summary>
     /// <param name="kind">0 leads to masters, 1 to apprentices.</param>
     public static void FollowLink(int kind)
     {
@@ -51,7 +51,7 @@ public sealed class SubMAPanel : Page
         }
     }
 
-    /// <summary>Lists players who could become the player's master, or his apprentice.</summary>
+    /// <summary>Lists players who could become the player's master or apprentice.</summary>
     public static void OpenMasterApprentice(OperationT t) => MentoringPage.Show<SubFindMaster>(page => page.Find(t));
 
     public static void OpenMasterSpecialRight() => MentoringPage.Show<SubMASpecialRight>();
@@ -176,7 +176,7 @@ public sealed class SubMAPanel : Page
                 Of("DelMARelationShip", () => MentoringPage.ConfirmEndOfBond(member))], member.Card));
     }
 
-    /// <summary>Tells the apprentice that there is a lesson for him.</summary>
+    /// <summary>Reminds the chosen apprentice of a lesson by a private message.</summary>
     private void Remind()
     {
         if (Chosen is not { } apprentice)
@@ -278,7 +278,7 @@ public sealed class SubMAPanel : Page
         _ => "FriendPanel_ChuShi",
     };
 
-    /// <summary>A free slot opens the search for apprentices. A second click on an apprentice unselects him.</summary>
+    /// <summary>A free slot opens the search for apprentices. A second click on an apprentice clears the selection.</summary>
     private void Select(string? apprentice)
     {
         if (apprentice is null)

@@ -34,16 +34,16 @@ public sealed class SubMASpecialRight : MentoringPage
         BindTextFormat(Need<Text>("Right"), "MasterPanel_Places", SubMAPanel.ApprenticeSlots(level));
 
         var record = Bonds!.onTopTeacherRecordData.GetAllData().Values.LastOrDefault();
-        Show("AbilityCondition", "Topmaster_unlock2", record.fightPower, rank.ability, null);
-        Show("AcceptNumCondition", "Topmaster_unlock3", record.apprenticeCount, rank.acceptNum, Hide);
-        Show("FinishNumCondition", "Topmaster_unlock1", record.asMasterCount, rank.finishAsMasterNum, Hide);
+        ShowCondition("AbilityCondition", "Topmaster_unlock2", record.fightPower, rank.ability, null);
+        ShowCondition("AcceptNumCondition", "Topmaster_unlock3", record.apprenticeCount, rank.acceptNum, Hide);
+        ShowCondition("FinishNumCondition", "Topmaster_unlock1", record.asMasterCount, rank.finishAsMasterNum, Hide);
         Need("Nothing").Active = rank is { ability: 0, acceptNum: 0, finishAsMasterNum: 0 };
         AwardCells.Show(Need("Award"), AwardManager.ConvertToList(rank.award));
     }
 
-    private void Show([NodeName] string condition, string textKey, int count, int wanted, Action? onClick)
+    private void ShowCondition([NodeName] string condition, string textKey, int count, int required, Action? onClick)
     {
-        Need(condition).Active = wanted > 0;
-        Conditions.Show(this, Need(condition), textKey, count, wanted, onClick);
+        Need(condition).Active = required > 0;
+        Conditions.Show(this, Need(condition), textKey, count, required, onClick);
     }
 }

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The graduation progress of the player, or of one of his apprentices.</summary>
+/// <summary>The graduation progress of the player or of an apprentice.</summary>
 [Page(typeof(FriendPanel), PageNumber.Plan, IsBox = true, NodePath = "Over/ChuShiTask")]
 public sealed class SubMATaskProcess : MentoringPage
 {
@@ -44,10 +44,10 @@ public sealed class SubMATaskProcess : MentoringPage
         Need<Text>("MyPowerTxt").Content = $"{plan.maxAddPower:N0}";
         BindText("TaskTitle", $"Aprtcfinish_Titile{row.id}");
 
-        bool isReady = Show("AbilityCondition", "Aprtcfinish_plan1", plan.maxAddPower, row.ability, null)
-            & Show("FinishTaskTimesCondition", "Aprtcfinish_plan2", plan.getKnowledgeCount, row.finishTaskTimes, Hide)
-            & Show("SecretTimesCondition", "Aprtcfinish_plan3", plan.makeTeamCount, row.secretTimes, GoToActivities)
-            & Show("IntimacyOfferTimes", "Aprtcfinish_plan4", plan.withMasterCount, row.intimacyOfferTimes, GoToActivities);
+        bool isReady = ShowCondition("AbilityCondition", "Aprtcfinish_plan1", plan.maxAddPower, row.ability, null)
+            & ShowCondition("FinishTaskTimesCondition", "Aprtcfinish_plan2", plan.getKnowledgeCount, row.finishTaskTimes, Hide)
+            & ShowCondition("SecretTimesCondition", "Aprtcfinish_plan3", plan.makeTeamCount, row.secretTimes, GoToActivities)
+            & ShowCondition("IntimacyOfferTimes", "Aprtcfinish_plan4", plan.withMasterCount, row.intimacyOfferTimes, GoToActivities);
         BindText("AwardTitle", IsMine ? "FriendPanel_ApprenticeAward" : "FriendPanel_MasterAward");
         AwardCells.Show(Need("ShiFuAward"), AwardManager.ConvertToList(IsMine ? row.aprtcAward : row.masterAward));
 
@@ -80,7 +80,7 @@ public sealed class SubMATaskProcess : MentoringPage
         ShowApprentices(role);
     }
 
-    /// <summary>An apprentice may graduate, or end his trial, while his master looks at his plan.</summary>
+    /// <summary>An apprentice may graduate or end the trial period while this page is open.</summary>
     private void OnMember(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened && ObjectManager.mRole is { } role && !_shown.SequenceEqual(ApprenticesOf(role)))
@@ -88,7 +88,7 @@ public sealed class SubMATaskProcess : MentoringPage
     }
 
     private static IEnumerable<(string Name, MasterApprenticeRS Relation)> ApprenticesOf(CRoleObject role) =>
-        role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Select(static other => (other.name, other.Relation));
+        role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Select(static member => (member.name, member.Relation));
 
     /// <summary>Keeps the choice while the apprentice is there. The first apprentice is the default.</summary>
     private void ShowApprentices(CRoleObject role)
@@ -101,7 +101,7 @@ public sealed class SubMATaskProcess : MentoringPage
         });
         if (IsMine || _shown.Length == 0)
             Choose(role.Name, null);
-        else if (Array.Find(_shown, other => other.Name == Chosen) is { Name: not null } chosen)
+        else if (Array.Find(_shown, member => member.Name == Chosen) is { Name: not null } chosen)
             Choose(chosen.Name, chosen.Relation);
         else
             Choose(_shown[0].Name, _shown[0].Relation);
@@ -115,7 +115,7 @@ public sealed class SubMATaskProcess : MentoringPage
         UIManager.HidePanel<FriendPanel>();
     }
 
-    /// <param name="apprentice">The apprentice's relation; null for the player himself.</param>
+    /// <param name="apprentice">The apprentice's relation; null for the player.</param>
     private void Choose(string name, MasterApprenticeRS? apprentice)
     {
         Chosen = name;
@@ -139,11 +139,11 @@ public sealed class SubMATaskProcess : MentoringPage
         BindText("CompleteAsMaster", key);
     }
 
-    private bool Show([NodeName] string condition, string textKey, int count, int wanted, Action? onClick)
+    private bool ShowCondition([NodeName] string condition, string textKey, int count, int required, Action? onClick)
     {
-        bool isMet = count >= wanted;
-        Conditions.Show(this, Need(condition), textKey, count, wanted, isMet ? null : onClick);
-        Need(condition).Active = wanted > 0;
+        bool isMet = count >= required;
+        Conditions.Show(this, Need(condition), textKey, count, required, isMet ? null : onClick);
+        Need(condition).Active = required > 0;
         return isMet;
     }
 }
@@ -152,10 +152,10 @@ public sealed class SubMATaskProcess : MentoringPage
 internal static class Conditions
 {
     /// <param name="onClick">What the button does; null hides it.</param>
-    public static void Show(UIBase window, Node line, string textKey, int count, int wanted, Action? onClick)
+    public static void Show(UIBase window, Node line, string textKey, int count, int required, Action? onClick)
     {
-        string text = UtilTools.FormatWith(TextManager.GetUIString(textKey), count, wanted);
-        bool isMet = count >= wanted;
+        string text = UtilTools.FormatWith(TextManager.GetUIString(textKey), count, required);
+        bool isMet = count >= required;
         line.Find("Text")!.GetComponent<Text>()!.Content = isMet ? LabelTool.GreenString(text) : LabelTool.GreyString(text);
         line.Find("Completed")!.Active = isMet;
         line.Find("GoBtn")!.Active = !isMet && onClick != null;

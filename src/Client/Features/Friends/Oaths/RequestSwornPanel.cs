@@ -103,11 +103,11 @@ public sealed class RequestSwornPanel : PanelLogic
     {
         if (_targetUid.Length == 0)
             ShowFailureText("SwornPanel_NoFirendsTip2");
-        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Token, 1, jumpTo: true, Ask) == true)
-            Ask();
+        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Token, 1, jumpTo: true, RequestOath) == true)
+            RequestOath();
     }
 
-    private void Ask()
+    private void RequestOath()
     {
         if (_targetUid.Length > 0)
             Friendships.OnLogicRequestSworn(_targetUid);

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Something that the guild's shop can sell.</summary>
+/// <summary>An item that the guild's shop can sell.</summary>
 [Layout("GuildPanel/GuildShopItem")]
 public sealed class GuildShopItem : SubPanelLogic
 {

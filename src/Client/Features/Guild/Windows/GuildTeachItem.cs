@@ -50,8 +50,8 @@ public sealed class GuildTeachItem : SubPanelLogic
     }
 
     /// <param name="seconds">The time until the request expires.</param>
-    /// <param name="done">Called when the request is answered.</param>
-    public void ShowInvitation(string targetName, GuildBeTeachType beTeachType, double seconds, Action done)
+    /// <param name="onAnswered">Called when the request is answered.</param>
+    public void ShowInvitation(string targetName, GuildBeTeachType beTeachType, double seconds, Action onAnswered)
     {
         Need("goNormal").Active = false;
         Need("goInvite").Active = true;
@@ -75,7 +75,7 @@ public sealed class GuildTeachItem : SubPanelLogic
         {
             GuildLife.OnLogicResponceTeach(targetName, beTeachType, EmTeachAckResult.EM_TEACH_ACK_REFUSE);
             ChatModule.SendPrivateChat(targetName, TextManager.GetUIString("GT38") ?? "");
-            done();
+            onAnswered();
         }
 
         void Accept()
@@ -91,7 +91,7 @@ public sealed class GuildTeachItem : SubPanelLogic
         {
             if (CheckDailyLimit(learns: beTeachType == GuildBeTeachType.BeGet, atMost: 0))
                 GuildLife.OnLogicResponceTeach(targetName, beTeachType, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
-            done();
+            onAnswered();
         }
     }
 

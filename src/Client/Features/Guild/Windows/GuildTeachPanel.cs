@@ -82,21 +82,21 @@ public sealed class GuildTeachPanel : PanelLogic
         foreach (var row in _rows)
             row.Node.Destroy();
         _rows.Clear();
-        AddAll(lists.Teachers, Need("getItemParent"), EmTeachType.EM_TEACH_SENDER);
-        AddAll(lists.Learners, Need("sendItemParent"), EmTeachType.EM_TEACH_RECIVER);
+        AddPartners(lists.Teachers, Need("getItemParent"), EmTeachType.EM_TEACH_SENDER);
+        AddPartners(lists.Learners, Need("sendItemParent"), EmTeachType.EM_TEACH_RECIVER);
         Need("goGetEmpty").Active = lists.Teachers.Count == 0;
         Need("goSendEmpty").Active = lists.Learners.Count == 0;
         _strSelectName = "";
     }
 
-    private void AddAll(List<GuildTeachUnit> others, Node parent, EmTeachType type)
+    private void AddPartners(List<GuildTeachUnit> partners, Node parent, EmTeachType type)
     {
-        foreach (var other in others)
+        foreach (var partner in partners)
         {
             var row = MakeRow(parent);
             _rows.Add(row);
-            row.ShowPartner(other, type);
-            if (other.name != _strSelectName)
+            row.ShowPartner(partner, type);
+            if (partner.name != _strSelectName)
                 continue;
             _strSelectName = "";
             row.OnClickApplyBtn();

@@ -69,8 +69,8 @@ public sealed class SubGuildApplyPanel : GuildPage
     private void AcceptAll()
     {
         // One more than there is room for, so that the server tells why the others can't join.
-        int room = Guild.guildInfo.maxNum - Guild.guildInfo.num;
-        foreach (var applicant in _order.Sort(_applicants).Take(Math.Max(room, 0) + 1).ToArray())
+        int freeSlots = Guild.guildInfo.maxNum - Guild.guildInfo.num;
+        foreach (var applicant in _order.Sort(_applicants).Take(Math.Max(freeSlots, 0) + 1).ToArray())
             GuildLife.OnLogicAcceptApplyMember(applicant.name);
     }
 

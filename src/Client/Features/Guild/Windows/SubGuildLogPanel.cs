@@ -68,8 +68,8 @@ public sealed class SubGuildLogPanel : GuildPage
     private void Choose(LogType type)
     {
         _chosen = type;
-        for (var other = LogType.Normal; other < LogType.None; other++)
-            Need("Tabs").Find($"{other}")!.GetComponent<Button>()!.IsChosen = other == type;
+        for (var tab = LogType.Normal; tab < LogType.None; tab++)
+            Need("Tabs").Find($"{tab}")!.GetComponent<Button>()!.IsChosen = tab == type;
         string[] lines =
             [.. _entries.Where(entry => Fits(entry, type)).Reverse().Select(GuildLog.ParseLogUnit).Where(static line => line.Length > 0)];
         Need("Nothing").Active = lines.Length == 0;

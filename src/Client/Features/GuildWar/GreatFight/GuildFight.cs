@@ -69,7 +69,7 @@ public sealed class GuildFight : BattleFeature
     protected override IEnumerable<Vector3> Goals => mapObjects.Values
         .Where(mapObject => mapObject.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND
             && mapObject.dead != 1 && mapObject.camp != Role.Camp)
-        .Select(PlaceOf);
+        .Select(PositionOf);
 
     public static void OnLogicChooseGloryAura(string id) => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, id);
 
@@ -154,15 +154,15 @@ public sealed class GuildFight : BattleFeature
         return null;
     }
 
-    internal static GCFMapObject ReadPlayer(string key, int state, int place) =>
+    internal static GCFMapObject ReadPlayer(string key, int state, int position) =>
         new(key, GCFObjTypes.GVG_OBJ_TYPE_PLAYER, (short)state, (short)(state >> 16),
-            (short)(place >> 16) / (float)PositionScale, (short)place / (float)PositionScale);
+            (short)(position >> 16) / (float)PositionScale, (short)position / (float)PositionScale);
 
     private static GCFMapObject? ReadBuff(int packed, int seconds)
     {
         int id = packed >> 16;
-        if (TemplateManager.GetTemplateData<GVGBuffData>()?.Find(id) is { } row && UtilTools.TryParseVector3(row.Pos, out var place))
-            return new($"BUFF-{id}", GCFObjTypes.GVG_OBJ_TYPE_BUFF, 0, (short)packed, place.X, place.Z, Now + seconds);
+        if (TemplateManager.GetTemplateData<GVGBuffData>()?.Find(id) is { } row && UtilTools.TryParseVector3(row.Pos, out var position))
+            return new($"BUFF-{id}", GCFObjTypes.GVG_OBJ_TYPE_BUFF, 0, (short)packed, position.X, position.Z, Now + seconds);
         LogSystem.LogError($"There is no row for the blessing {id} of the great fight, which is back in {seconds} s");
         return null;
     }
@@ -179,7 +179,7 @@ public sealed class GuildFight : BattleFeature
             .OrderBy(static mapObject => mapObject.type != GCFObjTypes.GVG_OBJ_TYPE_PLAYER).Select(MarkOf));
     }
 
-    private static MapMark MarkOf(GCFMapObject mapObject) => new(PlaceOf(mapObject), SpriteOf(mapObject.type),
+    private static MapMark MarkOf(GCFMapObject mapObject) => new(PositionOf(mapObject), SpriteOf(mapObject.type),
         Color: ColorOf(mapObject), ReturnTime: mapObject.dead == 1 ? mapObject.back : 0,
         Clicked: mapObject.type is >= GCFObjTypes.GVG_OBJ_TYPE_TURRET and <= GCFObjTypes.GVG_OBJ_TYPE_BOSS
             ? () => OnLogicQueryMapObjectPrompt(mapObject.objectID) : null);
@@ -189,7 +189,7 @@ public sealed class GuildFight : BattleFeature
         : mapObject.camp == 0 ? null
         : BattleBase.ColorOf(mapObject.camp);
 
-    private static Vector3 PlaceOf(GCFMapObject mapObject) => new(mapObject.x, 0, mapObject.z);
+    private static Vector3 PositionOf(GCFMapObject mapObject) => new(mapObject.x, 0, mapObject.z);
 
     /// <summary>Marks an object on the maps for a while, and tells the player to attack or to defend it.</summary>
     /// <param name="isUnderAttack">The mark comes from an attack, not from a player. Only the object's own side gets it.</param>
@@ -198,8 +198,8 @@ public sealed class GuildFight : BattleFeature
         if (!mapObjects.TryGetValue(objectID, out var mapObject) || mapObject.dead == 1 || (isUnderAttack && mapObject.camp != Role.Camp))
             return;
         string text = TextManager.GetUIString(mapObject.camp == Role.Camp ? "CampBattle_CommandTip2" : "CampBattle_CommandTip1")!;
-        BattleBase.ShowCommandPos(Role, PlaceOf(mapObject), text);
-        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, text, PlaceOf(mapObject));
+        BattleBase.ShowCommandPos(Role, PositionOf(mapObject), text);
+        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, text, PositionOf(mapObject));
     }
 
     private static CrossKillPromptObject ReadFighter(MessageValues message) =>

@@ -97,8 +97,8 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
             return;
         if (fight.battleState == Data.Protocol.MessageDefine.BattleState.BATTLE_STATE_PREPARE)
             ShowTipText("CampBattle_PathTip");
-        else if (fight.Front is { } place)
-            Walks.PathFinding(place, fights: true, BattleBase.BuildingDistance);
+        else if (fight.Front is { } position)
+            Walks.PathFinding(position, fights: true, BattleBase.BuildingDistance);
     }
 
     private void ShowScores(GuildFight fight)

@@ -30,10 +30,11 @@ public sealed class GuildMatch : RoleFeature
 
     /// <summary>The player's group, if any.</summary>
     public GroupData? mGroupData =>
-        groupList.Find(group => group.groupType == GCFGroupType.Normal && group.memberList.Exists(one => one.playerName == Role.Name));
+        groupList.Find(group => group.groupType == GCFGroupType.Normal
+            && group.memberList.Exists(member => member.playerName == Role.Name));
 
     /// <summary>Whether the player has signed up, with or without a group.</summary>
-    public bool IsSignedUp => groupList.Exists(group => group.memberList.Exists(one => one.playerName == Role.Name));
+    public bool IsSignedUp => groupList.Exists(group => group.memberList.Exists(member => member.playerName == Role.Name));
 
     /// <summary>True from the sign-up until the end of the fight.</summary>
     public bool IsOn => guildMemberData.enrollmentStatus != GCFGameState.NotOpen;
@@ -246,7 +247,7 @@ public sealed class GuildMatch : RoleFeature
         if (message.Int() == (int)GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY)
             GCFCallListCallBack.Raise([.. message.List(() => new GuildCallMemberInfo(message.WideText(),
                 message.Int(), message.Int(), message.Int(), message.Int(), message.Int(), message.Int(), message.Int()))
-                .Where(static one => one.GameTimes > 0 || one.HelpTimes > 0)]);
+                .Where(static candidate => candidate.GameTimes > 0 || candidate.HelpTimes > 0)]);
     }
 
     private void OnCallResult(MessageValues message)
@@ -265,8 +266,8 @@ public sealed class GuildMatch : RoleFeature
     {
         if (GroupAt(index) is not { } group)
             return;
-        foreach (var other in groupList)
-            other.memberList.RemoveAll(one => one.playerName == member.playerName);
+        foreach (var oldGroup in groupList)
+            oldGroup.memberList.RemoveAll(entry => entry.playerName == member.playerName);
         group.memberList.Add(member);
         group.openStatus = true;
         if (notifies)
@@ -275,13 +276,13 @@ public sealed class GuildMatch : RoleFeature
 
     private void AdjustGroupMember(string name, int source, int target)
     {
-        if (GroupAt(source)?.memberList.Find(one => one.playerName == name) is { } member && GroupAt(target) != null)
+        if (GroupAt(source)?.memberList.Find(entry => entry.playerName == name) is { } member && GroupAt(target) != null)
             Add(target, member);
     }
 
     private void ExitMatch(string name, int source)
     {
-        if (GroupAt(source)?.memberList.RemoveAll(one => one.playerName == name) > 0)
+        if (GroupAt(source)?.memberList.RemoveAll(member => member.playerName == name) > 0)
             GCFSignUpInfoCallBack.Raise(this);
     }
 }

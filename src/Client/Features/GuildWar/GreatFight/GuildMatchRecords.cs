@@ -63,7 +63,7 @@ public sealed record GroupMemberData(
     string playerName, GCFAssistType assistType, int sex, int playerJob, int guildPos, int playerLevel, int battleValue);
 
 /// <summary>A group of fighters.</summary>
-/// <param name="index">Its place among the groups.</param>
+/// <param name="index">Its index among the groups.</param>
 public sealed class GroupData(GCFGroupType type, int index)
 {
     public GCFGroupType groupType { get; } = type;
@@ -74,7 +74,7 @@ public sealed class GroupData(GCFGroupType type, int index)
     public bool openStatus { get; set; } = type == GCFGroupType.Save;
 
     public int memberCount => memberList.Count;
-    public int avaBattle => memberCount == 0 ? 0 : (int)(memberList.Sum(static one => (long)one.battleValue) / memberCount);
+    public int avaBattle => memberCount == 0 ? 0 : (int)(memberList.Sum(static member => (long)member.battleValue) / memberCount);
 }
 
 /// <summary>A member who could be called in.</summary>

@@ -36,8 +36,8 @@ public sealed class SubBaseInfoPanel : Page
             ("Fights", $"{own.thisWeekCount}/{GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFPlayNum)}"),
             ("Assists", $"{own.assistCount}/{GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFHelpNum)}"),
         ];
-        foreach (var (node, words) in lines)
-            Need($"{node}/Value").GetComponent<Text>()!.Content = words;
+        foreach (var (node, text) in lines)
+            Need($"{node}/Value").GetComponent<Text>()!.Content = text;
         ShowStage(match);
     }
 
@@ -59,7 +59,7 @@ public sealed class SubBaseInfoPanel : Page
             CountDown.Start(Need<Text>("stageTime"), match.guildMemberData.SecondsLeft, UtilTools.TimeFormatWithoutHour);
 
         var group = stage == GCFGameState.NotOpen ? null
-            : match.groupList.Find(one => one.memberList.Exists(member => member.playerName == match.Role.Name));
+            : match.groupList.Find(candidate => candidate.memberList.Exists(member => member.playerName == match.Role.Name));
         BindText(Need<Text>("groupLabel"), group == null ? "GuildCrossFightLevelLimit" : "GuildCrossFightGroupPlayerCount");
         Need<Text>("groupValue").Content = group switch
         {

@@ -22,7 +22,7 @@ public sealed class SubChooseTeamPanel : Page
 
     public void ShowMove(GroupData from, GroupMemberData member) =>
         ShowChoice("GuildCrossFightTeamMove",
-            static _ => true, group => group.openStatus && group.groupIndex != from.groupIndex, group => Move(member, group));
+            static _ => true, group => group.openStatus && group.groupIndex != from.groupIndex, group => MoveMember(member, group));
 
     protected override void OnInit()
     {
@@ -38,16 +38,16 @@ public sealed class SubChooseTeamPanel : Page
         role.Get<GuildMatch>().GCFStatePushCallBack.Add(this, _ => Hide());
     }
 
-    private static void Tell(string key, params object?[] values) =>
+    private static void ShowNotice(string key, params object?[] values) =>
         SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
 
     private void ShowChoice(string textKey, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
     {
-        _refresh = () => Show(textKey, isOffered, mayChoose, choose);
+        _refresh = () => ShowGroups(textKey, isOffered, mayChoose, choose);
         _refresh();
     }
 
-    private void Show(string textKey, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
+    private void ShowGroups(string textKey, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
     {
         int capacity = GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFGroupPlayerNum);
         _groups!.Show(Match?.groupList.Where(isOffered).ToList() ?? [], (row, group) =>
@@ -61,25 +61,25 @@ public sealed class SubChooseTeamPanel : Page
         });
     }
 
-    private void Move(GroupMemberData member, GroupData group)
+    private void MoveMember(GroupMemberData member, GroupData group)
     {
         if (Match is not { } match)
             return;
         if (match.lockPeopleName.Length == 0)
         {
-            Tell("GuildCrossFightNeedLock");
+            ShowNotice("GuildCrossFightNeedLock");
             return;
         }
         if (match.lockPeopleName != match.Role.Name)
         {
-            Tell("GuildCrossFightLocked", match.lockPeopleName);
+            ShowNotice("GuildCrossFightLocked", match.lockPeopleName);
             return;
         }
         bool isSave = group.groupType == GCFGroupType.Save;
         if (isSave && !match.saveGroupAlerted)
         {
             match.saveGroupAlerted = true;
-            Tell("GuildCrossFightError1");
+            ShowNotice("GuildCrossFightError1");
         }
         GuildMatch.OnLogicRequestGCFChangeGroup(member.playerName, isSave ? -1 : group.groupIndex);
         Hide();

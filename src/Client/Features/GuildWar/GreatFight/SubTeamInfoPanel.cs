@@ -28,15 +28,15 @@ public sealed class SubTeamInfoPanel : Page
         _groups!.Show(match.groupList, (row, group) =>
         {
             bool isSave = group.groupType == GCFGroupType.Save;
-            string Words(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
-            Write(row, "Name", isSave ? Words("GuildCrossFightTeamTemp")
-                : group.openStatus ? Words("GuildCrossFightTeamNo", group.groupIndex + 1)
-                : Words("GuildCrossFightTeamLock"));
-            Write(row, "Note", isSave ? Words("GuildCrossFightTipTeamTemp")
-                : group.openStatus ? Words("GuildFight_Average", group.avaBattle)
-                : Words("GuildCrossFightTeamOpenBy", group.groupIndex));
+            string Format(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
+            Write(row, "Name", isSave ? Format("GuildCrossFightTeamTemp")
+                : group.openStatus ? Format("GuildCrossFightTeamNo", group.groupIndex + 1)
+                : Format("GuildCrossFightTeamLock"));
+            Write(row, "Note", isSave ? Format("GuildCrossFightTipTeamTemp")
+                : group.openStatus ? Format("GuildFight_Average", group.avaBattle)
+                : Format("GuildCrossFightTeamOpenBy", group.groupIndex));
             Write(row, "Count", isSave ? $"{group.memberCount}"
-                : group.openStatus ? Words("GuildCrossFightTeamPlayerCount", group.memberCount, capacity)
+                : group.openStatus ? Format("GuildCrossFightTeamPlayerCount", group.memberCount, capacity)
                 : "");
             row.Find("Chosen")!.Active = group.groupIndex == _curOpenTeamIndex;
             row.GetComponent<Button>()!.Usable = group.openStatus;
@@ -65,7 +65,7 @@ public sealed class SubTeamInfoPanel : Page
         });
     }
 
-    private static void Write(Node row, string node, string words) => row.Find(node)!.GetComponent<Text>()!.Content = words;
+    private static void Write(Node row, string node, string text) => row.Find(node)!.GetComponent<Text>()!.Content = text;
 
     private static void ShowChoosePanel(GuildMatch match, GroupData group, GroupMemberData member)
     {

@@ -37,7 +37,7 @@ public static class PartnerHints
             && (payments.GetCardState(EmCardType.EM_CARD_MONTH) != CardState.NoBuy
                 || payments.GetCardState(EmCardType.EM_CARD_FORERVER) != CardState.NoBuy);
 
-    /// <summary>The friendship is complete: the partner can join, if the player can pay for it, or get his next star.</summary>
+    /// <summary>The friendship is complete: the partner can join, if the player can pay for it, or get the next star.</summary>
     public static bool CanJoinOrGetStar(PartnerRecordItem partner) => partner.state switch
     {
         PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole is { } role && partner.GetTpl() is { } row

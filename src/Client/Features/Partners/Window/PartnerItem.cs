@@ -7,7 +7,7 @@ public sealed class PartnerItem : SubPanelLogic
     private PartnerItemMask _mask = null!;
     private bool _isBound;
 
-    /// <summary>Null while it shows nobody.</summary>
+    /// <summary>Null before the first partner is shown.</summary>
     internal PartnerRecordItem? Partner { get; private set; }
 
     internal void Show(PartnerRecordItem partner, Action choose)

@@ -12,7 +12,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The partner window: a list of all partners, the chosen one's model, and a page about him. Some pages open above the window. The pages
+/// The partner window: a list of all partners, and the model and a page of the chosen one. Some pages open above the window. The pages
 /// share <see cref="PartnerPublicData"/>.
 /// </summary>
 public sealed class PartnerPanel : PanelLogic
@@ -55,7 +55,7 @@ public sealed class PartnerPanel : PanelLogic
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
 
-    /// <summary>The partner whom the window shows, or an empty text.</summary>
+    /// <summary>The id of the partner that the window shows, or an empty text.</summary>
     public string ChosenPartner => _shared?.CurSelectPartnerData?.id ?? "";
 
     /// <summary>Shows a page that has a tab.</summary>
@@ -83,7 +83,7 @@ public sealed class PartnerPanel : PanelLogic
         OpenSubPanel(SubPanelType.Baptize);
     }
 
-    /// <summary>Chooses a partner, if the list has him.</summary>
+    /// <summary>Chooses a partner, if it is in the list.</summary>
     public void ExcuteChoosePartnerCallBack(string partner)
     {
         if (_shared is null || partner == ChosenPartner
@@ -157,13 +157,13 @@ public sealed class PartnerPanel : PanelLogic
     }
 
     /// <param name="showParams">A tab, a partner, a page, or a partner and a tab. Without any, the tab that was chosen last shows.</param>
-    protected override void OnOpen(params object?[] showParams) => Read(showParams);
+    protected override void OnOpen(params object?[] showParams) => ReadArguments(showParams);
 
     protected override void OnRefresh(params object?[] showParams)
     {
         if (showParams is [] or [UIManager.PanelCall])
             return;
-        Read(showParams);
+        ReadArguments(showParams);
         ExcuteChoosePartnerCallBack(_wantedPartner);
         ShowWanted();
     }
@@ -223,10 +223,10 @@ public sealed class PartnerPanel : PanelLogic
         return partner.Length == 0 ? [] : kind == 0 ? [partner] : [partner, awake];
     }
 
-    private void Read(object?[] wanted)
+    private void ReadArguments(object?[] arguments)
     {
-        _page = wanted is [SubPanelType page] ? page : SubPanelType.None;
-        (_wantedPartner, _tab) = wanted switch
+        _page = arguments is [SubPanelType page] ? page : SubPanelType.None;
+        (_wantedPartner, _tab) = arguments switch
         {
             [int tab] => ("", tab),
             [string partner] => (partner, FirstTab),
@@ -262,10 +262,10 @@ public sealed class PartnerPanel : PanelLogic
         BindButton(Need<Button>("MainBtnClose"), HideSelf);
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnFight"), () =>
         {
-            SendOrRest();
+            ToggleFight();
             PlayPartnerSound();
         });
-        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnRest"), SendOrRest);
+        BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnRest"), ToggleFight);
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnHelp"), static () => UIManager.CreatePanel<PartnerSlotPanel>());
         BindButton(Need<Button>("Root/PanelShow/Left/Down/BtnBond"), static () => UIManager.CreatePanel<PartnerBondPrePanel>());
         BindButton(Need<Button>("Root/CoinContainer/Money/btnAddCount"), Purse.GotoPayShopPanel);
@@ -347,7 +347,7 @@ public sealed class PartnerPanel : PanelLogic
         Need<Text>("Root/CoinContainer/BindGold/Text").ShowOwned(CapitalType.CAPITAL_BIND_GOLD);
     }
 
-    private void SendOrRest()
+    private void ToggleFight()
     {
         if (_shared?.CurSelectPartnerData?.GetPartnerVo() is { } partner)
             Companions?.ConfirmClearCD(partner);
@@ -378,8 +378,8 @@ public sealed class PartnerPanel : PanelLogic
 
     private void SetModel(bool isShown)
     {
-        if (_model?.oModel.OrNull() is { } body)
-            body.Active = isShown;
+        if (_model?.oModel.OrNull() is { } node)
+            node.Active = isShown;
     }
 
     /// <summary>

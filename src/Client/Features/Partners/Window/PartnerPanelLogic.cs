@@ -17,7 +17,7 @@ public abstract class PartnerPanelLogic : SubPanelLogic
 
     protected PartnerMainTpl Row => Chosen.GetTpl()!;
 
-    /// <summary>The player's own partner; null before he has joined.</summary>
+    /// <summary>The player's own partner; null before it has joined.</summary>
     protected PartnerDataViewObjectItem? Own => Chosen.GetPartnerVo();
 
     protected override bool CanPaint => base.CanPaint && !Shared.HasEnded && Chosen.GetTpl() is not null;
@@ -25,14 +25,14 @@ public abstract class PartnerPanelLogic : SubPanelLogic
     protected static PartnerSkillDataView SkillsOfPartners => Instance.Get<PartnerSkillDataView>()!;
 
     /// <summary>Called each time that the window opens.</summary>
-    public void Init(PartnerPublicData hub)
+    public void Init(PartnerPublicData shared)
     {
-        Shared = hub;
+        Shared = shared;
         if (!_isBound)
             Init();
         _isBound = true;
-        hub.OnChoosePartner.Add(this, _ => OnChoose());
-        hub.Changed.Add(this, Repaint);
+        shared.OnChoosePartner.Add(this, _ => OnChoose());
+        shared.Changed.Add(this, Repaint);
     }
 
     protected override void OnOpen(params object?[] args) => Paint();

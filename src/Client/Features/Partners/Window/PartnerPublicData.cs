@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>What the pages of the partner window share while it is open: the chosen partner, and the changes that concern him.</summary>
+/// <summary>What the pages of the partner window share while it is open: the chosen partner, and news of its changes.</summary>
 public sealed class PartnerPublicData : IListener
 {
     internal PartnerPublicData(PartnerPanel window, CRoleObject role)

@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Partners;
 
 /// <summary>
 /// The slots of the partners: the battle array, whose partners fight in turn, and the helpers. While the player edits one of the two, a
-/// click on a free partner gives him a slot there, and a click on a slot clears it.
+/// click on a free partner gives it a slot there, and a click on a slot clears it.
 /// </summary>
 public sealed class PartnerSlotPanel : PanelLogic
 {

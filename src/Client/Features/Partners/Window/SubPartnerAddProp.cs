@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Partners;
 public sealed class SubPartnerAddProp : SubPanelLogic
 {
     private const string SUBPARTNERADDPROPDEALY = "SubPartnerAddPropDealy";
-    private const double Seconds = 2;
+    private const double ShownSeconds = 2;
 
     private string _partner = "";
 
@@ -29,7 +29,7 @@ public sealed class SubPartnerAddProp : SubPanelLogic
             Need<Text>("Gifts/GiftInfo").Content = UtilTools.FormatWith(
                 TextManager.GetUIString("PartnerFoundGift"), PartnerTexts.NameOfTalent(gift));
         }
-        TimerManager.AddDelayTimer(SUBPARTNERADDPROPDEALY, Seconds, _ => Hide());
+        TimerManager.AddDelayTimer(SUBPARTNERADDPROPDEALY, ShownSeconds, _ => Hide());
     }
 
     protected override void OnInit() => BindButton(Need<Button>("ClosedBtn"), Hide);

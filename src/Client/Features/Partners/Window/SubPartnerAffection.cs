@@ -6,7 +6,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The friendship with the chosen partner. It grows with visits and contests. Once it is complete, he joins, or gets another star.
+/// The friendship with the chosen partner. It grows with visits and contests. Once it is complete, the partner joins, or gets another star.
 /// </summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/SearchPanel")]
 public sealed class SubPartnerAffection : PartnerPanelLogic

@@ -32,7 +32,7 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
         BindButton(Need<Button>("Bottom/NoMax/5Btn"), () => Upgrade(LevelsAtOnce), coolTime: 0.3f);
     }
 
-    /// <summary>If the partner hasn't joined yet, the page of his friendship opens instead.</summary>
+    /// <summary>If the partner hasn't joined yet, the friendship page opens instead.</summary>
     protected override void OnChoose()
     {
         Need("Desc").Active = false;

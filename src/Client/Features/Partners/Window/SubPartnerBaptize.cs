@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Partners;
 [Layout("PartnerPanel/SubRoot/PartnerBaptizePanel")]
 public sealed class SubPartnerBaptize : PartnerPanelLogic
 {
-    private const string Flash = "EUI_Partner01";
+    private const string FlashEffect = "EUI_Partner01";
 
     private GiftRow _own = null!;
     private GiftRow _found = null!;
@@ -93,7 +93,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         }
         Need("Root/GiftDisplay").Active = false;
         Paint();
-        EffectControl.PlayUIEffect(Flash, Need(news == GiftNews.Found ? "Root/GiftPart/GiftItems" : "Root/Left/GiftItems"));
+        EffectControl.PlayUIEffect(FlashEffect, Need(news == GiftNews.Found ? "Root/GiftPart/GiftItems" : "Root/Left/GiftItems"));
     }
 
     private static int ScoreOf(string gift) => TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(gift)?.PartnerScore ?? 0;
@@ -118,12 +118,12 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     {
         if (Instance.Get<PartnerDataView>()!.CheckGiftLocked(Chosen.id))
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("PartnerBaptizeGiftTip"),
-                TextManager.GetUIString("PartnerBaptizeGiftTipContenet"), PromptType.Style.CANCEL_OK, static _ => Keep());
+                TextManager.GetUIString("PartnerBaptizeGiftTipContenet"), PromptType.Style.CANCEL_OK, static _ => KeepTalents());
         else
-            Keep();
+            KeepTalents();
     }
 
-    private static void Keep() => Companions.OnLogicRequestPartnerLearnGiftSave(0);
+    private static void KeepTalents() => Companions.OnLogicRequestPartnerLearnGiftSave(0);
 
     /// <summary>Asks about undecided talents. If another question replaces this one, nothing changes.</summary>
     private void OnClickCloseBtn()
@@ -137,7 +137,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
             TextManager.GetUIString("PartnerSaveGiftTip"), TextManager.GetUIString("PartnerSaveGiftContent"), PromptType.Style.CANCEL_OK,
             _ =>
             {
-                Keep();
+                KeepTalents();
                 Hide();
             }, sureText: "PartnerGiftKeep", cancelText: "PartnerGiftLater", funCancel: _ => Hide());
     }

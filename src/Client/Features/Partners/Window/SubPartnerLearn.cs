@@ -132,21 +132,21 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
             ShowTipText("PartnerLockGiftTipNull");
             return;
         }
-        bool locks = gift.giftState != PartnerGiftStateType.Lock;
+        bool isLocking = gift.giftState != PartnerGiftStateType.Lock;
         (string partner, string id, int price) = (Chosen.id, gift.id, Price);
-        if (locks && LockCount >= MaxLocks)
+        if (isLocking && LockCount >= MaxLocks)
             ShowTipText("PartnerLockGiftTipCountMax");
-        else if (!locks
+        else if (!isLocking
             || ObjectManager.mRole?.Get<Purse>()
-                .HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, price, jumpTo: true, Ask, showTip: true) == true)
-            Ask();
+                .HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, price, jumpTo: true, ConfirmLock, showTip: true) == true)
+            ConfirmLock();
 
-        void Ask() => SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString(locks ? "PartnerLockGiftTip" : "PartnerLearnGiftTip"),
-            locks
+        void ConfirmLock() => SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString(isLocking ? "PartnerLockGiftTip" : "PartnerLearnGiftTip"),
+            isLocking
                 ? UtilTools.FormatWith(TextManager.GetUIString("PartnerLearnGiftTipContenet"), price, PartnerTexts.NameOfTalent(id))
                 : UtilTools.FormatWith(TextManager.GetUIString("PartnerLearnGiftTipContenet1"), PartnerTexts.NameOfTalent(id)),
-            PromptType.Style.CANCEL_OK, _ => Companions.OnLogicRequestPartnerGiftEngrave(partner, id, locks ? 1 : 0));
+            PromptType.Style.CANCEL_OK, _ => Companions.OnLogicRequestPartnerGiftEngrave(partner, id, isLocking ? 1 : 0));
     }
 
     private void OnClickLearnBtn()

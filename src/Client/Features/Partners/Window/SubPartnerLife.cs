@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The chosen partner's story, and his bonds.</summary>
+/// <summary>The chosen partner's story and bonds.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/IntroducePanel")]
 public sealed class SubPartnerLife : PartnerPanelLogic
 {
@@ -10,7 +10,7 @@ public sealed class SubPartnerLife : PartnerPanelLogic
     private readonly Dictionary<Node, NodeCopies> _heads = [];
     private NodeCopies _bonds = null!;
 
-    /// <summary>Shows a partner of a bond, grey while the player doesn't have him.</summary>
+    /// <summary>Shows a partner of a bond, grey while the player doesn't have it.</summary>
     internal static void ShowHead(UIBase window, Node head, string partnerID)
     {
         bool isOwn = Companions.Owned.ContainsKey(partnerID);

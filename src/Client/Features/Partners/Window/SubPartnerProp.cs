@@ -3,7 +3,7 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The chosen partner's level and attributes, the price of the next level or step, and his talents.</summary>
+/// <summary>The chosen partner's level, attributes and talents, and the price of the next level or step.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/PropertyPanel")]
 public sealed class SubPartnerProp : PartnerPanelLogic
 {

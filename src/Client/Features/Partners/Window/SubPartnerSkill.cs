@@ -4,9 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>
-/// The two skills of the chosen partner: his own, and the one that comes with the awakened weapon. Skill points come back with time.
-/// </summary>
+/// <summary>The chosen partner's own skill, and the one that comes with the awakened weapon. Skill points come back with time.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/SkillPanel")]
 public sealed class SubPartnerSkill : PartnerPanelLogic
 {
@@ -142,9 +140,9 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
             SystemText.ShowNoneSystemText(
                 UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
         else if (ObjectManager.mRole?.Get<Purse>()
-            .HaveEnoughMoney((CapitalType)next.consumeType, next.consumeMN, jumpTo: true, Practise, showTip: true) == true)
-            Practise();
+            .HaveEnoughMoney((CapitalType)next.consumeType, next.consumeMN, jumpTo: true, UpgradeSkill, showTip: true) == true)
+            UpgradeSkill();
 
-        void Practise() => Companions.OnLogicRequestRisePartnerSkill(id, skill);
+        void UpgradeSkill() => Companions.OnLogicRequestRisePartnerSkill(id, skill);
     }
 }

@@ -4,7 +4,7 @@ namespace Orrin.Client.Features.Team;
 
 /// <summary>One of the four member slots of a team, taken or free.</summary>
 [Layout("MyTeamPanel/teamMemberPrefab01")]
-public sealed class TeamPlace : UIBase
+public sealed class TeamSlot : UIBase
 {
     private static readonly string[] s_relations = ["apprentice", "master", "Sworn", "friend", "addFriend"];
 
