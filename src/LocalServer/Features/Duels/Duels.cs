@@ -121,7 +121,7 @@ internal sealed class Duels : IFeature
         return player.Scene is { FightRule: FightRule.Open } && player.Scene == other.Scene
             && player.Position.DistanceTo(other.Position) <= MaxDistance
             && Opponents.IsFree(player) && Opponents.IsFree(other)
-            && player.Level >= level && other.Level >= level && !Sides.AreOfOneTeam(player, other);
+            && player.Level >= level && other.Level >= level && !Sides.AreInSameTeam(player, other);
     }
 
     private static void Send(Player player, S2C_InformalPVP_SubMsg message, params object[] values) =>
@@ -180,7 +180,7 @@ internal sealed class Duels : IFeature
         /// <summary>A player who leaves the area loses. The duel ends if both join the same team.</summary>
         private bool CheckFighters()
         {
-            if (Sides.AreOfOneTeam(challenger, opponent))
+            if (Sides.AreInSameTeam(challenger, opponent))
                 End(null);
             foreach ((Player player, _) in _fighters)
             {

@@ -148,7 +148,7 @@ internal sealed class Attributes : IFeature
         float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
             .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
         if (tables.Get<RoleBattleAbilityRateData>().Find(player.Level) is { } rates)
-            power += sum.GetPropsList().Sum(attribute => attribute.Value * (rates.GetRate(attribute.Key) ?? 0))
+            power += sum.GetPropsList().Sum(entry => entry.Value * (rates.GetRate(entry.Key) ?? 0))
                 + (rates.IncreaseSkillLevel * Skills.CountTrainedLevels(player) / Skills.Count);
         return (int)power;
     }

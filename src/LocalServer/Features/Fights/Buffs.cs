@@ -10,14 +10,17 @@ namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
 /// Temporary effects on fighters, good and bad. Clients show players their own. If the connection is lost, the player keeps self-given
-/// buffs and loses those that others have given.
+/// buffs and loses those from others.
 /// </summary>
 public sealed class Buffs : IFeature
 {
     private const int Capacity = 50;
-    private const int Thousand = 1000;
+    private const int MillisecondsPerSecond = 1000;
 
-    private static readonly TimeSpan s_second = TimeSpan.FromSeconds(1);
+    /// <summary><see cref="BuffRule.Drain"/> is in thousandths of the full health.</summary>
+    private const int DrainDivisor = 1000;
+
+    private static readonly TimeSpan s_updateInterval = TimeSpan.FromSeconds(1);
 
     public void Register(FeatureTable features)
     {
@@ -51,20 +54,20 @@ public sealed class Buffs : IFeature
         if (seconds == 0)
             seconds = rule.Seconds;
         TimeSpan end = ServerLoop.Now + TimeSpan.FromSeconds(seconds);
-        List<Buff> known = target.Buffs;
-        if (known.Find(buff => buff.Rule == rule) is { } same)
+        List<Buff> buffs = target.Buffs;
+        if (buffs.Find(buff => buff.Rule == rule) is { } existing)
         {
-            if (same.EndTime >= end)
+            if (existing.EndTime >= end)
                 return;
-            known.Remove(same);
+            buffs.Remove(existing);
         }
         var buff = new Buff(rule, caster, end);
-        known.Add(buff);
+        buffs.Add(buff);
         if (target is Player player)
             Show(player, buff, seconds);
         else if (target is Monster monster)
             Show(monster);
-        target.World.Every(s_second, () => Update(target, buff));
+        target.World.Every(s_updateInterval, () => Update(target, buff));
     }
 
     /// <summary>Removes a buff early.</summary>
@@ -72,15 +75,15 @@ public sealed class Buffs : IFeature
     {
         OwnBuffs ownBuffs = player.State<OwnBuffs>();
         ownBuffs.All = [.. ownBuffs.All.Where(buff => buff.Rule.Id != id)];
-        if (player.Buffs.Find(buff => buff.Rule.Id == id) is { } known)
-            End(player, known);
+        if (player.Buffs.Find(buff => buff.Rule.Id == id) is { } existing)
+            End(player, existing);
     }
 
     /// <summary>Removes the effects that others have put on a player. After a duel, for example, they mustn't do damage any more.</summary>
     public static void RemoveForeign(Player player)
     {
-        foreach (Buff curse in player.Buffs.Where(buff => buff.Caster != player).ToArray())
-            End(player, curse);
+        foreach (Buff foreign in player.Buffs.Where(buff => buff.Caster != player).ToArray())
+            End(player, foreign);
     }
 
     /// <summary>Removes all buffs. They have no effect while the player is offline.</summary>
@@ -96,10 +99,11 @@ public sealed class Buffs : IFeature
     private static void Show(Player player, Buff buff, int seconds)
     {
         Container buffs = player.Container(VIEWPORT_BUFFER);
-        int slot = SlotOf(player, buff) is > 0 and var old ? old : buffs.FreeSlot();
+        int slot = SlotOf(player, buff) is > 0 and var oldSlot ? oldSlot : buffs.FreeSlot();
         if (slot > 0)
             buffs.Put(slot,
-                (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", SteadyClock.Milliseconds));
+                (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * MillisecondsPerSecond),
+                ("AddTime", SteadyClock.Milliseconds));
         Attributes.Recalculate(player);
     }
 
@@ -127,7 +131,7 @@ public sealed class Buffs : IFeature
 
         // Fighters who are no longer in a scene take no damage.
         if (buff.Rule.Drain != 0 && target.Scene is not null)
-            Drain(target, target.BaseMaxHP * buff.Rule.Drain / Thousand, buff.Caster);
+            Drain(target, target.BaseMaxHP * buff.Rule.Drain / DrainDivisor, buff.Caster);
         return true;
     }
 

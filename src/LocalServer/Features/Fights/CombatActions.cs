@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>Calculates the results of hits, and shows them to all players near by.</summary>
 public static class CombatActions
 {
-    private const int CriticalPercent = 180;
+    private const int CriticalDamagePercent = 180;
 
     private static long s_lastCast;
 
@@ -51,7 +51,7 @@ public static class CombatActions
             attack *= 1 + (target.Vulnerability.Percent / 100.0);
         attack *= (100 + attackerStats.DamageBonus) * Math.Max(0, 100 - targetStats.DamageReduction) / 10_000.0;
         int damage = Math.Max(1,
-            (int)(attack * (isCritical ? CriticalPercent + attackerStats.CriticalDamage : 100) / 100
+            (int)(attack * (isCritical ? CriticalDamagePercent + attackerStats.CriticalDamage : 100) / 100
                 * CombatFormulas.DamageShare(attackerStats, targetStats)));
         if (target is Player guardedPlayer && Guards.ReduceDamage(guardedPlayer, ref damage))
             SendEffect(target, cast, ESkillStageEffectType.eSkillStageEffectType_Gaint);

@@ -18,12 +18,12 @@ namespace Orrin.LocalServer.Features.Fights;
 internal sealed class Deaths : IFeature
 {
     private const string Choices = "0,1";
-    private const int AtDeath = 0;
-    private const int ByMonster = 1;
-    private const int ByPlayer = 2;
+    private const int ReviveHere = 0;
+    private const int KilledByMonster = 1;
+    private const int KilledByPlayer = 2;
     private const int ReviveCost = 20;
 
-    /// <summary>The first value of this message has to be its own id, followed by the place of the death.</summary>
+    /// <summary>The first value of this message must be its own id. The place of the death follows.</summary>
     private const float KillMessageId = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
 
     private static readonly TimeSpan s_answerTimeout = TimeSpan.FromSeconds(45);
@@ -100,8 +100,8 @@ internal sealed class Deaths : IFeature
     private static void Ask(Player player, Fighter? attacker)
     {
         object[] killer = attacker is Player other
-            ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
-            : [ByMonster, attacker?.Get(ObjPropDefine.PropConfig, "") ?? ""];
+            ? [KilledByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
+            : [KilledByMonster, attacker?.Get(ObjPropDefine.PropConfig, "") ?? ""];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
             [Choices, player.World.UnixTime, .. killer, (long)CostFor(player), player.Notes<FreeRevives>().Used]);
         if (!AlwaysCosts(player))
@@ -128,12 +128,12 @@ internal sealed class Deaths : IFeature
     private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
 
     /// <summary>Whether the player still has a free revive today.</summary>
-    private static bool IsFree(Player player) => !AlwaysCosts(player) && player.Notes<FreeRevives>().Used
+    private static bool HasFreeRevive(Player player) => !AlwaysCosts(player) && player.Notes<FreeRevives>().Used
         < player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
 
     private static void Answer(Player player, Request request)
     {
-        bool isHere = request.Int() == AtDeath;
+        bool isHere = request.Int() == ReviveHere;
         if (!player.IsDead || RevivesWithoutAnswer(player) || (isHere && !Pay(player)))
             return;
         ReviveProtected(player, isHere);
@@ -145,7 +145,7 @@ internal sealed class Deaths : IFeature
         int cost = CostFor(player);
         if (cost == 0)
             return true;
-        if (!IsFree(player))
+        if (!HasFreeRevive(player))
             return Purse.PayGold(player, cost);
         player.Notes<FreeRevives>().Used++;
         return true;
@@ -158,7 +158,7 @@ internal sealed class Deaths : IFeature
             ReviveProtected(player, isHere: true);
     }
 
-    /// <summary>Revives the player at the start of his side.</summary>
+    /// <summary>Revives the player at the start of the scene, or in a battle at that of the player's side.</summary>
     public static void ReviveAtStart(Player player)
     {
         if (player.IsDead)
@@ -168,7 +168,7 @@ internal sealed class Deaths : IFeature
     /// <summary>Revives all players in the scene when a run has been won or its time is over. Questions to them end.</summary>
     public static void ReviveAll(Scene scene)
     {
-        foreach (Player dead in scene.Players.Where(static one => one.IsDead).ToArray())
+        foreach (Player dead in scene.Players.Where(static player => player.IsDead).ToArray())
             ReviveProtected(dead, isHere: true);
     }
 
@@ -188,7 +188,7 @@ internal sealed class Deaths : IFeature
         player.Revive();
     }
 
-    /// <summary>The number used today.</summary>
+    /// <summary>The free revives that the player has used today.</summary>
     private sealed class FreeRevives
     {
         public int Used { get; set; }

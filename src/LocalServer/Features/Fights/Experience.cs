@@ -10,11 +10,11 @@ internal sealed class Experience : IFeature
 {
     private const ActivityKind DoubleHours = ActivityKind.DAILY_ACTIVITY_TYPE_DOUBLE_EXP;
 
-    private const int LevelsAbove = 5;
+    private const int MaxLevelAdvantage = 5;
 
     public void Register(FeatureTable features)
     {
-        features.OnEntering(ShowNeeded);
+        features.OnEntering(ShowNeededExperience);
         features.OnEntering(ShowDoubleHours);
         features.OnActivityHours(DoubleHours, ShowDoubleHours, ShowDoubleHours);
         features.OnChanged(ObjPropDefine.PropLevel, OnLevelChanged);
@@ -32,24 +32,27 @@ internal sealed class Experience : IFeature
         Notices.ShowGain(player, "sys_add_exp", amount);
         long exp = player.Get(ObjPropDefine.PropPlayerExp, 0L) + amount;
         int level = player.Level;
-        while (exp >= NeededFor(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
-            exp -= NeededFor(level++);
+        while (exp >= ExperienceForNextLevel(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
+            exp -= ExperienceForNextLevel(level++);
 
         // At the highest level the bar stays full.
-        player.Set(ObjPropDefine.PropPlayerExp, Math.Min(exp, NeededFor(level)));
+        player.Set(ObjPropDefine.PropPlayerExp, Math.Min(exp, ExperienceForNextLevel(level)));
         player.Set(ObjPropDefine.PropLevel, level);
     }
 
-    private static long NeededFor(int level) => 50L * level * (level + 3);
+    private static long ExperienceForNextLevel(int level) => 50L * level * (level + 3);
 
-    /// <summary>The experience for a monster. In the open world it falls when the player is more than a few levels above it.</summary>
+    /// <summary>
+    /// The experience for a monster. In the open world it falls when the player is more than a few levels above the monster.
+    /// </summary>
     private static long ExperienceFor(Player player, Monster monster)
     {
-        float fraction = monster.Scene?.Run is null ? Math.Min(1, (float)(monster.Level + LevelsAbove) / player.Level) : 1;
+        float fraction = monster.Scene?.Run is null ? Math.Min(1, (float)(monster.Level + MaxLevelAdvantage) / player.Level) : 1;
         return (long)(monster.Row.Exp * fraction * fraction);
     }
 
-    private static void ShowNeeded(Player player) => player.Set(ObjPropDefine.PropPlayerUpgradeExp, NeededFor(player.Level));
+    private static void ShowNeededExperience(Player player) =>
+        player.Set(ObjPropDefine.PropPlayerUpgradeExp, ExperienceForNextLevel(player.Level));
 
     private static void ShowDoubleHours(GameWorld world)
     {
@@ -62,13 +65,13 @@ internal sealed class Experience : IFeature
     {
         Record shown = player.Record(DataViewRecordNameDefine.EventBuffRecord);
         shown.Clear();
-        if (ActivityHours.RemainingTime(player.World, DoubleHours) is { Ticks: > 0 } left)
-            shown.Add(1, player.World.UnixTime + (long)left.TotalSeconds);
+        if (ActivityHours.RemainingTime(player.World, DoubleHours) is { Ticks: > 0 } remaining)
+            shown.Add(1, player.World.UnixTime + (long)remaining.TotalSeconds);
     }
 
     private static void OnLevelChanged(Player player)
     {
-        ShowNeeded(player);
+        ShowNeededExperience(player);
         player.Heal(player.MaxHP);
         player.Scene?.BroadcastExcept(player, ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Level_Up"]));
     }

@@ -40,7 +40,7 @@ internal sealed class Fighting : IFeature
         features.OnEntering(player => player.Set(ObjPropDefine.PropFightState, player.State<CombatState>().IsActive ? 1 : 0));
         features.OnEntering(CompleteGourdQuest);
 
-        // Also goes on healing players who went offline with wounds.
+        // Also continues to heal players who went offline wounded.
         features.OnSceneLoaded(player => Recover(player, player.State<CombatState>()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, HandleUse);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, HandleHit);
@@ -104,10 +104,10 @@ internal sealed class Fighting : IFeature
 
     private static void CheckCombatEnd(Player player, CombatState state)
     {
-        TimeSpan left = state.LastHit + s_combatTimeout - ServerLoop.Now;
-        if (left > TimeSpan.Zero && !player.IsDead)
+        TimeSpan remaining = state.LastHit + s_combatTimeout - ServerLoop.Now;
+        if (remaining > TimeSpan.Zero && !player.IsDead)
         {
-            player.World.After(left, () => CheckCombatEnd(player, state));
+            player.World.After(remaining, () => CheckCombatEnd(player, state));
             return;
         }
         state.IsActive = false;
@@ -134,10 +134,10 @@ internal sealed class Fighting : IFeature
 
     private static void HandleUse(Player player, Request request)
     {
-        const int valuesOfPlace = 5;
+        const int positionValueCount = 5;
 
         string id = request.Text();
-        for (int skipped = 0; skipped < valuesOfPlace; skipped++)
+        for (int skipped = 0; skipped < positionValueCount; skipped++)
             request.Float();
         Fighter? target = player.Scene!.FindFighter(request.Id());
         bool hasSprinted = request.Int() == 1;
@@ -196,7 +196,7 @@ internal sealed class Fighting : IFeature
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + ReachTolerance;
         bool hasHit = false;
         foreach ((Fighter target, Position? pushedTo) in ReadTargets(player, request)
-            .DistinctBy(static one => one.Target).Take(skill.iHitCount))
+            .DistinctBy(static entry => entry.Target).Take(skill.iHitCount))
         {
             if (!target.CanBeAttacked || !Sides.AreEnemies(player, target)
                 || target.Position.DistanceTo(player.Position) - target.WallRadius > reach)
@@ -252,9 +252,9 @@ internal sealed class Fighting : IFeature
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null
             || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
             return false;
-        string onFoot = id.EndsWith("02", StringComparison.Ordinal) ? id[..^2] + "01" : id;
-        return job.normalSkillList.Contains(onFoot)
-            || player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == onFoot);
+        string groundId = id.EndsWith("02", StringComparison.Ordinal) ? id[..^2] + "01" : id;
+        return job.normalSkillList.Contains(groundId)
+            || player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == groundId);
     }
 
     private static int CategoryOf(Player player, string id) => player.World.Tables.Get<SkillDataDict>().Find(id)?.iCoolDownCategory ?? 0;

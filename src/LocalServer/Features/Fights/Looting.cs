@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// The items that monsters drop. The killer gets separate items, and so does each player near by who has damaged the monster, or is in a
-/// team with one of these. Clients report what a player picks up, and the server checks that it was dropped for that player.
+/// The items that monsters drop. They are drawn separately for the killer, for each player near by who has damaged the monster, and for
+/// members of their teams. Clients report what a player picks up, and the server checks that it was dropped for that player.
 /// </summary>
 internal sealed class Looting : IFeature
 {
@@ -34,7 +34,7 @@ internal sealed class Looting : IFeature
     {
         List<DroppedItem> items = [.. monster.Row.Loot
             .Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent)
-            .Select(loot => Make(player, loot, monster.Level + MaxLevelsAbove))];
+            .Select(loot => CreateItem(player, loot, monster.Level + MaxLevelsAbove))];
         if (monster.Row.Copper > 0)
             items.Add(new DroppedItem(Copper, monster.Row.Copper, () => Purse.Gain(player, monster.Row.Copper)));
         if (items.Count == 0)
@@ -52,7 +52,7 @@ internal sealed class Looting : IFeature
                 [from, OrdinaryDrop, .. items.SelectMany(item => (object[])[item.Key, item.Count])]);
     }
 
-    private static DroppedItem Make(Player player, Loot loot, int level)
+    private static DroppedItem CreateItem(Player player, Loot loot, int level)
     {
         string id = WornEquipment.BestFor(player, loot.Item, level) is { } piece
             ? EquipClientData.WithQuality(piece.strID, loot.Quality)

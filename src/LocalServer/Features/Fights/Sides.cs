@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Decides who can fight whom. Clients have the same rules.</summary>
+/// <summary>Decides which fighters are enemies. Clients have the same rules.</summary>
 internal static class Sides
 {
     public static bool AreEnemies(Fighter attacker, Fighter target)
@@ -16,14 +16,14 @@ internal static class Sides
         {
             FightRule.Camps => Differ(attacker, target, ObjPropDefine.PropCamp),
             FightRule.Nations => Differ(attacker, target, ObjPropDefine.PropNation),
-            FightRule.Guilds => !AreOfOneGuild(attacker, target),
+            FightRule.Guilds => !AreInSameGuild(attacker, target),
             FightRule.Peace => false,
             _ when attacker is Monster || target is Monster => true,
             FightRule.Open when target is Building =>
-                attacker.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreOfOneGuild(attacker, target),
-            FightRule.Open when AreInOneDuel(attacker, target) || Hunts(attacker, target) || Hunts(target, attacker) => true,
+                attacker.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreInSameGuild(attacker, target),
+            FightRule.Open when AreInSameDuel(attacker, target) || Hunts(attacker, target) || Hunts(target, attacker) => true,
             FightRule.Open =>
-                !AreOfOneTeam(attacker, target) && (Differ(attacker, target, ObjPropDefine.PropCamp) || CarriesPrisoner(target)
+                !AreInSameTeam(attacker, target) && (Differ(attacker, target, ObjPropDefine.PropCamp) || CarriesPrisoner(target)
                     || IsChosen(attacker, target)),
             _ => false,
         };
@@ -38,26 +38,26 @@ internal static class Sides
         {
             PkT.PT_ATT_CRIME => Crimes.IsCriminal(target),
             _ when target is Player player && player.Level <= player.World.Constant("NewPlayerProtectLv") => false,
-            PkT.PT_GUILD => !AreOfOneGuild(attacker, target),
+            PkT.PT_GUILD => !AreInSameGuild(attacker, target),
             PkT.PT_NATION => Differ(attacker, target, ObjPropDefine.PropNation),
             PkT.PT_KILL_ALL => true,
             _ => false,
         };
 
-    /// <summary>Every player can attack one who carries a prisoner away.</summary>
-    private static bool CarriesPrisoner(Fighter attacker) => attacker.Get(ObjPropDefine.PropKidnap, 0) > 0;
+    /// <summary>A player who carries a prisoner away can be attacked by all others.</summary>
+    private static bool CarriesPrisoner(Fighter fighter) => fighter.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
-    private static bool AreInOneDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } bout && bout == target.Duel;
+    private static bool AreInSameDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } duel && duel == target.Duel;
 
-    /// <summary>A bounty hunter can attack the hunted player, who can fight back.</summary>
+    /// <summary>A bounty hunter and the hunted player can attack each other.</summary>
     private static bool Hunts(Fighter attacker, Fighter target) =>
         attacker.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (target as Player)?.Name == hunted;
 
     private static bool Differ(Fighter attacker, Fighter target, string property) => attacker.Get(property, 0) != target.Get(property, 0);
 
-    public static bool AreOfOneTeam(Fighter attacker, Fighter target) =>
+    public static bool AreInSameTeam(Fighter attacker, Fighter target) =>
         attacker.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == target.Get(ObjPropDefine.PropTeamID, 0);
 
-    private static bool AreOfOneGuild(Fighter attacker, Fighter target) =>
+    private static bool AreInSameGuild(Fighter attacker, Fighter target) =>
         attacker.Get(ObjPropDefine.PropGuildName, "") is { Length: > 0 } guild && guild == target.Get(ObjPropDefine.PropGuildName, "");
 }

@@ -17,8 +17,8 @@ public sealed class Crimes : IFeature
     private const int GuiltPerKill = 10;
     private const int RedNameGuilt = 30;
     private const int GreyName = 1, RedName = 2;
-    private const int PriceInJail = 2;
-    private const float NpcDistance = 15;
+    private const int JailPriceFactor = 2;
+    private const float MaxNpcDistance = 15;
 
     private static readonly TimeSpan s_greyNameTime = TimeSpan.FromSeconds(60);
 
@@ -58,8 +58,8 @@ public sealed class Crimes : IFeature
         ShowName(player);
     }
 
-    /// <summary>Whether the fighter's name is red or grey, so that attacking it is no crime.</summary>
-    public static bool IsCriminal(Fighter one) => one.Get(ObjPropDefine.CrimeState, 0) != 0;
+    /// <summary>Whether the fighter's name is red or grey. Attacking such a fighter is no crime.</summary>
+    public static bool IsCriminal(Fighter fighter) => fighter.Get(ObjPropDefine.CrimeState, 0) != 0;
 
     /// <summary>Called when a player attacks a fighter. The player's name turns grey if the target is peaceful.</summary>
     public static void CheckAttack(Player player, Fighter target)
@@ -74,7 +74,7 @@ public sealed class Crimes : IFeature
 
     /// <summary>Whether an NPC who offers this button is near the player.</summary>
     public static bool IsNearNpcWith(Player player, string button) =>
-        player.Scene?.Entities.Any(entity => entity.Position.DistanceTo(player.Position) <= NpcDistance
+        player.Scene?.Entities.Any(entity => entity.Position.DistanceTo(player.Position) <= MaxNpcDistance
             && player.World.Tables.Get<NpcFuncClientData>().Find(entity.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
 
     private static void ShowName(Player player) =>
@@ -86,7 +86,7 @@ public sealed class Crimes : IFeature
         bool isJailed = JailTerms.IsJailed(player);
         if (guilt < 1 || guilt > GuiltOf(player) || !IsNearNpcWith(player, isJailed ? "JailNpc" : "CrimeNpc"))
             return;
-        if (!Purse.PayGold(player, (long)guilt * player.World.Constant("DecreaseCrimeVal") * (isJailed ? PriceInJail : 1)))
+        if (!Purse.PayGold(player, (long)guilt * player.World.Constant("DecreaseCrimeVal") * (isJailed ? JailPriceFactor : 1)))
             return;
         SetGuilt(player, GuiltOf(player) - guilt);
         if (isJailed)

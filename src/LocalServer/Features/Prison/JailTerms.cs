@@ -88,16 +88,16 @@ public sealed class JailTerms : IFeature
             if (IsJailed(player) && RemainingSeconds(player) == 0)
                 Release(player);
         });
-        features.OnCommand("jail", "jail 5            locks him up for so many minutes; jail 0 lets him out", static (player, words) =>
+        features.OnCommand("jail", "jail 5            sends the player to jail for 5 minutes; jail 0 ends it", static (player, words) =>
         {
             int minutes = int.Parse(words[0], null);
             if (minutes == 0 && IsJailed(player))
                 Release(player);
             if (minutes == 0)
-                return "He is free.";
+                return $"{player.Name} is free.";
             Sentence(player, minutes * SecondsPerMinute, JailReason.JR_FORCE_JAIL, JailPunishType.JPT_CRIME_STATE, "");
             EnterJail(player);
-            return "Off he goes.";
+            return $"{player.Name} goes to jail.";
         });
     }
 
@@ -120,7 +120,7 @@ public sealed class JailTerms : IFeature
         Sentence(player, minutes * SecondsPerMinute, JailReason.JR_DEAD_JAIL, JailPunishType.JPT_CRIME_STATE, "");
     }
 
-    /// <summary>Sends a player to jail who was defeated by a bounty hunter.</summary>
+    /// <summary>Sends a player to jail after a defeat by a bounty hunter.</summary>
     public static void SentenceHunted(Player player, Player hunter)
     {
         if (player.Traveller is null)
@@ -176,13 +176,13 @@ public sealed class JailTerms : IFeature
     private static void EnterJail(Player player)
     {
         Term term = player.Notes<Term>();
-        if (player is not { IsDead: false, Scene.Run: null } || player.World.Scene(player.World.Constant("JailScene")) is not { } yard
-            || (term.Due == 0 && (!IsJailed(player) || player.Scene == yard)))
+        if (player is not { IsDead: false, Scene.Run: null } || player.World.Scene(player.World.Constant("JailScene")) is not { } jail
+            || (term.Due == 0 && (!IsJailed(player) || player.Scene == jail)))
             return;
         if (term.Due > 0)
             (term.Until, term.Due, term.From, term.IsTold) = (player.World.UnixTime + term.Due, 0, player.Scene!.Number, false);
         ShowTime(player);
-        player.GoTo(yard);
+        player.GoTo(jail);
     }
 
     /// <summary>When the time is over, lets the player confirm the release, or releases the player after a while.</summary>
@@ -211,14 +211,14 @@ public sealed class JailTerms : IFeature
         player.State<PendingRelease>().Deadline = default;
         Reasons(player).Clear();
         ShowTime(player);
-        Scene home = player.World.Scene(term.From) ?? player.World.FirstScene;
+        Scene destination = player.World.Scene(term.From) ?? player.World.FirstScene;
         if (player.Scene is null)
         {
-            player.SetEntryPoint(home, home.Start);
+            player.SetEntryPoint(destination, destination.Start);
             return;
         }
         Buffs.Give(player, FormerPrisonerBuff, player);
-        player.GoTo(home);
+        player.GoTo(destination);
     }
 
     private static void Gamble(Player player, int bet)

@@ -51,22 +51,22 @@ public sealed class Prisoners : IFeature
             player.Set(ObjPropDefine.PropPleadNum, 0);
             player.Set(ObjPropDefine.PropInsultNum, 0);
         });
-        features.OnCommand("prisoners", "prisoners         lets those of a battle be shown in Herongate", static (player, _) =>
+        features.OnCommand("prisoners", "prisoners         chooses new prisoners and shows them in Herongate", static (player, _) =>
         {
             ChoosePrisoners(player.World);
-            return "They are on their way.";
+            return "New prisoners are shown in Herongate.";
         });
         On(PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST, static (player, _) => SendList(player));
         On(PrisonerC2SMsg.PRISONER_ARENA_PLEAD, (player, request) => Plead(player, request.Text()));
         On(PrisonerC2SMsg.PRISONER_ARENA_INSULT, (player, request) => Insult(player, request.Text()));
 
-        void On(PrisonerC2SMsg subMessage, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, subMessage, answer);
+        void On(PrisonerC2SMsg subMessage, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, subMessage, handler);
     }
 
     private static List<Captive> Of(GameWorld world) => world.Notes<Square>().Captives;
 
-    /// <summary>When a prisoner is free, in seconds since 1970. For players in jail, this is the end of their time there.</summary>
+    /// <summary>When a prisoner is released, in seconds since 1970. For players in jail, this is the end of their time there.</summary>
     private static long EndTimeOf(Player role, GameWorld world) =>
         JailTerms.IsJailed(role) ? JailTerms.EndTimeOf(role) : Of(world).Find(captive => captive.Uid == role.Uid)?.Until ?? 0;
 
@@ -98,19 +98,19 @@ public sealed class Prisoners : IFeature
         if (shown.Length == 0 && _figures.Count == 0)
             return;
         Scene town = world.Scene(TownScene)!;
-        foreach (long gone in _figures.Keys.Except(shown.Select(static role => role.Uid)).ToArray())
+        foreach (long uid in _figures.Keys.Except(shown.Select(static role => role.Uid)).ToArray())
         {
-            town.Remove(_figures[gone]);
-            _figures.Remove(gone);
+            town.Remove(_figures[uid]);
+            _figures.Remove(uid);
         }
         foreach (Player role in shown.Where(role => !_figures.ContainsKey(role.Uid)))
         {
             Position first = world.PositionOf(SquarePosition);
-            int free = Enumerable.Range(0, MaxShown)
+            int freeSlot = Enumerable.Range(0, MaxShown)
                 .First(i => !_figures.Values.Any(figure => MathF.Abs(figure.Position.X - (first.X + (i * Spacing))) < 1));
             Entity figure = MakeFigure(world, role);
             _figures.Add(role.Uid, figure);
-            town.Add(figure, first with { X = first.X + (free * Spacing), Facing = MathF.PI });
+            town.Add(figure, first with { X = first.X + (freeSlot * Spacing), Facing = MathF.PI });
         }
     }
 
@@ -161,7 +161,7 @@ public sealed class Prisoners : IFeature
     {
         if (Find(player, name, isOwn: true) is not { } role)
         {
-            // Others may have freed the prisoner.
+            // The prisoner may have been released in the meantime.
             SendList(player);
             return;
         }

@@ -9,7 +9,9 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>Gives awards, which tables write as a list of items and money: "Item1010001:5,CapitalCopper:100".</summary>
 public static class Awards
 {
-    /// <summary>Gives an award that the player has earned. If he is offline or has no room for all of it, it is sent as a letter.</summary>
+    /// <summary>
+    /// Gives an award that the player has earned. If the player is offline or the bag has no room for all of it, it is sent as a letter.
+    /// </summary>
     /// <param name="title">The key of the letter's title, which says what the award is for.</param>
     public static void Give(Player player, string awards, string title)
     {
@@ -18,7 +20,7 @@ public static class Awards
     }
 
     /// <summary>Gives the whole award, or nothing if there isn't room for all of it.</summary>
-    /// <param name="notice">The text for a player without room; null says nothing.</param>
+    /// <param name="notice">The text for a player without enough room; null shows none.</param>
     public static bool TryGive(Player player, string awards, string? notice = Bag.FullText)
     {
         if (!Bag.CanGive(player, awards, notice: notice))
@@ -44,19 +46,20 @@ public static class Awards
             ("CapitalCopper", award.CapitalCopper), ("CapitalSilver", award.CapitalSilver), ("CapitalSmelt", award.CapitalSmelt),
             ("CapitalExploit", award.CapitalHonor),
         ];
-        return string.Join(',', currencies.Where(static coin => coin.Amount != 0).Select(static coin => $"{coin.Name}:{coin.Amount}")
+        return string.Join(',', currencies.Where(static currency => currency.Amount != 0)
+            .Select(static currency => $"{currency.Name}:{currency.Amount}")
             .Append(award.ItemList).Where(static part => part.Length > 0));
     }
 
-    /// <summary>Multiplies all amounts of a list. An empty list for 0.</summary>
+    /// <summary>Multiplies all amounts of a list. For 0, the result is empty.</summary>
     public static string Multiply(string awards, int times) => times < 1 ? "" :
-        string.Join(',', TemplateUtilTools.FormatKeyNumber(awards, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * times}"));
+        string.Join(',', TemplateUtilTools.FormatKeyNumber(awards, [','], [':']).Select(entry => $"{entry.Key}:{entry.Value * times}"));
 
     /// <summary>Splits a list into its money, by currency, and a list of its items.</summary>
-    internal static (Dictionary<string, int> Money, string Things) Split(string awards)
+    internal static (Dictionary<string, int> Money, string Items) Split(string awards)
     {
         ILookup<bool, KeyValuePair<string, int>> all = TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])
-            .ToLookup(static award => Purse.CurrencyNamed(award.Key) is not null);
-        return (new(all[true]), string.Join(',', all[false].Select(static thing => $"{thing.Key}:{thing.Value}")));
+            .ToLookup(static entry => Purse.CurrencyNamed(entry.Key) is not null);
+        return (new(all[true]), string.Join(',', all[false].Select(static item => $"{item.Key}:{item.Value}")));
     }
 }

@@ -8,12 +8,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>The player's bag, and the temporary bag for what doesn't fit. Here items are moved, sold and sorted.</summary>
+/// <summary>The player's bag, and the temporary bag for items that don't fit into it. Players can move, sell and sort the items.</summary>
 public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
     private const int LockedSlots = 60;
-    /// <summary>The text for a player without room.</summary>
+
+    /// <summary>The text for a player without enough room.</summary>
     internal const string FullText = "sys_bag_full";
 
     /// <summary>The containers between which players can move items themselves.</summary>
@@ -28,13 +29,13 @@ public sealed class Bag : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Fill);
+        features.OnNewRole(GiveStartItems);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Move);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE, (player, _) => Arrange(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_SELL, Sell);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_UNLOCK, Unlock);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, TakeFromTemporaryBag);
-        features.OnCommand("fill", "fill Equip1101001 fills both of his bags with something, up to the last place",
+        features.OnCommand("fill", "fill Equip1101001 fills the bag and the temporary bag with this item",
             static (player, words) =>
             {
                 foreach (Container bag in (Container[])[Of(player), player.Container(VIEWPORT_ITEM_TEMPBOX)])
@@ -43,7 +44,7 @@ public sealed class Bag : IFeature
                     {
                     }
                 }
-                return $"{player.Name} has no room.";
+                return $"Both bags of {player.Name} are full.";
             });
     }
 
@@ -69,16 +70,16 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>Gives everything in a list such as "Item1010001:5,CapitalCopper:300".</summary>
-    public static void Give(Player player, string things)
+    public static void Give(Player player, string items)
     {
-        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
+        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(items, [','], [':']))
             Give(player, id, count);
     }
 
     /// <summary>As <see cref="Give(Player, string)"/>, for prizes of a draw: items go into the temporary bag first.</summary>
-    public static void GiveToTemporaryBag(Player player, string things)
+    public static void GiveToTemporaryBag(Player player, string items)
     {
-        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
+        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(items, [','], [':']))
         {
             if (Purse.CurrencyNamed(id) is not null || !Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, 0))
                 Give(player, id, count);
@@ -93,16 +94,16 @@ public sealed class Bag : IFeature
     /// room, the player is told.
     /// </summary>
     /// <param name="spent">A list of the items that leave the bag at the same time and make room.</param>
-    public static bool CanGive(Player player, string things, string spent = "", string? notice = FullText)
+    public static bool CanGive(Player player, string items, string spent = "", string? notice = FullText)
     {
         Container bag = Of(player), temporaryBag = player.Container(VIEWPORT_ITEM_TEMPBOX);
-        int free = CountFreeSlots(bag) + CountFreedSlots(player, spent), freeInTemporaryBag = CountFreeSlots(temporaryBag);
-        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
+        int freeSlots = CountFreeSlots(bag) + CountFreedSlots(player, spent), freeInTemporaryBag = CountFreeSlots(temporaryBag);
+        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(items, [','], [':']))
         {
             if (Purse.CurrencyNamed(id) is not null || FindRow(player, id) is not { } row)
                 continue;
-            if (CountSlotsFor(bag, row, count) is var slots && slots <= free)
-                free -= slots;
+            if (CountSlotsFor(bag, row, count) is var neededSlots && neededSlots <= freeSlots)
+                freeSlots -= neededSlots;
             else
                 freeInTemporaryBag -= CountSlotsFor(temporaryBag, row, count);
         }
@@ -115,8 +116,7 @@ public sealed class Bag : IFeature
     public static bool HasRoom(Player player, string id, int count) => FindRow(player, id) is { } row && HasRoom(Of(player), row, count);
 
     /// <summary>
-    /// Whether items fit into the bag that are made of others there. The used ones make room first. If there isn't enough room, the player
-    /// is told.
+    /// Whether new items fit into the bag if other items there are used up for them. If there isn't enough room, the player is told.
     /// </summary>
     /// <param name="spent">The used items, as "id:count,id:count".</param>
     public static bool HasRoomAfter(Player player, string spent, string id, int count)
@@ -157,7 +157,7 @@ public sealed class Bag : IFeature
     public static Item? Find(Player player, string uniqueId) =>
         Of(player).Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
 
-    /// <summary>Takes some items off a stack, which must have so many.</summary>
+    /// <summary>Takes this many items off a stack. It must have them.</summary>
     public static void TakeFromStack(Item stack, int count)
     {
         if (AmountOf(stack) == count)
@@ -188,7 +188,7 @@ public sealed class Bag : IFeature
 
     private static Container Of(Player player) => player.Container(VIEWPORT_ITEM_BOX, Capacity);
 
-    private static void Fill(Player player)
+    private static void GiveStartItems(Player player)
     {
         Container bag = Of(player);
         bag.Set("Capacity", Capacity);
@@ -227,10 +227,10 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>The number of slots that become free when these items are taken.</summary>
-    private static int CountFreedSlots(Player player, string things) => TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Sum(thing =>
+    private static int CountFreedSlots(Player player, string spent) => TemplateUtilTools.FormatKeyNumber(spent, [','], [':']).Sum(entry =>
     {
-        int count = thing.Value;
-        return Of(player).Items.Where(item => IdOf(item) == thing.Key).TakeWhile(stack => (count -= AmountOf(stack)) >= 0).Count();
+        int count = entry.Value;
+        return Of(player).Items.Where(item => IdOf(item) == entry.Key).TakeWhile(stack => (count -= AmountOf(stack)) >= 0).Count();
     });
 
     private static bool HasRoom(Container bag, ItemInfo row, int count) => CountSlotsFor(bag, row, count) <= CountFreeSlots(bag);
@@ -238,8 +238,8 @@ public sealed class Bag : IFeature
     /// <summary>The number of free slots that these items need, after they have filled the stacks of their kind.</summary>
     private static int CountSlotsFor(Container bag, ItemInfo row, int count)
     {
-        int maxAmount = MaxAmountOf(row), room = StacksWithRoom(bag, row).Sum(stack => maxAmount - AmountOf(stack));
-        return (int)((Math.Max(0L, (long)count - room) + maxAmount - 1) / maxAmount);
+        int maxAmount = MaxAmountOf(row), freeAmount = StacksWithRoom(bag, row).Sum(stack => maxAmount - AmountOf(stack));
+        return (int)((Math.Max(0L, (long)count - freeAmount) + maxAmount - 1) / maxAmount);
     }
 
     private static int MaxAmountOf(ItemInfo row) => Math.Max(1, row.iMaxAmount);
@@ -247,11 +247,11 @@ public sealed class Bag : IFeature
     private static Item[] StacksWithRoom(Container bag, ItemInfo row)
         => [.. bag.Items.Where(item => IdOf(item) == row.strID && item.Get("BindStatus", 0) == 0 && AmountOf(item) < MaxAmountOf(row))];
 
-    private static int Unlocked(Container bag) => bag.Capacity - bag.Get("LockedSize", 0);
+    private static int CountUnlockedSlots(Container bag) => bag.Capacity - bag.Get("LockedSize", 0);
 
-    private static int CountFreeSlots(Container bag) => Unlocked(bag) - bag.Items.Count;
+    private static int CountFreeSlots(Container bag) => CountUnlockedSlots(bag) - bag.Items.Count;
 
-    private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= Unlocked(bag) ? slot : 0;
+    private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= CountUnlockedSlots(bag) ? slot : 0;
 
     /// <summary>
     /// Moves an item within the bag, or between the bag and the worn equipment. An item in the target slot comes back in exchange, if that
@@ -266,7 +266,7 @@ public sealed class Bag : IFeature
         int targetSlot = wantedSlot > 0 ? wantedSlot : FreeSlot(target);
         if (targetSlot == 0 && to == VIEWPORT_ITEM_BOX)
             Notices.Show(player, FullText);
-        if (targetSlot < 1 || targetSlot > Unlocked(target) || source[slot] is not { } item || target[targetSlot] == item)
+        if (targetSlot < 1 || targetSlot > CountUnlockedSlots(target) || source[slot] is not { } item || target[targetSlot] == item)
             return;
         Item? displaced = target[targetSlot];
         if (to == RoleEquipDataViewId && !WornEquipment.Fits(player, item, targetSlot)
@@ -274,9 +274,9 @@ public sealed class Bag : IFeature
             return;
 
         source.Move(slot, target, targetSlot);
-        foreach ((int container, int changed) in ((int, int)[])[(from, slot), (to, targetSlot)])
+        foreach ((int container, int changedSlot) in ((int, int)[])[(from, slot), (to, targetSlot)])
             if (container == RoleEquipDataViewId)
-                Equipment.Refining.ForgetLocks(player, changed);
+                Equipment.Refining.ForgetLocks(player, changedSlot);
         if (from == to)
             return;
         foreach (Item worn in player.Container(RoleEquipDataViewId).Items
@@ -307,20 +307,20 @@ public sealed class Bag : IFeature
 
     private static void MergeStacks(Item[] stacks, int maxAmount)
     {
-        int first = 0;
-        for (int last = stacks.Length - 1; last > first && maxAmount > 1;)
+        int target = 0;
+        for (int source = stacks.Length - 1; source > target && maxAmount > 1;)
         {
-            int moved = Math.Min(maxAmount - AmountOf(stacks[first]), AmountOf(stacks[last]));
+            int moved = Math.Min(maxAmount - AmountOf(stacks[target]), AmountOf(stacks[source]));
             if (moved > 0)
             {
-                stacks[first].Set("Amount", AmountOf(stacks[first]) + moved);
-                bool isEmpty = AmountOf(stacks[last]) == moved;
-                TakeFromStack(stacks[last], moved);
-                last -= isEmpty ? 1 : 0;
+                stacks[target].Set("Amount", AmountOf(stacks[target]) + moved);
+                bool isEmpty = AmountOf(stacks[source]) == moved;
+                TakeFromStack(stacks[source], moved);
+                source -= isEmpty ? 1 : 0;
             }
             else
             {
-                first++;
+                target++;
             }
         }
     }
@@ -358,8 +358,8 @@ public sealed class Bag : IFeature
             if (FindRow(player, IdOf(item)) is { iMaxAmount: > 1 } && item.Get("BindStatus", 0) == 0
                 && Add(player, bag, IdOf(item), AmountOf(item), 0))
                 temporaryBag.Remove(slot);
-            else if (FreeSlot(bag) is > 0 and var free)
-                temporaryBag.Move(slot, bag, free);
+            else if (FreeSlot(bag) is > 0 and var freeSlot)
+                temporaryBag.Move(slot, bag, freeSlot);
             else
                 continue;
             player.World.Features.ItemGained(player, IdOf(item), AmountOf(item));

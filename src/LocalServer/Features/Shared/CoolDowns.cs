@@ -15,12 +15,12 @@ public sealed class CoolDowns : IFeature
 
     public void Register(FeatureTable features) => features.OnEntering(RemoveInvalid);
 
-    public static void Start(Player player, int id, TimeSpan time)
+    public static void Start(Player player, int id, TimeSpan duration)
     {
         Clear(player, id);
         long now = SteadyClock.Milliseconds;
-        if (time > TimeSpan.Zero)
-            Of(player).Add(id, now, now + (long)time.TotalMilliseconds);
+        if (duration > TimeSpan.Zero)
+            Of(player).Add(id, now, now + (long)duration.TotalMilliseconds);
     }
 
     /// <summary>How long the cool-down still lasts; zero or less if it is over.</summary>
@@ -49,9 +49,7 @@ public sealed class CoolDowns : IFeature
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.CoolDownId);
 
-    /// <summary>
-    /// The counter of the milliseconds begins anew with each start of the computer. Cool-downs from before would last too long.
-    /// </summary>
+    /// <summary>The milliseconds are counted from each start of the computer. Cool-downs from before it would last too long.</summary>
     private static void RemoveInvalid(Player player)
     {
         for (int row = Of(player).Count - 1; row >= 0; row--)

@@ -19,7 +19,7 @@ public sealed class DailyProgress : IFeature
     private const int PointsColumn = 4;
     private const int StateColumn = 1;
 
-    private const int OpenChest = 1;
+    private const int OpenChestMessage = 1;
 
     /// <summary>Activities that can be finished for good. For a player who has finished one, it counts as done every day.</summary>
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] s_finished =
@@ -51,8 +51,8 @@ public sealed class DailyProgress : IFeature
             includesHelpers: true);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, static (player, request) =>
         {
-            if (request.Int() == OpenChest)
-                Open(player, request.Int());
+            if (request.Int() == OpenChestMessage)
+                OpenChest(player, request.Int());
         });
     }
 
@@ -74,12 +74,12 @@ public sealed class DailyProgress : IFeature
         Record activities = player.Record(ActivityRecordName);
         if (activities.Find(0, (int)activity) is not (>= 0 and var row))
             return;
-        int before = activities.Get<int>(row, CountColumn), now = Math.Min(before + times, activities.Get<int>(row, LimitColumn));
-        if (now <= before)
+        int oldCount = activities.Get<int>(row, CountColumn), newCount = Math.Min(oldCount + times, activities.Get<int>(row, LimitColumn));
+        if (newCount <= oldCount)
             return;
-        activities.Set(row, CountColumn, now);
+        activities.Set(row, CountColumn, newCount);
         player.Notes<LastDay>().Number = player.World.Today;
-        int earned = (now - before) * activities.Get<int>(row, PointsColumn),
+        int earned = (newCount - oldCount) * activities.Get<int>(row, PointsColumn),
             points = player.Get(ObjPropDefine.DailyActivityValue, 0) + earned;
         player.Set(ObjPropDefine.DailyActivityValue, points);
         WeeklyScores.Add(player, earned);
@@ -116,15 +116,15 @@ public sealed class DailyProgress : IFeature
             .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ToList));
         SetChestStates(player, static (_, _) => Chest.Closed);
         foreach ((ActivityKind activity, _) in s_finished
-            .Where(one => RequiredLevel(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
+            .Where(entry => RequiredLevel(player.World, entry.Activity) <= player.Level && entry.IsFinished(player)))
             CountPoints(player, activity, player.Record(ActivityRecordName).ValueOf((int)activity, LimitColumn, 0));
     }
 
-    private static void SetChestStates(Player player, Func<int, Chest, Chest> choose)
+    private static void SetChestStates(Player player, Func<int, Chest, Chest> getState)
     {
         Record chests = player.Record(ActivityDegreeRecordName);
         for (int row = 0; row < chests.Count; row++)
-            chests.Set(row, StateColumn, (int)choose(chests.Get<int>(row, 0), (Chest)chests.Get<int>(row, StateColumn)));
+            chests.Set(row, StateColumn, (int)getState(chests.Get<int>(row, 0), (Chest)chests.Get<int>(row, StateColumn)));
     }
 
     private static Award? AwardOf(Player player, int points) =>
@@ -132,13 +132,13 @@ public sealed class DailyProgress : IFeature
             ? player.World.Tables.Get<AwardData>().Find(chest.Award)
             : null;
 
-    private static void Open(Player player, int points)
+    private static void OpenChest(Player player, int points)
     {
         Record chests = player.Record(ActivityDegreeRecordName);
         if (chests.ValueOf(points, StateColumn, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award
             || !Awards.TryGive(player, award))
             return;
         chests.Put(points, (int)Chest.Taken);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, OpenChest, points);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, OpenChestMessage, points);
     }
 }

@@ -12,21 +12,21 @@ internal sealed class EntryCosts : IFeature
 {
     private sealed class Fare
     {
-        /// <summary>A list such as "Item8020001:1"; empty for nothing.</summary>
+        /// <summary>The items as a list such as "Item8020001:1"; empty if the player has paid none.</summary>
         public string Things { get; set; } = "";
     }
 
     public void Register(FeatureTable features) => features.OnEntering(static player =>
     {
-        if (player.LastScene?.Run is not null || player.Notes<Fare>().Things is not { Length: > 0 } things)
+        if (player.LastScene?.Run is not null || player.Notes<Fare>().Things is not { Length: > 0 } items)
             return;
         Clear(player);
-        if (!Awards.TryGive(player, things, notice: null))
-            Letters.Send(player, "letter_award", awards: things);
+        if (!Awards.TryGive(player, items, notice: null))
+            Letters.Send(player, "letter_award", awards: items);
     });
 
-    /// <summary>The player has paid these items for a run.</summary>
-    public static void Remember(Player player, string things) => player.Notes<Fare>().Things = things;
+    /// <summary>Saves which items the player has paid for a run.</summary>
+    public static void Remember(Player player, string items) => player.Notes<Fare>().Things = items;
 
     /// <summary>Forgets the items when the run is over, so that nothing is given back any more.</summary>
     public static void Clear(Player player) => Remember(player, "");

@@ -22,26 +22,26 @@ public sealed class ExtraTurns : IFeature
 
     /// <summary>Lets players buy extra turns of a kind.</summary>
     /// <param name="canUse">Whether the player could use one now. Otherwise it isn't sold.</param>
-    /// <param name="bought">Gives the extra turn after it was paid for.</param>
-    public static void Sell(FeatureTable features, ShopBuyCountType kind, Func<Player, bool> canUse, Action<Player> bought)
+    /// <param name="grant">Gives the extra turn after it was paid for.</param>
+    public static void Sell(FeatureTable features, ShopBuyCountType kind, Func<Player, bool> canUse, Action<Player> grant)
         => features.On(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, (player, _) =>
         {
             if (canUse(player) && Buy(player, kind))
-                bought(player);
+                grant(player);
         });
 
-    /// <summary>How many the player has bought today.</summary>
+    /// <summary>How many extra turns of this kind the player has bought today.</summary>
     public static int BoughtToday(Player player, ShopBuyCountType kind) => player.Notes<Bought>().Times.GetValueOrDefault((int)kind);
 
-    /// <summary>How many the player may buy each day.</summary>
-    public static int LimitOf(Player player, ShopBuyCountType kind) => Row(player, kind) is not { } row ? 0
+    /// <summary>How many extra turns of this kind the player may buy each day.</summary>
+    public static int LimitOf(Player player, ShopBuyCountType kind) => FindRow(player, kind) is not { } row ? 0
         : row.Limit + player.World.Tables.Get<VipRightData>().GetVipMaxTimes(row.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0));
 
-    /// <summary>The price of the next one.</summary>
+    /// <summary>The price of the next extra turn of this kind.</summary>
     public static int PriceOf(Player player, ShopBuyCountType kind)
-        => Row(player, kind) is { Prices: { Length: > 0 } prices } ? prices[Math.Min(BoughtToday(player, kind), prices.Length - 1)] : 0;
+        => FindRow(player, kind) is { Prices: { Length: > 0 } prices } ? prices[Math.Min(BoughtToday(player, kind), prices.Length - 1)] : 0;
 
-    /// <summary>Asks the player whether to buy one more. The answer arrives as a normal request.</summary>
+    /// <summary>Asks the player whether to buy an extra turn. The answer arrives as a normal request.</summary>
     public static void Offer(Player player, ShopBuyCountType kind)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, kind, PriceOf(player, kind), BoughtToday(player, kind),
             LimitOf(player, kind));
@@ -49,7 +49,7 @@ public sealed class ExtraTurns : IFeature
     /// <summary>Takes the price and counts the purchase. False if the limit of the day is reached, or the player can't pay.</summary>
     private static bool Buy(Player player, ShopBuyCountType kind)
     {
-        if (Row(player, kind) is not { } row || Purse.CurrencyNamed(row.Currency) is not { } currency)
+        if (FindRow(player, kind) is not { } row || Purse.CurrencyNamed(row.Currency) is not { } currency)
             return false;
         if (BoughtToday(player, kind) >= LimitOf(player, kind))
         {
@@ -63,7 +63,7 @@ public sealed class ExtraTurns : IFeature
         return true;
     }
 
-    private static TimeForSale? Row(Player player, ShopBuyCountType kind) => player.World.Rules.Get<TimesForSale>().Find((int)kind);
+    private static TimeForSale? FindRow(Player player, ShopBuyCountType kind) => player.World.Rules.Get<TimesForSale>().Find((int)kind);
 }
 
 /// <summary>Extra turns of one kind that are for sale. The id is a <see cref="ShopBuyCountType"/>.</summary>

@@ -46,7 +46,7 @@ public sealed class FeatureTable
     private readonly List<(Action<Player, Monster> Action, bool IsForAll)> _monsterKillActions = [];
     private readonly List<Action<Player, Player>> _playerKillActions = [];
     private readonly List<Action<Player, string, int>> _itemGainActions = [];
-    private readonly List<(Func<Player, IEnumerable<PropPackNew>> Packs, bool IsBrief)> _attributeSources = [];
+    private readonly List<(Func<Player, IEnumerable<PropPackNew>> Packs, bool IsTemporary)> _attributeSources = [];
     private readonly List<Action<Player>> _newRoleActions = [];
     private readonly List<Action<Player>> _enteringActions = [];
     private readonly List<Action<Player>> _dayActions = [];
@@ -59,7 +59,7 @@ public sealed class FeatureTable
     private readonly List<Action<Player>> _sceneLoadActions = [];
     private readonly List<Action<Player>> _moveActions = [];
     private readonly List<Action<Player>> _leavingActions = [];
-    private readonly HashSet<(int, int?)> _loggedMisses = [];
+    private readonly HashSet<(int, int?)> _loggedUnhandled = [];
     private readonly Action<string> _log;
 
     internal FeatureTable(Action<string> log)
@@ -92,7 +92,7 @@ public sealed class FeatureTable
     /// All requests that have a handler. The number is the value that follows the message's id, if handlers differ by it.
     /// </summary>
     public IEnumerable<(CustomHeader Message, int? SubMessage)> Requests
-        => _handlers.SelectMany(static known => known.Value.Select(handler => ((CustomHeader)known.Key, handler.SubMessage))).Distinct();
+        => _handlers.SelectMany(static entry => entry.Value.Select(handler => ((CustomHeader)entry.Key, handler.SubMessage))).Distinct();
 
     /// <summary>The help texts of all commands.</summary>
     internal string Help => string.Join('\n', _commands.Values.Select(static command => command.Help));
@@ -116,7 +116,7 @@ public sealed class FeatureTable
 
     /// <summary>Adds a command to the console. Players can use it in the chat, too, with a slash in front.</summary>
     /// <param name="help">An example of the command, followed by what it does.</param>
-    /// <param name="run">Gets the words after the command's name. Returns the answer to show.</param>
+    /// <param name="run">Gets the words after the command's name. Returns the text to show.</param>
     public void OnCommand(string name, string help, Func<Player, string[], string> run) => _commands.Add(name, new Command(help, run));
 
     /// <summary>Handles a custom message. The request begins with the value after the message's id.</summary>
@@ -163,17 +163,17 @@ public sealed class FeatureTable
     /// <summary>Runs each time a property or record with this name has changed on a role that is online.</summary>
     public void OnChanged(string name, Action<Player> action)
     {
-        if (!_changeActions.TryGetValue(name, out List<Action<Player>>? known))
-            _changeActions.Add(name, known = []);
-        known.Add(action);
+        if (!_changeActions.TryGetValue(name, out List<Action<Player>>? actions))
+            _changeActions.Add(name, actions = []);
+        actions.Add(action);
     }
 
     /// <summary>Runs when a player has paid for a product that isn't just a list of items. The player may be offline.</summary>
     public void OnPaid(string product, Action<Player> action)
     {
-        if (!_paymentActions.TryGetValue(product, out List<Action<Player>>? known))
-            _paymentActions.Add(product, known = []);
-        known.Add(action);
+        if (!_paymentActions.TryGetValue(product, out List<Action<Player>>? actions))
+            _paymentActions.Add(product, actions = []);
+        actions.Add(action);
     }
 
     /// <summary>Runs when a player has killed a monster.</summary>
@@ -206,14 +206,14 @@ public sealed class FeatureTable
             ?? HttpResponse.NotFound;
 
     internal IEnumerable<PropPackNew> AttributesOf(Player player, bool isTemporary) =>
-        _attributeSources.Where(grant => grant.IsBrief == isTemporary).SelectMany(grant => grant.Packs(player));
+        _attributeSources.Where(source => source.IsTemporary == isTemporary).SelectMany(source => source.Packs(player));
 
     internal void MonsterKilled(Player player, Monster monster)
     {
-        Player[] damagers = [player, .. monster.DamagingPlayers.Where(role => Teams.Teams.IsNear(role, monster.Scene, monster.Position))];
-        Player[] all = [.. damagers.Concat(damagers.SelectMany(role => Teams.Teams.Beside(role, monster.Position))).Distinct()];
-        foreach ((Action<Player, Monster> action, bool isForAll) in _monsterKillActions)
-            foreach (Player role in isForAll ? all : [player])
+        Player[] attackers = [player, .. monster.DamagingPlayers.Where(role => Teams.Teams.IsNear(role, monster.Scene, monster.Position))];
+        Player[] helpers = [.. attackers.Concat(attackers.SelectMany(role => Teams.Teams.Beside(role, monster.Position))).Distinct()];
+        foreach ((Action<Player, Monster> action, bool includesHelpers) in _monsterKillActions)
+            foreach (Player role in includesHelpers ? helpers : [player])
                 RunLogged(action, role, () => action(role, monster));
     }
 
@@ -227,8 +227,8 @@ public sealed class FeatureTable
 
     internal void Changed(Player player, string name)
     {
-        if (_changeActions.TryGetValue(name, out List<Action<Player>>? known))
-            RunAll(known, player);
+        if (_changeActions.TryGetValue(name, out List<Action<Player>>? actions))
+            RunAll(actions, player);
     }
 
     internal void Start(GameWorld world) => world.CatchUp(() =>
@@ -291,15 +291,15 @@ public sealed class FeatureTable
             foreach (RequestHandler handler in handlers)
                 RunLogged(handler.Run, player, () => handler.Run(player, new Request(values, next: handler.SubMessage is null ? 1 : 2)));
         });
-        if (handlers.Length == 0 && _loggedMisses.Add((message, subMessage)))
-            _log($"Nobody answers {(CustomHeader)message} {subMessage}");
+        if (handlers.Length == 0 && _loggedUnhandled.Add((message, subMessage)))
+            _log($"No handler for {(CustomHeader)message} {subMessage}");
     }
 
     private void Add(CustomHeader message, RequestHandler handler)
     {
-        if (!_handlers.TryGetValue((int)message, out List<RequestHandler>? known))
-            _handlers.Add((int)message, known = []);
-        known.Add(handler);
+        if (!_handlers.TryGetValue((int)message, out List<RequestHandler>? handlers))
+            _handlers.Add((int)message, handlers = []);
+        handlers.Add(handler);
     }
 
     private void StartDay(Player player)
@@ -331,7 +331,7 @@ public sealed class FeatureTable
         catch (Exception error)
         {
             MethodInfo method = feature.Method;
-            _log($"{method.DeclaringType?.Name}.{method.Name} fails for {player?.Name ?? "everybody"}: {error}");
+            _log($"{method.DeclaringType?.Name}.{method.Name} fails for {player?.Name ?? "the world"}: {error}");
         }
     }
 }

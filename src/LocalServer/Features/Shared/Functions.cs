@@ -6,10 +6,10 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Unlocks the functions of the game for a role, one by one, as its level and its quests allow.</summary>
+/// <summary>Unlocks the functions of the game for a role, depending on its level and its finished quests.</summary>
 internal sealed class Functions : IFeature
 {
-    private const int ByQuest = 0;
+    private const int QuestCondition = 0;
 
     public void Register(FeatureTable features)
     {
@@ -33,31 +33,31 @@ internal sealed class Functions : IFeature
     {
         if (role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is not { } row)
             return false;
-        bool isOpen = (role.Get(ObjPropDefine.PropFunctionState, 0L) >> row.ActivityFunction & 1) != 0;
-        if (!isOpen && row.Type == ByQuest)
+        bool isUnlocked = (role.Get(ObjPropDefine.PropFunctionState, 0L) >> row.ActivityFunction & 1) != 0;
+        if (!isUnlocked && row.Type == QuestCondition)
             Refusals.Note(role, "sys_opens_by_quest");
-        else if (!isOpen)
+        else if (!isUnlocked)
             Refusals.HasLevel(role, row.Value);
-        return isOpen;
+        return isUnlocked;
     }
 
     private static void UnlockAvailable(Player role)
     {
         int level = role.Get(ObjPropDefine.PropLevel, 1);
-        Record finished = role.Record(TaskCompleteRecordId);
-        long before = role.Get(ObjPropDefine.PropFunctionState, 0L);
-        FuncActivityTpl[] opened =
+        Record finishedQuests = role.Record(TaskCompleteRecordId);
+        long oldState = role.Get(ObjPropDefine.PropFunctionState, 0L);
+        FuncActivityTpl[] unlocked =
         [
             .. role.World.Tables.Get<FuncActivityData>().GetAll()
-                .Where(function => (before >> function.ActivityFunction & 1) == 0)
-                .Where(function => function.Type == ByQuest ? finished.Find(0, function.Value) >= 0 : function.Value <= level),
+                .Where(function => (oldState >> function.ActivityFunction & 1) == 0)
+                .Where(function => function.Type == QuestCondition ? finishedQuests.Find(0, function.Value) >= 0 : function.Value <= level),
         ];
-        if (opened.Length == 0)
+        if (unlocked.Length == 0)
             return;
         role.Set(ObjPropDefine.FuncActivityAwardState,
             role.Get(ObjPropDefine.FuncActivityAwardState, 0L) | BitsOf(
-                opened.Where(static function => function.FuncUnlcokAward.Length > 0)));
-        role.Set(ObjPropDefine.PropFunctionState, before | BitsOf(opened));
+                unlocked.Where(static function => function.FuncUnlcokAward.Length > 0)));
+        role.Set(ObjPropDefine.PropFunctionState, oldState | BitsOf(unlocked));
     }
 
     private static long BitsOf(IEnumerable<FuncActivityTpl> functions) =>

@@ -15,20 +15,20 @@ internal sealed class ItemUses : IFeature
 
     private static void Use(Player player, Request request)
     {
-        var found = new List<(string Id, int Number)>();
+        var contents = new List<(string Id, int Number)>();
         int sentBefore = player.SentMessageCount;
-        bool isUsed = TryUse(player, request.Text(), request.Int(), found);
+        bool isUsed = TryUse(player, request.Text(), request.Int(), contents);
         if (!isUsed)
             Refusals.ShowNow(player);
 
         // No further message is needed if the player sees the content of a box, or was told why the item can't be used.
-        if (found.Count > 0)
-            Show(player, found);
+        if (contents.Count > 0)
+            Show(player, contents);
         else if (isUsed || player.SentMessageCount == sentBefore)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
     }
 
-    private static bool TryUse(Player player, string uniqueId, int count, List<(string Id, int Number)> found)
+    private static bool TryUse(Player player, string uniqueId, int count, List<(string Id, int Number)> contents)
     {
         if (Bag.Find(player, uniqueId) is not { } item || count > Bag.AmountOf(item)
             || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule)
@@ -43,7 +43,7 @@ internal sealed class ItemUses : IFeature
         if (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) == 0)
             Refusals.NoteMissingItem(player, rule.Key);
         int used = 0;
-        while (used < count && CanUse(player, rule, used + 1) && TryUseOne(player, item, rule, found))
+        while (used < count && CanUse(player, rule, used + 1) && TryUseOne(player, item, rule, contents))
             used++;
         return used > 0;
     }
@@ -59,22 +59,22 @@ internal sealed class ItemUses : IFeature
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) > 0);
 
     /// <summary>Does nothing if the bag has no room for the content of the box.</summary>
-    private static bool TryUseOne(Player player, Item item, UseRule rule, List<(string Id, int Number)> found)
+    private static bool TryUseOne(Player player, Item item, UseRule rule, List<(string Id, int Number)> allContents)
     {
         (string Id, int Number)[] contents = rule.Draws.Length > 0 ? Draw(player, rule) : [];
         string spent = rule.Key.Length > 0 ? $"{rule.Id}:1,{rule.Key}:1" : $"{rule.Id}:1";
-        string things = string.Join(',', contents.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"));
-        if (!Bag.CanGive(player, things, spent))
+        string list = string.Join(',', contents.Select(static content => $"{content.Id}:{(IsPiece(content.Id) ? 1 : content.Number)}"));
+        if (!Bag.CanGive(player, list, spent))
             return false;
         Bag.TakeFromStack(item, 1);
         if (rule.Key.Length > 0)
             Bag.TakeItems(player, rule.Key, 1);
         Grant(player, rule);
-        foreach (var (thing, number) in contents)
-            Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
+        foreach (var (content, number) in contents)
+            Bag.Give(player, content, IsPiece(content) ? 1 : number, IsPiece(content) ? number : 0);
         if (contents.Length > 0 && rule.Copper > 0)
-            found.Add(("CapitalCopper", rule.Copper));
-        found.AddRange(contents);
+            allContents.Add(("CapitalCopper", rule.Copper));
+        allContents.AddRange(contents);
         return true;
     }
 
@@ -100,20 +100,21 @@ internal sealed class ItemUses : IFeature
     /// <summary>Draws the content of a box. For equipment, the number is its quality.</summary>
     private static (string Id, int Number)[] Draw(Player player, UseRule rule)
         => [.. TemplateUtilTools.FormatKeyNumber(rule.Draws[Random.Shared.Next(rule.Draws.Length)].Replace("{job}", $"{player.Job}"),
-            [','], [':']).Select(static thing => (thing.Key, thing.Value))];
+            [','], [':']).Select(static entry => (entry.Key, entry.Value))];
 
     /// <summary>
     /// Shows the content of all boxes that were opened. Each piece of equipment is listed by itself, other items are added up.
     /// </summary>
-    private static void Show(Player player, List<(string Id, int Number)> found)
+    private static void Show(Player player, List<(string Id, int Number)> contents)
     {
-        var counted = found.Where(static thing => !IsPiece(thing.Id)).GroupBy(static thing => thing.Id, static thing => thing.Number);
-        object[] things =
+        var otherItems = contents.Where(static content => !IsPiece(content.Id)).GroupBy(static content => content.Id,
+            static content => content.Number);
+        object[] values =
         [
-            .. found.Where(static thing => IsPiece(thing.Id)).Concat(counted.Select(static kind => (kind.Key, kind.Sum())))
-                .SelectMany(static thing => (object[])[thing.Item1, thing.Item2]),
+            .. contents.Where(static content => IsPiece(content.Id)).Concat(otherItems.Select(static group => (group.Key, group.Sum())))
+                .SelectMany(static content => (object[])[content.Item1, content.Item2]),
         ];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, [0, things.Length, .. things]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, [0, values.Length, .. values]);
     }
 
     private static bool IsPiece(string id) => id.StartsWith("Equip", StringComparison.Ordinal);
@@ -135,16 +136,16 @@ public sealed class UseRule : ITemplate<string>
     /// <summary>A quest that the player gets.</summary>
     public int Quest { get; set; }
 
-    /// <summary>Lends the fashion that names this item, for so many minutes.</summary>
+    /// <summary>For how many minutes it lends the fashion that has this item as its price.</summary>
     public int LendsMinutes { get; set; }
 
-    /// <summary>Wine for a guild's feast. A higher number gives more.</summary>
+    /// <summary>The quality of a wine for a guild's feast. A better one gives more.</summary>
     public int Wine { get; set; }
 
     /// <summary>A buff that it removes.</summary>
     public string Washes { get; set; } = "";
 
-    /// <summary>An item that is used up with it, one for each.</summary>
+    /// <summary>Another item that is used up with each of these.</summary>
     public string Key { get; set; } = "";
 
     /// <summary>

@@ -3,11 +3,11 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Sends texts to players: short ones that pass over the screen, and large ones for important news.</summary>
+/// <summary>Sends texts to players: short notices, and important news in large letters.</summary>
 internal static class Notices
 {
     /// <summary>Shows a short text, by its key.</summary>
-    /// <param name="values">Fill the places in the text.</param>
+    /// <param name="values">Replace the placeholders of the text.</param>
     public static void Show(Player player, string key, params object[] values)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
             [MessageDefine.TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE, key, .. values]);

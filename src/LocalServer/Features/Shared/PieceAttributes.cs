@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>Draws the extra attributes of a single piece of equipment. A higher quality has more of them.</summary>
 internal sealed class PieceAttributes : IFeature
 {
-    private const int FirstSpecial = (int)ItemQuality.Purple;
+    private const int MinSpecialQuality = (int)ItemQuality.Purple;
 
     public void Register(FeatureTable features)
         => features.AddAttributes(player => player.Container(RoleEquipDataViewId).Items.SelectMany(item => PacksOf(player, item)));
@@ -27,7 +27,7 @@ internal sealed class PieceAttributes : IFeature
         random.Shuffle(possible);
         string refined = string.Join(',', possible.Take(count).Select(row => $"{row.ID}:{random.Next(row.oriMin, row.oriMax + 1)}"));
         int[] specialIds = [.. tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
-        string specialAttribute = quality >= FirstSpecial ? $"{specialIds[random.Next(specialIds.Length)]}" : "";
+        string specialAttribute = quality >= MinSpecialQuality ? $"{specialIds[random.Next(specialIds.Length)]}" : "";
         (string Property, object Value)[] properties = Bag.NewItemProperties(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
         return [.. properties.Select(entry => entry.Property switch
         {
@@ -47,8 +47,8 @@ internal sealed class PieceAttributes : IFeature
                 refined.SetAmount(row.PropName, int.Parse(amount, CultureInfo.InvariantCulture));
         }
         yield return refined;
-        if (int.TryParse(item.Get("SpecialPackage", ""), out int specialIds)
-            && tables.Get<EquipSpecialPackData>().Find(specialIds) is { } pack)
+        if (int.TryParse(item.Get("SpecialPackage", ""), out int specialId)
+            && tables.Get<EquipSpecialPackData>().Find(specialId) is { } pack)
             yield return pack;
     }
 }

@@ -52,9 +52,9 @@ public sealed class Purse : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Fill);
+        features.OnNewRole(GiveStartAmounts);
 
-        // Battles used to pay in honour. What a player still has of it is exchanged for the currency that they pay now.
+        // Battles once paid in honour. What players still have of it is exchanged for the currency that battles pay now.
         features.OnEntering(static player =>
         {
             if (BalanceOf(player, Currency.Honour) is > 0 and var honour && Change(player, Currency.Honour, -honour))
@@ -117,13 +117,13 @@ public sealed class Purse : IFeature
         if (s_gainTexts.TryGetValue(currency, out string? notice))
             Notices.ShowGain(player, notice, amount);
 
-        // Whatever a member earns in the guild's currency also counts as a contribution to the guild.
+        // What a member earns in the guild's currency also counts as a contribution to the guild.
         if (currency == Currency.Guild && GuildBook.Of(player)?.Member(player) is { } member)
             member.Contribution += (int)amount;
         return Change(player, currency, amount);
     }
 
-    private static void Fill(Player player)
+    private static void GiveStartAmounts(Player player)
     {
         foreach ((Currency currency, long amount) in s_startAmounts)
             player.Record(Table).Add($"{currency}", (int)currency, amount);

@@ -26,7 +26,7 @@ public sealed class Rankings
         _lists.Add(list, world => RolesIn(world, list).Select(role => Entry(role, _scores[list](role), score(role))));
     }
 
-    /// <summary>Adds a list of something else than roles, such as guilds.</summary>
+    /// <summary>Adds a list of guilds or partners, for example.</summary>
     public void Add(string list, Func<GameWorld, IEnumerable<RankEntry>> entries)
         => _lists.Add(list, world => entries(world).OrderByDescending(static entry => entry.Score));
 
@@ -38,11 +38,11 @@ public sealed class Rankings
             orderby score descending, role.Level descending, role.Uid
             select role];
 
-    /// <summary>The player's rank, from 1; 0 if he isn't in the list.</summary>
+    /// <summary>The role's rank, from 1; 0 if the role isn't in the list.</summary>
     public int RankOf(Player role, string list) => Array.IndexOf([.. RolesIn(role.World, list)], role) + 1;
 
-    internal static RankEntry Entry(Player role, double order, object score) =>
-        new(order, role.Name, role.Nation, role.Job, cell => cell switch
+    internal static RankEntry Entry(Player role, double sortKey, object score) =>
+        new(sortKey, role.Name, role.Nation, role.Job, cell => cell switch
         {
             "name" => new WideStr(role.Name),
             "score" or "silver" or "long" or "float" => score,
@@ -94,20 +94,20 @@ internal sealed class RankingRequests : IFeature
 
     private static IEnumerable<RankEntry> PartnersOf(Player role) => from partner in Partner.All(role)
         let score = partner.Item.Get("PetScore", 0)
-        select Rankings.Entry(role, score, score) is var owner
-            ? owner with { Cell = cell => cell == "partner" ? partner.Id : owner.Cell(cell) }
-            : owner;
+        select Rankings.Entry(role, score, score) is var entry
+            ? entry with { Cell = cell => cell == "partner" ? partner.Id : entry.Cell(cell) }
+            : entry;
 
     /// <summary>
     /// Sends a page of a list. It can be limited to a nation or career, and is then ranked by itself. A request with a name only gets the
     /// row of that player.
     /// </summary>
-    private static void SendPage(Rankings ranks, Player player, Request request)
+    private static void SendPage(Rankings rankings, Player player, Request request)
     {
         request.Int();
         (int purpose, string list, int first, int count) = (request.Int(), request.Text(), request.Int(), request.Int());
         request.Int();
-        IEnumerable<(int Index, RankEntry Entry)> entries = ranks.Entries(player.World, list).Index();
+        IEnumerable<(int Index, RankEntry Entry)> entries = rankings.Entries(player.World, list).Index();
         string? name = null;
         while (request.RemainingCount > 0)
         {
@@ -115,24 +115,24 @@ internal sealed class RankingRequests : IFeature
             {
                 case "player_nation" or "guild_nation":
                     int nation = request.Int();
-                    entries = entries.Where(one => one.Entry.Nation == nation);
+                    entries = entries.Where(row => row.Entry.Nation == nation);
                     break;
                 case "player_career":
                     int job = request.Int();
-                    entries = entries.Where(one => one.Entry.Job == job);
+                    entries = entries.Where(row => row.Entry.Job == job);
                     break;
                 default:
                     name = request.Text();
                     break;
             }
         }
-        var rows = entries.Select(static (one, index) => (one.Entry, Overall: one.Index + 1, Place: index + 1));
+        var rows = entries.Select(static (row, index) => (row.Entry, Overall: row.Index + 1, Rank: index + 1));
         rows = name is null
             ? rows.Skip(first - 1).Take(Math.Min(count, MaxPageSize))
-            : rows.Where(one => one.Entry.Name == name).Take(1);
+            : rows.Where(row => row.Entry.Name == name).Take(1);
         string[] cells = RankDefine.CellsOf(list);
-        object[][] page = [.. rows.Select(one => (object[])[one.Overall, one.Place, .. cells.Select(one.Entry.Cell)])];
+        object[][] page = [.. rows.Select(row => (object[])[row.Overall, row.Rank, .. cells.Select(row.Entry.Cell)])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
-            [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static row => row)]);
+            [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static cell => cell)]);
     }
 }

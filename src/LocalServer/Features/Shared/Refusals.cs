@@ -4,8 +4,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Tells players why a request was refused. Code that refuses notes the reason with <see cref="Note"/>. When the request ends without
-/// another answer, the player is told.
+/// Tells players why a request was refused. Code that refuses a request notes the reason with <see cref="Note"/>. If the player gets no
+/// other answer to the request, the reason is shown.
 /// </summary>
 internal static class Refusals
 {
@@ -17,10 +17,10 @@ internal static class Refusals
     /// <summary>The limit of the day is reached.</summary>
     public const string EnoughToday = "sys_enough_today";
 
-    /// <summary>The player accepts an offer that is no longer open.</summary>
+    /// <summary>The player has accepted an offer that is no longer open.</summary>
     public const string TooLate = "team_too_late";
 
-    /// <summary>If no reason was noted. Usually the target is gone, or another player was faster.</summary>
+    /// <summary>Shown if no reason was noted. Usually the target is gone, or another player was faster.</summary>
     private const string NoReason = "sys_in_vain";
 
     private const string TooFewItems = "sys_too_few";
@@ -29,7 +29,7 @@ internal static class Refusals
     private static readonly TimeSpan s_deadNoticeInterval = TimeSpan.FromSeconds(0.3);
 
     /// <param name="key">The key of the text to show.</param>
-    /// <param name="values">Fill the places in the text.</param>
+    /// <param name="values">Replace the placeholders of the text.</param>
     public static void Note(Player player, string key, params object[] values) => player.State<Reason>().Text = [key, .. values];
 
     /// <summary>Notes that the player has too few of an item.</summary>
@@ -44,7 +44,8 @@ internal static class Refusals
     }
 
     /// <summary>
-    /// Tells a dead player that this isn't possible, but only once in a moment: a window that opens may make several requests.
+    /// Tells a dead player that this isn't possible. When several requests come at once, such as those of a window that opens, the text is
+    /// shown once.
     /// </summary>
     internal static void ShowDead(Player player)
     {
@@ -54,7 +55,7 @@ internal static class Refusals
         reason.QuietUntil = ServerLoop.Now + s_deadNoticeInterval;
     }
 
-    /// <summary>Tells the reason at once. For requests whose answer doesn't let the client show one.</summary>
+    /// <summary>Shows the noted reason at once. For requests that get another answer, which would suppress it.</summary>
     internal static void ShowNow(Player player)
     {
         Reason reason = player.State<Reason>();

@@ -25,10 +25,11 @@ public abstract class SceneEvent : ITemplate<int>
         where TTable : TemplateDict<int, TRule>
         where TRule : SceneEvent
     {
-        HashSet<Scene> known = [];
+        HashSet<Scene> scheduled = [];
         features.OnSceneLoaded(player =>
         {
-            if (player.Scene is { Run: null } scene && known.Add(scene) && player.World.Rules.Get<TTable>().Find(scene.Number) is { } rule)
+            if (player.Scene is { Run: null } scene && scheduled.Add(scene)
+                && player.World.Rules.Get<TTable>().Find(scene.Number) is { } rule)
                 player.World.After(TimeSpan.FromMinutes(rule.First), () => Begin(player.World, scene, rule));
         });
 

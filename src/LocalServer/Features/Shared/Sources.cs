@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>A way to get an item or a currency again and again.</summary>
 /// <param name="Thing">The item or currency.</param>
 /// <param name="Link">The row of the game's links that leads there.</param>
-/// <param name="Level">The level from which on it is open.</param>
+/// <param name="Level">The level that the player needs for it.</param>
 public readonly record struct Source(string Thing, string Link, int Level);
 
 /// <summary>
@@ -33,9 +33,9 @@ public sealed class Sources(TableSource tables, TableSource rules)
 
     private readonly List<Source> _found = [];
 
-    private int NightCities => tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN)!.LimitLevel;
+    private int NightCityLevel => tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN)!.LimitLevel;
 
-    /// <summary>All sources by item or currency. Those in which it is won come before those in which it is bought.</summary>
+    /// <summary>All sources by item or currency. Fights and activities come first, shops last.</summary>
     public static ILookup<string, Source> Of(TableSource tables, TableSource rules)
     {
         var sources = new Sources(tables, rules);
@@ -59,20 +59,22 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add("link_boss", boss.AwardID, boss.LimitLevel);
 
         // Monsters of the night cities can only be reached through the activity of the guilds.
-        ILookup<bool, string> monsters = rules.Get<Townsfolk>().GetAll().Where(one => tables.Get<BossClientData>().Find(one.Config) is null)
-            .DistinctBy(static one => one.Config)
-            .ToLookup(one => tables.Get<NightCityPointData>().GetAll().Any(point => point.SceneID == one.Scene), static one => one.Config);
+        ILookup<bool, string> monsters = rules.Get<Townsfolk>().GetAll()
+            .Where(inhabitant => tables.Get<BossClientData>().Find(inhabitant.Config) is null)
+            .DistinctBy(static inhabitant => inhabitant.Config)
+            .ToLookup(inhabitant => tables.Get<NightCityPointData>().GetAll().Any(point => point.SceneID == inhabitant.Scene),
+                static inhabitant => inhabitant.Config);
         foreach (string monster in monsters[false])
             Add(LinkTo(monster), LootOf(monster));
         foreach (string monster in monsters[true])
-            Add("link_activities", LootOf(monster), NightCities);
+            Add("link_activities", LootOf(monster), NightCityLevel);
     }
 
     private void AddActivities()
     {
         foreach ((string link, string money) in s_moneyFromCode)
             Add(link, $"{money}:1");
-        Add("link_activities", tables.Get<GameConfigData>().Find("NightCityAwardStr")!.Value, NightCities);
+        Add("link_activities", tables.Get<GameConfigData>().Find("NightCityAwardStr")!.Value, NightCityLevel);
         foreach (Reward award in tables.Get<EscortRewardData>().GetAll())
             Add("link_escort", $"{award.Capitals},{award.Items},{Pay.CoinItem}:1");
         foreach (Reward award in tables.Get<TowerAwardData>().GetAll())
@@ -122,13 +124,13 @@ public sealed class Sources(TableSource tables, TableSource rules)
     {
         if (!Dungeons.Dungeons.IsDaily(dungeon))
             return dungeon.dropItems;
-        SecretItemTpl last = tables.Get<SecretItemData>().GetAll().Where(step => step.SceneID == dungeon.SceneID)
+        SecretItemTpl highest = tables.Get<SecretItemData>().GetAll().Where(step => step.SceneID == dungeon.SceneID)
             .MaxBy(static step => step.MinLevel)!;
         return string.Join(',', dungeon.dropItems.Split(',')
-            .Where(thing => last.dropItems.Contains(thing.Split(':')[0], StringComparison.Ordinal)));
+            .Where(item => highest.dropItems.Contains(item.Split(':')[0], StringComparison.Ordinal)));
     }
 
-    /// <summary>The link to a monster of its own, if there is one; otherwise to the fields in general.</summary>
+    /// <summary>The monster's own link, if there is one; otherwise the one to the fields in general.</summary>
     private string LinkTo(string monster) => tables.Get<LinkData>().Find($"link_{monster}")?.ID ?? "link_field";
 
     private string LootOf(string monster) =>
@@ -139,10 +141,10 @@ public sealed class Sources(TableSource tables, TableSource rules)
         .Where(row => row.FuncRes == function && row.Type == 1)
         .Select(static row => row.Value).FirstOrDefault(1);
 
-    private void Add(string link, string things, int level = 1)
+    private void Add(string link, string items, int level = 1)
     {
-        int opens = LevelOf(tables.Get<LinkData>().GetTemplate(link)!.UIPanel);
-        _found.AddRange(TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Keys
-            .Select(thing => new Source(thing, link, Math.Max(level, opens))));
+        int panelLevel = LevelOf(tables.Get<LinkData>().GetTemplate(link)!.UIPanel);
+        _found.AddRange(TemplateUtilTools.FormatKeyNumber(items, [','], [':']).Keys
+            .Select(item => new Source(item, link, Math.Max(level, panelLevel))));
     }
 }

@@ -44,8 +44,8 @@ internal sealed class Transfers : IFeature
     public static bool CanLeave(Player player) => RefusalFor(player) is null;
 
     /// <summary>
-    /// Whether a player can be taken to an event for which he has signed up. As <see cref="CanLeave"/>, but only a duel counts as a fight:
-    /// a player who hunts without a pause would otherwise miss the event.
+    /// Whether a player can be taken to an event after signing up for it. As <see cref="CanLeave"/>, but only a duel counts as a fight: a
+    /// player who hunts without a pause would otherwise miss the event.
     /// </summary>
     public static bool CanBeTakenToEvent(Player player) =>
         RefusalFor(player) is not { } refusal || (refusal == Refusals.Fighting && player.Duel is null);

@@ -18,12 +18,12 @@ public sealed class TravellerBehaviour
     private readonly Dictionary<string, Func<Player, Player, bool>> _conditions = [];
     private readonly Dictionary<int, List<(int? SubMessage, Action<Player, Request> Run)>> _handlers = [];
 
-    public IReadOnlyCollection<string> Names => _actions.Keys;
+    public IReadOnlyCollection<string> ActionNames => _actions.Keys;
 
     /// <summary>
     /// Adds something that a traveller can do to a player. Travellers do it now and then by themselves, or when the console says so.
     /// </summary>
-    /// <param name="isWanted">Whether the player would want this from this traveller now. Not asked for the console.</param>
+    /// <param name="isWanted">Whether the player would want this from this traveller now. The console doesn't check it.</param>
     public void Add(string name, Action<Player, Player> action, Func<Player, Player, bool>? isWanted = null)
     {
         _actions.Add(name, action);
@@ -42,7 +42,7 @@ public sealed class TravellerBehaviour
 
     public void Run(string action, Player traveller, Player player) => _actions[action](traveller, player);
 
-    /// <summary>Does one of the things at random, if the player would want it.</summary>
+    /// <summary>Chooses an action at random, and runs it if the player would want it.</summary>
     internal void RunRandom(Player traveller, Player player)
     {
         string action = _actions.Keys.ElementAt(Random.Shared.Next(_actions.Count));
@@ -52,23 +52,23 @@ public sealed class TravellerBehaviour
 
     internal void Handle(Player traveller, int message, object[] values)
     {
-        if (!_handlers.TryGetValue(message, out var known))
+        if (!_handlers.TryGetValue(message, out var handlers))
             return;
         object[] received = [.. values.Select(WireValue.Read)];
-        foreach ((int? subMessage, Action<Player, Request> run) in known
+        foreach ((int? subMessage, Action<Player, Request> run) in handlers
             .Where(handler => handler.SubMessage is null || received.FirstOrDefault() is int value && value == handler.SubMessage))
             traveller.World.After(s_answerDelay, () => run(traveller, new Request(received, next: subMessage is null ? 0 : 1)));
     }
 
     private void Add(int message, int? subMessage, Action<Player, Request> handler)
     {
-        if (!_handlers.TryGetValue(message, out var known))
-            _handlers.Add(message, known = []);
-        known.Add((subMessage, handler));
+        if (!_handlers.TryGetValue(message, out var handlers))
+            _handlers.Add(message, handlers = []);
+        handlers.Add((subMessage, handler));
     }
 }
 
-/// <summary>Lets travellers near players do something every few minutes. The console can order it, too.</summary>
+/// <summary>Lets travellers near players do something every few minutes. The console can start such an action, too.</summary>
 internal sealed class Encounters : IFeature
 {
     private const int MinMinutes = 8;
@@ -76,34 +76,34 @@ internal sealed class Encounters : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnCommand("ask", "ask Quill invite  lets a traveller do something; ask alone lists what",
+        features.OnCommand("ask", "ask Quill invite  lets a traveller do something; ask alone lists the actions",
             (player, words) => Ask(features.Travellers, player, words));
         features.OnStart(world => WaitForNext(world, features.Travellers));
     }
 
-    private static string Ask(TravellerBehaviour habits, Player player, string[] words)
+    private static string Ask(TravellerBehaviour behaviour, Player player, string[] words)
     {
-        if (words is not [var name, var action] || !habits.Names.Contains(action))
-            return $"Travellers can {string.Join(", ", habits.Names)}.";
+        if (words is not [var name, var action] || !behaviour.ActionNames.Contains(action))
+            return $"Travellers can {string.Join(", ", behaviour.ActionNames)}.";
         if (player.World.Role(name.Trim('"')) is not { Traveller: { } row } traveller)
             return $"No traveller is called {name}.";
 
         // Makes sure that the traveller is there: scenes are only loaded when they are needed.
         player.World.Scene(row.Scene);
-        habits.Run(action, traveller, player);
+        behaviour.Run(action, traveller, player);
         return $"{traveller.Name}: {action}.";
     }
 
-    private static void WaitForNext(GameWorld world, TravellerBehaviour habits) =>
+    private static void WaitForNext(GameWorld world, TravellerBehaviour behaviour) =>
         world.After(TimeSpan.FromMinutes(Random.Shared.Next(MinMinutes, MaxMinutes)), () =>
         {
-            WaitForNext(world, habits);
+            WaitForNext(world, behaviour);
             foreach (Player player in world.Players.Where(
                 static player => !player.IsUntargetable && player.Scene!.Run is null && player.Get(ObjPropDefine.PropFightState, 0) == 0))
             {
                 if (player.Scene!.OtherRoles(player)
-                    .FirstOrDefault(static one => one.Traveller is not null && one.Controller is not CombatController) is { } traveller)
-                    habits.RunRandom(traveller, player);
+                    .FirstOrDefault(static role => role.Traveller is not null && role.Controller is not CombatController) is { } traveller)
+                    behaviour.RunRandom(traveller, player);
             }
         });
 }

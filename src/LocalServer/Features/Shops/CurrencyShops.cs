@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Shops;
 /// </summary>
 public sealed class CurrencyShops : IFeature
 {
-    private const int GoodsOnSale = 8;
+    private const int GoodsPerShop = 8;
     private const int SecondsPerDay = 24 * 60 * 60;
 
     /// <summary>
@@ -86,7 +86,7 @@ public sealed class CurrencyShops : IFeature
 
     private static int[] Hours(GameWorld world, ShopType shop) => world.Tables.Get<ResetTimeListData>().HoursOf(shop);
 
-    private static Shelf Of(Player player, ShopType shop)
+    private static Shelf ShelfOf(Player player, ShopType shop)
     {
         Dictionary<int, Shelf> shelves = player.Notes<Shelves>().Shops;
         if (!shelves.TryGetValue((int)shop, out Shelf? shelf))
@@ -94,21 +94,21 @@ public sealed class CurrencyShops : IFeature
         return shelf;
     }
 
-    private static int FreeRefreshes(Player player, ShopType shop) => Of(player, shop).FreeRefresh == player.World.Today ? 0 : 1;
+    private static int CountFreeRefreshes(Player player, ShopType shop) => ShelfOf(player, shop).FreeRefresh == player.World.Today ? 0 : 1;
 
     private static void SendRefreshState(GameWorld world, ShopType shop)
     {
         foreach (Player player in world.Players)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, shop,
-                FreeRefreshes(player, shop));
+                CountFreeRefreshes(player, shop));
     }
 
     private static void Draw(Player player, ShopType shop)
     {
-        Shelf shelf = Of(player, shop);
+        Shelf shelf = ShelfOf(player, shop);
         ShopGood[] all = [.. player.World.Rules.Get<ShopGoods>().GetAll().Where(good => good.Shop == (int)shop)];
         Random.Shared.Shuffle(all);
-        ShopGood[] drawn = [.. all.Take(GoodsOnSale).OrderBy(static good => good.Id)];
+        ShopGood[] drawn = [.. all.Take(GoodsPerShop).OrderBy(static good => good.Id)];
         (shelf.Goods, shelf.Left) = ([.. drawn.Select(static good => good.Id)], [.. drawn.Select(static good => good.Count)]);
         shelf.Until = Hours(player.World, shop).Select(hour => player.World.NextTimeAt(new(hour, 0)))
             .DefaultIfEmpty(player.World.Now.AddDays(1)).Min().ToUnixTimeSeconds();
@@ -118,7 +118,7 @@ public sealed class CurrencyShops : IFeature
     {
         if (!s_shops.ContainsKey(shop))
             return;
-        Shelf shelf = Of(player, shop);
+        Shelf shelf = ShelfOf(player, shop);
         shelf.Until = player.World.ClampTime(shelf.Until, SecondsPerDay);
         if (shelf.Until <= player.World.UnixTime || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
             Draw(player, shop);
@@ -128,7 +128,7 @@ public sealed class CurrencyShops : IFeature
                 ? (object[])[id, good.Item, good.Quality, shelf.Left[index], good.Price, 0, 0f, 0, 0] : []),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
-            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, s_shops[shop].Currency, FreeRefreshes(player, shop), 0, goods.Length,
+            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, s_shops[shop].Currency, CountFreeRefreshes(player, shop), 0, goods.Length,
                 .. goods.SelectMany(static good => good)]);
     }
 
@@ -136,13 +136,13 @@ public sealed class CurrencyShops : IFeature
     {
         if (!s_shops.TryGetValue(shop, out var rule))
             return;
-        if (FreeRefreshes(player, shop) == 0)
+        if (CountFreeRefreshes(player, shop) == 0)
         {
             player.State<Question>().Shop = shop;
             ExtraTurns.Offer(player, rule.ExtraRefresh);
             return;
         }
-        Of(player, shop).FreeRefresh = player.World.Today;
+        ShelfOf(player, shop).FreeRefresh = player.World.Today;
         Draw(player, shop);
         Show(player, shop);
     }
@@ -151,7 +151,7 @@ public sealed class CurrencyShops : IFeature
     {
         if (count < 1 || !s_shops.TryGetValue(shop, out var rule))
             return;
-        Shelf shelf = Of(player, shop);
+        Shelf shelf = ShelfOf(player, shop);
         int index = shelf.Goods.IndexOf(id);
         if (index < 0 || count > shelf.Left[index] || player.World.Rules.Get<ShopGoods>().Find(id) is not { } good)
         {

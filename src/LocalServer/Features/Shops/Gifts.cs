@@ -58,8 +58,8 @@ internal sealed class Gifts : IFeature
     private enum SaleResult
     {
         Bought,
-        HadAlready,
-        TooPoor,
+        AlreadyBought,
+        TooLittleGold,
         Over,
     }
 
@@ -107,13 +107,14 @@ internal sealed class Gifts : IFeature
             if (request.Int() == TakeRefundMessage)
                 TakeRefund(player);
         });
-        features.OnCommand("payback", "payback 300 1     offers him gold back; 1 tells of old payments, 2 of new ones",
+        features.OnCommand("payback", "payback 300 1     offers a refund of 300 gold: 1 for old payments, 2 for new ones",
             static (player, words) =>
             {
                 Refund refund = player.Notes<Refund>();
-                (refund.Gold, refund.Day, refund.Kind) = (Number(words[0]), 0, words.Length > 1 ? Number(words[1]) : ForNewPayments);
+                (refund.Gold, refund.Day, refund.Kind) = (ParseNumber(words[0]), 0,
+                    words.Length > 1 ? ParseNumber(words[1]) : ForNewPayments);
                 SendRefund(player);
-                return $"{player.Name} can have {refund.Gold} gold back.";
+                return $"{player.Name} is offered {refund.Gold} gold.";
             });
 
         features.OnChanged(ObjPropDefine.PropDead, static player =>
@@ -142,7 +143,7 @@ internal sealed class Gifts : IFeature
         });
     }
 
-    private static int Number(string word) => int.Parse(word, CultureInfo.InvariantCulture);
+    private static int ParseNumber(string word) => int.Parse(word, CultureInfo.InvariantCulture);
 
     private static void TakeFirstGift(Player player)
     {
@@ -193,7 +194,7 @@ internal sealed class Gifts : IFeature
                 .. potions.SelectMany(static potion => potion)]);
     }
 
-    /// <returns>The result; null if the bag is full, which the player has been told.</returns>
+    /// <returns>The result; null if the bag is full. The player is then told.</returns>
     private static EmDeadSysResult? BuyPotions(Player player)
     {
         Comfort offer = player.Notes<Comfort>();
@@ -209,7 +210,7 @@ internal sealed class Gifts : IFeature
     }
 
     /// <summary>
-    /// Whether a sale can begin: the player has had none today, and his level is high enough to know the usual prices. A sale that is
+    /// Whether a sale can begin: the player has had none today, and the level is high enough to know the usual prices. A sale that is
     /// running at midnight lasts its full hour first.
     /// </summary>
     private static bool IsSaleDue(Player player) => player.Level >= MinSaleLevel
@@ -275,14 +276,14 @@ internal sealed class Gifts : IFeature
             return SaleResult.Over;
         long bit = 1L << (index + SaleBit), flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
         if ((flags & bit) == 0)
-            return SaleResult.HadAlready;
-        string things = gifts[index].Items.Replace(';', ',');
-        if (!Bag.CanGive(player, things))
+            return SaleResult.AlreadyBought;
+        string items = gifts[index].Items.Replace(';', ',');
+        if (!Bag.CanGive(player, items))
             return null;
         if (!Purse.PayGold(player, gifts[index].RealPrice))
-            return SaleResult.TooPoor;
+            return SaleResult.TooLittleGold;
         player.Set(ObjPropDefine.PropPlayerGlobalFlag, flags & ~bit);
-        Bag.Give(player, things);
+        Bag.Give(player, items);
         return SaleResult.Bought;
     }
 }

@@ -49,8 +49,8 @@ internal sealed class Mall : IFeature
             (player, request) => Buy(player, request.Text(), request.Int()));
         features.Travellers.Add("shop", static (traveller, _) =>
         {
-            if (Goods(traveller.World).FirstOrDefault(static good => good.Stock > 0) is { } rarity)
-                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, rarity.Id, 1);
+            if (Goods(traveller.World).FirstOrDefault(static good => good.Stock > 0) is { } good)
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, good.Id, 1);
         });
     }
 
@@ -102,7 +102,7 @@ internal sealed class Mall : IFeature
     {
         if (count is < 1 or > Limits.PurchaseCount || player.World.Rules.Get<MallGoods>().Find(id) is not { } good)
             return;
-        Dictionary<string, int> today = player.Notes<Bought>().Today;
+        Dictionary<string, int> boughtToday = player.Notes<Bought>().Today;
         if (RefusalFor(player, good, count) is { } reason)
         {
             Notices.Show(player, reason);
@@ -110,7 +110,7 @@ internal sealed class Mall : IFeature
         }
         if (!Bag.HasRoomAfter(player, "", id, count) || !Purse.PayGold(player, (long)good.Price * count))
             return;
-        today[id] = today.GetValueOrDefault(id) + count;
+        boughtToday[id] = boughtToday.GetValueOrDefault(id) + count;
         Bag.Add(player, id, count);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, id, count);
         if (good.Stock == 0)
@@ -166,9 +166,9 @@ public sealed class MallGood : ITemplate<string>
     /// <summary>The key of a text that describes the content of a parcel.</summary>
     public string About { get; set; } = "";
 
-    internal TimeOnly Opens => Read(From);
+    internal TimeOnly Opens => ParseHour(From);
 
-    internal TimeOnly Closes => Read(Until);
+    internal TimeOnly Closes => ParseHour(Until);
 
     public string GetKey() => Id;
 
@@ -178,11 +178,11 @@ public sealed class MallGood : ITemplate<string>
         if (From.Length == 0 && Until.Length == 0)
             return (DateTimeOffset.UnixEpoch, DateTimeOffset.MaxValue);
         DateTimeOffset day = now.Date, until = day + (Closes == default ? TimeSpan.FromDays(1) : Closes.ToTimeSpan());
-        int wait = now < until ? 0 : 1;
-        return ((day + Opens.ToTimeSpan()).AddDays(wait), until.AddDays(wait));
+        int daysAhead = now < until ? 0 : 1;
+        return ((day + Opens.ToTimeSpan()).AddDays(daysAhead), until.AddDays(daysAhead));
     }
 
-    private static TimeOnly Read(string hour) =>
+    private static TimeOnly ParseHour(string hour) =>
         hour.Length > 0 ? TimeOnly.Parse(hour, System.Globalization.CultureInfo.InvariantCulture) : default;
 }
 

@@ -24,7 +24,7 @@ public sealed class Orders : IFeature
         public long Buyer { get; set; }
         public string Product { get; set; } = "";
 
-        /// <summary>What the order pays for, if not for the product itself.</summary>
+        /// <summary>What the order pays for; empty for the product itself.</summary>
         public string Purpose { get; set; } = "";
     }
 
@@ -66,18 +66,18 @@ public sealed class Orders : IFeature
             if (player.IsOnline)
                 SendProducts(player);
         });
-        features.OnPage(Page, Show);
+        features.OnPage(Page, ServePage);
         features.OnEntering(static player =>
         {
             // In the first versions every role counted as a paying one. Corrects old roles that have never bought anything.
             if (player.Notes<Receipts>().Products.Count == 0 && player.Get(ObjPropDefine.PropTotalPay, 0f) > 0)
                 player.Set(ObjPropDefine.PropTotalPay, 0f);
         });
-        features.OnCommand("buy", "buy orrin.gold.60 orders what real money buys, and pays for it at once", static (player, words) =>
+        features.OnCommand("buy", "buy orrin.gold.60 orders a product for real money, and pays for it at once", static (player, words) =>
             Create(player, words[0]) is { } order && Grant(player.World, order)
                 ? $"{player.Name} has paid."
                 : $"{player.Name} can't buy {words[0]}.");
-        features.OnCommand("paid", "paid              pays what he has ordered last", static (player, _) =>
+        features.OnCommand("paid", "paid              pays the player's last order", static (player, _) =>
             OpenOrders(player.World).FindLast(order => order.Buyer == player.Uid) is { } order && Grant(player.World, order.Id)
                 ? $"{order.Product} is paid."
                 : "There is no order.");
@@ -119,7 +119,7 @@ public sealed class Orders : IFeature
         return order.Id;
     }
 
-    /// <summary>Grants a paid order. False if there is no such order any more, so it can't be granted twice.</summary>
+    /// <summary>Grants a paid order. False if it isn't open any more, so that it can't be granted twice.</summary>
     public static bool Grant(GameWorld world, string id)
     {
         if (OpenOrders(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer
@@ -146,12 +146,12 @@ public sealed class Orders : IFeature
     /// <summary>Records a purchase, and says what the player gets for it.</summary>
     private static string RecordPurchase(Player buyer, Product product, string name)
     {
-        Dictionary<string, Purchases> all = buyer.Notes<Receipts>().Products;
-        Purchases bought = all.GetValueOrDefault(name) ?? new Purchases();
+        Dictionary<string, Purchases> purchases = buyer.Notes<Receipts>().Products;
+        Purchases bought = purchases.GetValueOrDefault(name) ?? new Purchases();
         (bought.Recent, bought.Day) = (Recent(buyer, product) + 1, buyer.World.Today);
-        all[name] = bought;
-        string[] parts = bought.All++ == 0 ? [product.Items, product.Gifts, product.First] : [product.Items, product.Gifts];
-        return string.Join(',', parts.Where(static part => part.Length > 0));
+        purchases[name] = bought;
+        string[] lists = bought.All++ == 0 ? [product.Items, product.Gifts, product.First] : [product.Items, product.Gifts];
+        return string.Join(',', lists.Where(static part => part.Length > 0));
     }
 
     private static List<Order> OpenOrders(GameWorld world) => world.Notes<Book>().Orders;
@@ -199,16 +199,16 @@ public sealed class Orders : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, .. answer]);
     }
 
-    private static HttpResponse Show(GameWorld world, HttpRequest request)
+    private static HttpResponse ServePage(GameWorld world, HttpRequest request)
     {
         string id = request.Path[Page.Length..];
         if (request.Method == "POST" && Grant(world, id))
             return HttpResponse.Html("Shop", "<p>Paid. It waits for you in the game.</p>");
         if (OpenOrders(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer)
             return HttpResponse.Html("Shop", "<p>There is nothing to pay.</p>");
-        string thing = order.Purpose.Length > 0 ? "a gift" : FindProduct(world, order.Product)?.Name ?? order.Product;
+        string name = order.Purpose.Length > 0 ? "a gift" : FindProduct(world, order.Product)?.Name ?? order.Product;
         return HttpResponse.Html("Shop", $"""
-            <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {WebUtility.HtmlEncode(thing)}. On this server it costs nothing.</p>
+            <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {WebUtility.HtmlEncode(name)}. On this server it costs nothing.</p>
             <form method="post"><button>Buy</button></form>
             """);
     }

@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Shops;
 internal sealed class Privileges : IFeature
 {
     private const string MonthCard = "orrin.card.month";
-    private const string LastingCard = "orrin.card.forever";
+    private const string PermanentCard = "orrin.card.forever";
     private const int CardDays = 30;
 
     private static readonly Dictionary<EmCardType, int> s_dailyGold =
@@ -39,7 +39,7 @@ internal sealed class Privileges : IFeature
             ObjPropDefine.MonthCardEndDate,
             Math.Max(player.World.UnixTime, player.Get(ObjPropDefine.MonthCardEndDate, 0L))
                 + (long)TimeSpan.FromDays(CardDays).TotalSeconds));
-        features.OnPaid(LastingCard, static player => player.Set(ObjPropDefine.ForeverCardState, 1));
+        features.OnPaid(PermanentCard, static player => player.Set(ObjPropDefine.ForeverCardState, 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_WELFARE_CARD, (player, request) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD,
                 TakeFromCard(player, (EmCardType)request.Int())));
@@ -53,7 +53,8 @@ internal sealed class Privileges : IFeature
                 EmLevelingResult.EM_LEVELING_RESULT_NOT_EXISTS));
 
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, (player, request) =>
-            TakeOnce(player, request.Int(), ObjPropDefine.PropPickedVipItem, Rule(player, static row => row.Award), static (_, _) => true));
+            TakeOnce(player, request.Int(), ObjPropDefine.PropPickedVipItem, AwardByLevel(player, static row => row.Award),
+                static (_, _) => true));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_VIP_ITEM, (player, request) =>
             TakeOnce(player, request.Int(), ObjPropDefine.PropBoughtVipItem, level => Parcel(player, level)?.Award,
                 static (player, level) =>
@@ -62,7 +63,7 @@ internal sealed class Privileges : IFeature
         {
             int level = player.Get(ObjPropDefine.PropVipLevel, 0);
             if (level > 0 && player.Get(ObjPropDefine.PropVipPickedFlag, 0) == 0
-                && Rule(player, static row => row.DayAward)(level) is { } award && Awards.TryGive(player, award))
+                && AwardByLevel(player, static row => row.DayAward)(level) is { } award && Awards.TryGive(player, award))
                 player.Set(ObjPropDefine.PropVipPickedFlag, 1);
         });
     }
@@ -78,7 +79,7 @@ internal sealed class Privileges : IFeature
 
     private static TplVipItem? Parcel(Player player, int level) => player.World.Tables.Get<VIPItemData>().Find(level);
 
-    private static Func<int, string?> Rule(Player player, Func<VIPRule, string> award) =>
+    private static Func<int, string?> AwardByLevel(Player player, Func<VIPRule, string> award) =>
         level => player.World.Tables.Get<VipRuleData>().Find(level) is { } row ? award(row) : null;
 
     /// <summary>Gives a gift that the player can take once for each VIP level. The property has a bit for each level.</summary>

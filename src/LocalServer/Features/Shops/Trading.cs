@@ -24,8 +24,8 @@ public sealed class Trading : IFeature
     private const int HoursPerPrice = 6;
 
     // Columns of the record of today's trades.
-    private const int Purchases = 1;
-    private const int Sales = 2;
+    private const int PurchasesColumn = 1;
+    private const int SalesColumn = 2;
 
     public void Register(FeatureTable features)
     {
@@ -76,13 +76,13 @@ public sealed class Trading : IFeature
     {
         if (count <= 0 || player.World.Tables.Get<CommerceItemData>().Find(id) is not { } good)
             return EmCommerceResult.EM_COMMERCE_RESULT_INVAILD_ID;
-        if (count > good.SaleAbleNum - Traded(player, id, Purchases))
+        if (count > good.SaleAbleNum - CountTraded(player, id, PurchasesColumn))
             return EmCommerceResult.EM_COMMERCE_RESULT_PURCHASE_OVER;
         if (!Bag.HasRoom(player, id, count))
             return EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL;
         if (!Purse.Change(player, Currency.TradeSilver, -good.PriceAt(RateOf(player.World, id)) * count))
             return EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY;
-        player.Record(CommerceRecordData).Put(id, Traded(player, id, Purchases) + count, Traded(player, id, Sales));
+        player.Record(CommerceRecordData).Put(id, CountTraded(player, id, PurchasesColumn) + count, CountTraded(player, id, SalesColumn));
         Bag.Add(player, id, count);
         return EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
     }
@@ -94,13 +94,13 @@ public sealed class Trading : IFeature
         string id = Bag.IdOf(stack);
         if (player.World.Tables.Get<CommerceItemData>().Find(id) is not { } good)
             return EmCommerceResult.EM_COMMERCE_RESULT_INVAILD_ID;
-        if (count > good.PurchaseAbleNum - Traded(player, id, Sales))
+        if (count > good.PurchaseAbleNum - CountTraded(player, id, SalesColumn))
             return EmCommerceResult.EM_COMMERCE_RESULT_SALE_OVER;
         Bag.TakeFromStack(stack, count);
         Purse.Gain(player, good.PriceAt(RateOf(player.World, id), ShareOf(player.World.Tables)) * count, Currency.TradeSilver);
-        player.Record(CommerceRecordData).Put(id, Traded(player, id, Purchases), Traded(player, id, Sales) + count);
+        player.Record(CommerceRecordData).Put(id, CountTraded(player, id, PurchasesColumn), CountTraded(player, id, SalesColumn) + count);
         return EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
     }
 
-    private static int Traded(Player player, string id, int column) => player.Record(CommerceRecordData).ValueOf(id, column, 0);
+    private static int CountTraded(Player player, string id, int column) => player.Record(CommerceRecordData).ValueOf(id, column, 0);
 }
