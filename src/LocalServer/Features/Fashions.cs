@@ -44,13 +44,14 @@ public sealed class Fashions : IFeature
     /// <summary>The fashion that an item lends to the player; null if there is none, or the player owns it.</summary>
     public static FashionMainTpl? LentBy(Player player, string item) => player.World.Tables.Get<FashionMainData>().GetAll()
         .FirstOrDefault(
-            fashion => Suits(player, fashion) && IsNew(player, fashion) && Price(fashion.TUnlockItems) is { } price && price.Id == item);
+            fashion => Suits(player, fashion) && IsNotOwned(player, fashion) && Price(fashion.TUnlockItems) is { } price
+                && price.Id == item);
 
     /// <summary>Lends a fashion for some time, or extends the time. A fashion that the player owns isn't changed.</summary>
-    public static void Lend(Player player, FashionMainTpl fashion, TimeSpan time)
+    public static void Lend(Player player, FashionMainTpl fashion, TimeSpan duration)
     {
         Record owned = Owned(player);
-        long milliseconds = (long)time.TotalMilliseconds;
+        long milliseconds = (long)duration.TotalMilliseconds;
         int row = owned.Find(IdColumn, fashion.ConfigID);
         if (row < 0)
         {
@@ -74,7 +75,7 @@ public sealed class Fashions : IFeature
     private static void Unlock(Player player, Request request)
     {
         if (!Functions.IsUnlocked(player, "Fashion") || Find(player, request.Text()) is not { } fashion || !Suits(player, fashion)
-            || !IsNew(player, fashion) || Price(fashion.UnlockItems) is not { } price
+            || !IsNotOwned(player, fashion) || Price(fashion.UnlockItems) is not { } price
             || (fashion.PreFashionID.Length > 0 && Owned(player).Find(IdColumn, fashion.PreFashionID) < 0)
             || Bag.CountOf(player, price.Id) < price.Count
             || (Price(fashion.UnlockFee) is { } fee
@@ -87,7 +88,7 @@ public sealed class Fashions : IFeature
         Attributes.Recalculate(player);
     }
 
-    private static bool IsNew(Player player, FashionMainTpl fashion) =>
+    private static bool IsNotOwned(Player player, FashionMainTpl fashion) =>
         Owned(player).ValueOf(fashion.ConfigID, DurationColumn, 1L) > 0;
 
     private static void PutOn(Player player, Request request)
@@ -131,22 +132,22 @@ public sealed class Fashions : IFeature
         if (!player.HasLoadedScene)
             return;
         Record owned = Owned(player);
-        long? next = null;
+        long? nextDelay = null;
         for (int row = owned.Count - 1; row >= 0; row--)
         {
-            long left = owned.Get<long>(row, EndColumn) - Now(player);
+            long remaining = owned.Get<long>(row, EndColumn) - Now(player);
             if (owned.Get<long>(row, DurationColumn) <= 0)
                 continue;
-            if (left <= 0)
-                Return(player, row);
+            if (remaining <= 0)
+                TakeBack(player, row);
             else
-                next = Math.Min(next ?? MaxWaitMilliseconds, left);
+                nextDelay = Math.Min(nextDelay ?? MaxWaitMilliseconds, remaining);
         }
 
         int check = ++player.State<ExpiryChecks>().Count;
-        if (next is { } time)
+        if (nextDelay is { } delay)
         {
-            player.World.At(player.World.Now.AddMilliseconds(time), () =>
+            player.World.At(player.World.Now.AddMilliseconds(delay), () =>
             {
                 if (player.State<ExpiryChecks>().Count == check)
                     ReturnExpired(player);
@@ -154,7 +155,7 @@ public sealed class Fashions : IFeature
         }
     }
 
-    private static void Return(Player player, int row)
+    private static void TakeBack(Player player, int row)
     {
         string id = Owned(player).Get<string>(row, IdColumn);
         Owned(player).RemoveAt(row);

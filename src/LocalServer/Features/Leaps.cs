@@ -7,11 +7,11 @@ namespace Orrin.LocalServer.Features;
 /// <summary>Shows the leaps of a role to players near by. They cost energy, which is restored on the ground.</summary>
 internal sealed class Leaps : IFeature
 {
-    private const int Sprint = 5;
-    private const int LastLeap = 12;
+    private const int SprintStage = 5;
+    private const int LastLeapStage = 12;
     private const int LeapCost = 10;
     private const int EnergyPerSecond = 5;
-    private static readonly TimeSpan s_second = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_updateInterval = TimeSpan.FromSeconds(1);
 
     public void Register(FeatureTable features)
     {
@@ -34,8 +34,8 @@ internal sealed class Leaps : IFeature
         var state = player.State<State>();
         player.Set(ObjPropDefine.PropJumpSec, stage);
         state.Stage = stage;
-        if (stage is > 0 and <= LastLeap)
-            Spend(player, LeapCost);
+        if (stage is > 0 and <= LastLeapStage)
+            SpendEnergy(player, LeapCost);
         StartRecovery(player);
     }
 
@@ -45,7 +45,7 @@ internal sealed class Leaps : IFeature
         if (state.IsRecovering)
             return;
         state.IsRecovering = true;
-        player.World.Every(s_second, () => state.IsRecovering = Recover(player, state));
+        player.World.Every(s_updateInterval, () => state.IsRecovering = Recover(player, state));
     }
 
     /// <summary>Updates the energy once a second. False when nothing is left to do.</summary>
@@ -53,14 +53,14 @@ internal sealed class Leaps : IFeature
     {
         int maxEnergy = player.Get(ObjPropDefine.PropMaxFlyEnergy, 0);
         int energy = player.Get(ObjPropDefine.PropFlyEnergy, 0);
-        if (state.Stage == Sprint)
-            Spend(player, LeapCost);
+        if (state.Stage == SprintStage)
+            SpendEnergy(player, LeapCost);
         else if (state.Stage == 0)
             player.Set(ObjPropDefine.PropFlyEnergy, Math.Min(maxEnergy, energy + EnergyPerSecond));
         return player.Scene is not null && (state.Stage != 0 || energy + EnergyPerSecond < maxEnergy);
     }
 
-    private static void Spend(Player player, int energy)
+    private static void SpendEnergy(Player player, int energy)
     {
         // During a story, or a quest that begins with a flight in this scene, the energy stays full: the role waits in the air until the
         // player has read what to press.

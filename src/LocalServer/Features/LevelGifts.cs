@@ -17,7 +17,7 @@ internal sealed class LevelGifts : IFeature
     {
         features.OnNewRole(Offer);
         features.OnNewWeek(OfferAgain);
-        features.OnEntering(SetDate);
+        features.OnEntering(SetRefreshDate);
         features.OnStart(world =>
         {
             foreach (LevelGiftTpl gift in world.Tables.Get<LevelGiftData>().GetAll())
@@ -41,10 +41,10 @@ internal sealed class LevelGifts : IFeature
     {
         foreach (LevelGiftTpl gift in All(player).Where(static gift => gift.Type == Weekly))
             Bought(player).Put(gift.GiftId, 0);
-        SetDate(player);
+        SetRefreshDate(player);
     }
 
-    private static void SetDate(Player player)
+    private static void SetRefreshDate(Player player)
     {
         DateTimeOffset now = player.World.Now, monday = ((DateTimeOffset)now.Date).AddDays(7 - (((int)now.DayOfWeek + 6) % 7));
         player.Set(ObjPropDefine.LevelGiftRefreshDate, monday.ToUnixTimeSeconds());

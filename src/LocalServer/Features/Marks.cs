@@ -45,12 +45,12 @@ internal sealed class Marks : IFeature
     {
         TableSource tables = player.World.Tables;
         if (!Functions.IsUnlocked(player, "Marker")
-            || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Job) is not { } own
-            || (MarkOf(player) is { } known && Bag.IdOf(known) == own.id))
+            || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Job) is not { } markRow
+            || (MarkOf(player) is { } current && Bag.IdOf(current) == markRow.id))
             return;
-        player.Container(MarkViewID).Put(1, (ObjPropDefine.PropConfig, own.id), ("Level", 1), ("IsLook", 0));
-        player.Set(ObjPropDefine.PropActiveMarker, own.id);
-        TplMarkApperance first = tables.Get<MarkApperanceData>().GetMarkApperanceList(own.id)[0];
+        player.Container(MarkViewID).Put(1, (ObjPropDefine.PropConfig, markRow.id), ("Level", 1), ("IsLook", 0));
+        player.Set(ObjPropDefine.PropActiveMarker, markRow.id);
+        TplMarkApperance first = tables.Get<MarkApperanceData>().GetMarkApperanceList(markRow.id)[0];
         player.Record(markAppearance).Clear();
         player.Record(markAppearance).Add(first.ID, first.SkinID);
         player.Set(ObjPropDefine.MarkerSkinID, first.SkinID);
@@ -62,7 +62,7 @@ internal sealed class Marks : IFeature
     {
         Record refined = mark.Record(MarkConciseRecord);
         return player.World.Tables.Get<MarkPropGrowData>().GetAll().Where(row => row.markID == Bag.IdOf(mark) && row.level == LevelOf(mark))
-            .Select(row => (row, refined.Find(0, row.propName) is >= 0 and var at ? refined.Get<int>(at, 1) : 0));
+            .Select(row => (row, refined.Find(0, row.propName) is >= 0 and var index ? refined.Get<int>(index, 1) : 0));
     }
 
     private static MarkLevelUp? LevelRowOf(Player player, Item mark) =>
@@ -76,28 +76,28 @@ internal sealed class Marks : IFeature
             Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_MISS_TARGET);
             return;
         }
-        (MarkPropGrowTemplate Row, int Refined)[] open =
+        (MarkPropGrowTemplate Row, int Refined)[] improvable =
             [.. AttributesOf(player, mark).Where(static attribute => attribute.Refined < attribute.Row.conciseMax)];
-        if (open.Length == 0 || LevelRowOf(player, mark) is not { } step)
+        if (improvable.Length == 0 || LevelRowOf(player, mark) is not { } step)
         {
             Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_BAPTISE_LIMIT);
             return;
         }
-        if (Pay(player, step.onceCost, $"{step.batiseItemID}:{step.batisNum}") is var paid and not MarkerResult.MARKER_RESULT_SUCCESS)
+        if (Pay(player, step.onceCost, $"{step.batiseItemID}:{step.batisNum}") is var payment and not MarkerResult.MARKER_RESULT_SUCCESS)
         {
-            Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, paid);
+            Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, payment);
             return;
         }
 
         int factor = Random.Shared.Next(20) switch { 0 => 3, < 4 => 2, _ => 1 };
-        Random.Shared.Shuffle(open);
+        Random.Shared.Shuffle(improvable);
         Record refined = mark.Record(MarkConciseRecord);
         List<object> gains = [];
-        foreach (var (row, now) in open.Take(AttributesPerRefinement))
+        foreach (var (row, oldAmount) in improvable.Take(AttributesPerRefinement))
         {
-            int gain = Random.Shared.Next(row.min, row.max + 1), then = Math.Min(row.conciseMax, now + (gain * factor));
+            int gain = Random.Shared.Next(row.min, row.max + 1), newAmount = Math.Min(row.conciseMax, oldAmount + (gain * factor));
             gains.AddRange([row.propName, gain]);
-            refined.Put(row.propName, then);
+            refined.Put(row.propName, newAmount);
         }
         Attributes.Recalculate(player);
         Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_SUCCESS, [factor, gains.Count / 2, .. gains]);
@@ -116,8 +116,8 @@ internal sealed class Marks : IFeature
             return MarkerResult.MARKER_RESULT_REACH_MAX;
         if (AttributesOf(player, mark).Any(static attribute => attribute.Refined < attribute.Row.conciseMax))
             return MarkerResult.MARKER_RESULT_LEVEL_LIMIT;
-        if (Pay(player, step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}") is var paid and not MarkerResult.MARKER_RESULT_SUCCESS)
-            return paid;
+        if (Pay(player, step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}") is var payment and not MarkerResult.MARKER_RESULT_SUCCESS)
+            return payment;
         mark.Set("Level", LevelOf(mark) + 1);
         Attributes.Recalculate(player);
         return MarkerResult.MARKER_RESULT_SUCCESS;
@@ -153,8 +153,8 @@ internal sealed class Marks : IFeature
         _ => MarkerResult.MARKER_RESULT_LACK_MATERIAL,
     };
 
-    private static void Answer(Player player, MsgMarker to, MarkerResult result, params object[] more) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, [to, Unused, result, .. more]);
+    private static void Answer(Player player, MsgMarker message, MarkerResult result, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, [message, Unused, result, .. values]);
 
     /// <summary>The attributes from the mark, its stars and its skins.</summary>
     private static IEnumerable<PropPackNew> GetAttributes(Player player)
@@ -162,10 +162,10 @@ internal sealed class Marks : IFeature
         if (MarkOf(player) is not { } mark)
             yield break;
         TableSource tables = player.World.Tables;
-        var own = new PropPackNew();
+        var markPack = new PropPackNew();
         foreach (var (row, refined) in AttributesOf(player, mark))
-            own.SetAmount(row.propName, row.value + refined);
-        yield return own;
+            markPack.SetAmount(row.propName, row.value + refined);
+        yield return markPack;
 
         for (int star = 1; star <= LevelOf(mark); star++)
         {

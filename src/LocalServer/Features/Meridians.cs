@@ -10,18 +10,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The player's meridians: their level, the passive skills on them, and the stones in their acupoints. With the meridians, a player gets
-/// some items for them.
+/// The player's meridians: their level, the passive skills on them, and the stones in their acupoints. When they are unlocked, the player
+/// gets some items for them.
 /// </summary>
 internal sealed class Meridians : IFeature
 {
     private const int Capacity = 50;
-    private const int OfMeridians = 4;
+    private const int MeridianSkillType = 4;
     private const int PointsPerLevel = 3;
-    private const int ByChance = 0;
-    private const int OfSoul = 1;
-    private const string Packages = "random_pak_rec";
-    private const string Offer = "TempExtractPakList";
+    private const int RandomAttribute = 0;
+    private const int SoulAttribute = 1;
+    private const string AttributesRecord = "random_pak_rec";
+    private const string ExtractedProperty = "TempExtractPakList";
     private const string ResetItem = "Item2090004";
 
     private static readonly (string Id, int Count)[] s_gifts =
@@ -32,12 +32,12 @@ internal sealed class Meridians : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Begin);
+        features.OnNewRole(AddFirstStone);
         features.OnEntering(UpdateSkillPoints);
         features.OnChanged(ObjPropDefine.PropLevel, UpdateSkillPoints);
-        features.OnItemGained((player, id, _) => Draw(player, id));
+        features.OnItemGained((player, id, _) => DrawAttributes(player, id));
         features.AddAttributes(GetAttributes);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, Learn);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, LearnSkill);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL, (player, _) => ResetSkills(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, TakeMedicine);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, UpgradeStone);
@@ -47,33 +47,33 @@ internal sealed class Meridians : IFeature
     }
 
     /// <summary>The first acupoint has its stone from the start.</summary>
-    private static void Begin(Player player)
+    private static void AddFirstStone(Player player)
     {
         Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX, Capacity);
         if (player.World.Tables.Get<BianstoneData>().GetAll().FirstOrDefault() is { } stone)
         {
             Item set = acupoints.Put(1, [.. Bag.NewItemProperties(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
-            set.Record(Packages).Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, 1);
+            set.Record(AttributesRecord).Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, 1);
         }
     }
 
     private static int UnlockLevel(Player player) => player.World.Constant("MeridianLevel");
 
-    private static int Level(Player player) => player.Get(ObjPropDefine.PropMeridianLevel, 0);
+    private static int MeridianLevel(Player player) => player.Get(ObjPropDefine.PropMeridianLevel, 0);
 
     /// <summary>Calculates the remaining skill points: those of all levels, without those that the skills have cost.</summary>
     private static void UpdateSkillPoints(Player player)
     {
         if (player.Level < UnlockLevel(player))
             return;
-        if (Level(player) == 0)
+        if (MeridianLevel(player) == 0)
         {
             player.Set(ObjPropDefine.PropMeridianLevel, 1);
             player.Set(ObjPropDefine.MeridianExp, 0);
             foreach ((string id, int count) in s_gifts)
                 Bag.Give(player, id, count);
         }
-        int earned = (PointsPerLevel * (player.Level - UnlockLevel(player) + 1)) + Level(player);
+        int earned = (PointsPerLevel * (player.Level - UnlockLevel(player) + 1)) + MeridianLevel(player);
         int spent = Learned(player).SelectMany(skill => Enumerable.Range(1, skill.Level)
             .Select(level => LevelRow(player, skill.Id, level)?.costSkillPoint ?? 0)).Sum();
         player.Set(ObjPropDefine.PropSkillPoint, Math.Max(0, earned - spent));
@@ -84,20 +84,20 @@ internal sealed class Meridians : IFeature
 
     private static bool IsStone(Player player, string id) => player.World.Tables.Get<BianstoneData>().Find(id) is not null;
 
-    /// <summary>The skills of the meridians, with those that the player had from the start.</summary>
+    /// <summary>The skills of the meridians that the player has learned, and the one that every role has from the start.</summary>
     private static IEnumerable<(int Id, int Level)> Learned(Player player)
     {
         Record skills = player.Record(PassivitySkillRecordName);
         for (int row = 0; row < skills.Count; row++)
         {
-            if (skills.Get<int>(row, 2) == OfMeridians)
+            if (skills.Get<int>(row, 2) == MeridianSkillType)
                 yield return (skills.Get<int>(row, 0), skills.Get<int>(row, 1));
         }
     }
 
     private static int LevelOf(Player player, int skill) => Learned(player).FirstOrDefault(known => known.Id == skill).Level;
 
-    private static void Learn(Player player, Request request)
+    private static void LearnSkill(Player player, Request request)
     {
         int id = request.Int(), level = LevelOf(player, id) + 1;
         if (player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.passiveSkills.Find(skill => skill.id == id) is not { } skill
@@ -107,7 +107,7 @@ internal sealed class Meridians : IFeature
             || (step.preSkillId > 0 && LevelOf(player, step.preSkillId) < step.preSkillLv)
             || !Purse.Pay(player, (Currency)step.capitalType, step.capitalAmount))
             return;
-        player.Record(PassivitySkillRecordName).Put(id, level, OfMeridians);
+        player.Record(PassivitySkillRecordName).Put(id, level, MeridianSkillType);
         UpdateSkillPoints(player);
         Attributes.Recalculate(player);
     }
@@ -138,8 +138,8 @@ internal sealed class Meridians : IFeature
     {
         string id = request.Text();
         var levels = player.World.Tables.Get<MeridianLevelData>();
-        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0
-            || levels.Find(Level(player) + 1) is null)
+        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || MeridianLevel(player) is 0
+            || levels.Find(MeridianLevel(player) + 1) is null)
             return;
         Record uses = player.Record(UseMeridianItemRec);
         int used = uses.ValueOf(id, 1, 0);
@@ -149,7 +149,7 @@ internal sealed class Meridians : IFeature
             return;
         uses.Put(id, used + 1);
 
-        int exp = player.Get(ObjPropDefine.MeridianExp, 0) + medicine.AddExp, level = Level(player);
+        int exp = player.Get(ObjPropDefine.MeridianExp, 0) + medicine.AddExp, level = MeridianLevel(player);
         for (; levels.Find(level + 1) is { } next && exp >= next.NeedExp; level++)
             exp -= next.NeedExp;
         player.Set(ObjPropDefine.PropMeridianLevel, level);
@@ -163,24 +163,24 @@ internal sealed class Meridians : IFeature
     private static TplBianStoneMain? RowOf(Player player, Item stone) =>
         player.World.Tables.Get<BianstoneMainData>().Find($"{Bag.IdOf(stone)}{stone.Get("ColorLevel", 0)}");
 
-    private static bool IsOpen(Player player, int pos) =>
+    private static bool IsAcupointOpen(Player player, int pos) =>
         player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.meridians.Find(acupoint => acupoint.pos == pos) is { } acupoint
         && player.World.Tables.Get<AcupointData>().Find(acupoint.ID) is { } row && LevelOf(player, row.prevSkillId) >= row.prevSkillLv;
 
     /// <summary>Draws the attributes of a new stone in the bag. Better stones have more of them.</summary>
-    private static void Draw(Player player, string id)
+    private static void DrawAttributes(Player player, string id)
     {
         if (!IsStone(player, id))
             return;
         foreach (Item stone in player.Container(VIEWPORT_ITEM_BOX).Items
-            .Where(item => Bag.IdOf(item) == id && item.Record(Packages).Count == 0).ToArray())
+            .Where(item => Bag.IdOf(item) == id && item.Record(AttributesRecord).Count == 0).ToArray())
         {
             foreach (int package in DrawPackages(player, library: 1, stone.Get("ColorLevel", 0)))
-                stone.Record(Packages).Add(package, ByChance);
+                stone.Record(AttributesRecord).Add(package, RandomAttribute);
             if (RowOf(player, stone) is { ExtractionLib: > 0 and var library })
             {
                 foreach (int package in DrawPackages(player, library, 2))
-                    stone.Record(Packages).Add(package, OfSoul);
+                    stone.Record(AttributesRecord).Add(package, SoulAttribute);
             }
         }
     }
@@ -200,11 +200,11 @@ internal sealed class Meridians : IFeature
     /// <summary>Puts a stone into an acupoint, or takes one out. The bag itself handles all other moves.</summary>
     private static void Move(Player player, Request request)
     {
-        var (from, slot, to, place) = (request.Int(), request.Int(), request.Int(), request.Int());
+        var (from, slot, to, targetSlot) = (request.Int(), request.Int(), request.Int(), request.Int());
         bool hasMoved = (from, to) switch
         {
-            (VIEWPORT_ITEM_BOX, VIEWPORT_MERIDIAN_BOX) => InsertStone(player, slot, place),
-            (VIEWPORT_MERIDIAN_BOX, VIEWPORT_ITEM_BOX) => TakeOut(player, slot, place),
+            (VIEWPORT_ITEM_BOX, VIEWPORT_MERIDIAN_BOX) => InsertStone(player, slot, targetSlot),
+            (VIEWPORT_MERIDIAN_BOX, VIEWPORT_ITEM_BOX) => TakeOutStone(player, slot, targetSlot),
             _ => false,
         };
         if (hasMoved)
@@ -214,23 +214,23 @@ internal sealed class Meridians : IFeature
     private static bool InsertStone(Player player, int slot, int acupoint)
     {
         Container bag = player.Container(VIEWPORT_ITEM_BOX);
-        if (bag[slot] is not { } stone || RowOf(player, stone)?.posList.Contains(acupoint) != true || !IsOpen(player, acupoint)
-            || player.World.Tables.Get<BianstoneData>().Find(Bag.IdOf(stone))?.iLimitLevel > Level(player))
+        if (bag[slot] is not { } stone || RowOf(player, stone)?.posList.Contains(acupoint) != true || !IsAcupointOpen(player, acupoint)
+            || player.World.Tables.Get<BianstoneData>().Find(Bag.IdOf(stone))?.iLimitLevel > MeridianLevel(player))
             return false;
         bag.Move(slot, player.Container(VIEWPORT_MERIDIAN_BOX), acupoint);
         stone.Set("BindStatus", 1);
         return true;
     }
 
-    /// <param name="place">The slot in the bag; 0 for any.</param>
-    private static bool TakeOut(Player player, int acupoint, int place)
+    /// <param name="slot">The slot in the bag; 0 for any.</param>
+    private static bool TakeOutStone(Player player, int acupoint, int slot)
     {
         Container bag = player.Container(VIEWPORT_ITEM_BOX), acupoints = player.Container(VIEWPORT_MERIDIAN_BOX);
-        if (place == 0)
-            place = bag.FreeSlot();
-        if (acupoints[acupoint] is null || place < 1 || place > bag.Capacity - bag.Get("LockedSize", 0) || bag[place] is not null)
+        if (slot == 0)
+            slot = bag.FreeSlot();
+        if (acupoints[acupoint] is null || slot < 1 || slot > bag.Capacity - bag.Get("LockedSize", 0) || bag[slot] is not null)
             return false;
-        acupoints.Move(acupoint, bag, place);
+        acupoints.Move(acupoint, bag, slot);
         return true;
     }
 
@@ -240,20 +240,20 @@ internal sealed class Meridians : IFeature
 
     private static void UpgradeStone(Player player, Request request)
     {
-        int pos = request.Int(), count = request.Int();
-        if (player.Container(VIEWPORT_MERIDIAN_BOX)[pos] is not { } target)
+        int acupoint = request.Int(), count = request.Int();
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[acupoint] is not { } target)
             return;
         var levels = player.World.Tables.Get<BianstoneLevelData>();
-        int exp = target.Get("SaveExp", 0), level = target.Get("Level", 0), before = exp;
-        int full = levels.GetAll().Where(next => next.ID > level).Sum(static next => next.NeedExp);
-        for (; count > 0 && request.RemainingCount > 0 && exp < full; count--)
+        int exp = target.Get("SaveExp", 0), level = target.Get("Level", 0), oldExp = exp;
+        int maxExp = levels.GetAll().Where(next => next.ID > level).Sum(static next => next.NeedExp);
+        for (; count > 0 && request.RemainingCount > 0 && exp < maxExp; count--)
         {
-            if (Bag.Find(player, request.Text()) is not { } food || !IsStone(player, Bag.IdOf(food)))
+            if (Bag.Find(player, request.Text()) is not { } usedStone || !IsStone(player, Bag.IdOf(usedStone)))
                 continue;
-            exp += ExperienceOf(player, food);
-            Bag.TakeFromStack(food, 1);
+            exp += ExperienceOf(player, usedStone);
+            Bag.TakeFromStack(usedStone, 1);
         }
-        if (exp == before)
+        if (exp == oldExp)
             return;
         for (; levels.Find(level + 1) is { } next && exp >= next.NeedExp; level++)
             exp -= next.NeedExp;
@@ -265,33 +265,34 @@ internal sealed class Meridians : IFeature
 
     private static void ExtractAttributes(Player player, Request request)
     {
-        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || target.Get(Offer, "").Length > 0
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || target.Get(ExtractedProperty, "").Length > 0
             || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
-            || Bag.Find(player, request.Text()) is not { } other || RowOf(player, other) is not { ExtractionLib: > 0 }
+            || Bag.Find(player, request.Text()) is not { } usedStone || RowOf(player, usedStone) is not { ExtractionLib: > 0 }
             || !Purse.Change(player, Currency.Copper, -player.World.Constant("StoneExtra")))
             return;
-        Bag.TakeFromStack(other, 1);
-        string offer = string.Join(',', DrawPackages(player, library, 2));
-        target.Set(Offer, offer);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, offer);
+        Bag.TakeFromStack(usedStone, 1);
+        string extracted = string.Join(',', DrawPackages(player, library, 2));
+        target.Set(ExtractedProperty, extracted);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, extracted);
     }
 
     private static void ChooseExtracted(Player player, Request request)
     {
         bool accepts = request.Int() == 1;
-        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } stone || stone.Get(Offer, "") is not { Length: > 0 } offer)
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } stone
+            || stone.Get(ExtractedProperty, "") is not { Length: > 0 } extracted)
             return;
-        stone.Set(Offer, "");
+        stone.Set(ExtractedProperty, "");
         if (!accepts)
             return;
-        Record packages = stone.Record(Packages);
+        Record packages = stone.Record(AttributesRecord);
         for (int row = packages.Count - 1; row >= 0; row--)
         {
-            if (packages.Get<int>(row, 1) == OfSoul)
+            if (packages.Get<int>(row, 1) == SoulAttribute)
                 packages.RemoveAt(row);
         }
-        foreach (string package in offer.Split(','))
-            packages.Add(int.Parse(package, CultureInfo.InvariantCulture), OfSoul);
+        foreach (string package in extracted.Split(','))
+            packages.Add(int.Parse(package, CultureInfo.InvariantCulture), SoulAttribute);
         Attributes.Recalculate(player);
     }
 
@@ -300,24 +301,24 @@ internal sealed class Meridians : IFeature
     {
         TableSource tables = player.World.Tables;
         var packs = tables.Get<BianstoneAttributePackData>();
-        if (tables.Get<MeridianLevelData>().Find(Level(player)) is { } level && packs.Find(level.PropertyPak) is { } ofLevel)
-            yield return ofLevel;
-        foreach ((int id, int reached) in Learned(player))
+        if (tables.Get<MeridianLevelData>().Find(MeridianLevel(player)) is { } level && packs.Find(level.PropertyPak) is { } levelPack)
+            yield return levelPack;
+        foreach ((int id, int skillLevel) in Learned(player))
         {
-            if (LevelRow(player, id, reached) is { } step)
+            if (LevelRow(player, id, skillLevel) is { } step)
                 yield return step.ToPack();
         }
 
         Item[] stones = [.. player.Container(VIEWPORT_MERIDIAN_BOX).Items];
         foreach (Item stone in stones)
         {
-            if (RowOf(player, stone) is { } main && packs.Find(main.BasePackage + stone.Get("Level", 0)) is { } ofStone)
-                yield return ofStone;
-            Record drawn = stone.Record(Packages);
+            if (RowOf(player, stone) is { } main && packs.Find(main.BasePackage + stone.Get("Level", 0)) is { } stonePack)
+                yield return stonePack;
+            Record drawn = stone.Record(AttributesRecord);
             for (int row = 0; row < drawn.Count; row++)
             {
-                if (Attributes.PackOf(player, drawn.Get<int>(row, 0)) is { } own)
-                    yield return own;
+                if (Attributes.PackOf(player, drawn.Get<int>(row, 0)) is { } drawnPack)
+                    yield return drawnPack;
             }
         }
         foreach (var soul in stones.Select(stone => RowOf(player, stone)?.SoulType ?? 0).Where(soul => soul > 0).GroupBy(soul => soul))
@@ -325,8 +326,8 @@ internal sealed class Meridians : IFeature
             foreach (TplBianStone bonus in tables.Get<BianstoneSoulData>().GetAll()
                 .Where(bonus => bonus.SoulType == soul.Key && bonus.SoulNum <= soul.Count()))
             {
-                if (packs.Find(bonus.SoulPackageId) is { } together)
-                    yield return together;
+                if (packs.Find(bonus.SoulPackageId) is { } soulPack)
+                    yield return soulPack;
             }
         }
     }

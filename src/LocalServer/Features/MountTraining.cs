@@ -15,7 +15,7 @@ internal sealed class MountTraining : IFeature
 {
     private const string FeedRecord = DataViewRecordNameDefine.RideFeedRecordData;
     private const string SkillRecord = DataViewRecordNameDefine.PassivitySkillRecordName;
-    private const int OfMount = 2;
+    private const int MountSkillType = 2;
 
     public void Register(FeatureTable features)
     {
@@ -48,7 +48,7 @@ internal sealed class MountTraining : IFeature
         Record learned = player.Record(SkillRecord);
         for (int row = 0; row < learned.Count; row++)
         {
-            if (learned.Get<int>(row, 2) == OfMount
+            if (learned.Get<int>(row, 2) == MountSkillType
                 && tables.Get<PassiveSkillLvUpData>()
                     .GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is { } level)
                 yield return level.ToPack();
@@ -57,35 +57,35 @@ internal sealed class MountTraining : IFeature
 
     private static void Feed(Player player, Request request)
     {
-        int colour = request.Int();
+        int quality = request.Int();
         if (IsAtMaximum(player))
             Refusals.Note(player, "MountPanel_GetMaxStep");
-        if (Mounts.Of(player) is not { } mount || FeedOf(player, colour) is not { } feed
+        if (Mounts.Of(player) is not { } mount || FeedOf(player, quality) is not { } feed
             || FeedingForStar(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
-            || !CanFeed(player, colour) || !Bag.TakeItems(player, feed.itemId, 1))
+            || !CanFeed(player, quality) || !Bag.TakeItems(player, feed.itemId, 1))
             return;
-        CountFeeding(player, colour);
+        CountFeeding(player, quality);
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
         AddFeeding(player, mount, player.Get(ObjPropDefine.PropCurFeeding, 0) + (feed.feed * DrawFactor(feed)));
     }
 
-    private static MountFeedingConfig? FeedOf(Player player, int colour) => player.World.Tables.Get<MountFeedingConfigData>().GetAll()
-        .FirstOrDefault(feed => player.World.Tables.Get<ItemClientData>().Find(feed.itemId)?.iColorLevel == colour);
+    private static MountFeedingConfig? FeedOf(Player player, int quality) => player.World.Tables.Get<MountFeedingConfigData>().GetAll()
+        .FirstOrDefault(feed => player.World.Tables.Get<ItemClientData>().Find(feed.itemId)?.iColorLevel == quality);
 
     /// <summary>Whether the player may use this feed. Most kinds are limited each day.</summary>
-    private static bool CanFeed(Player player, int colour)
+    private static bool CanFeed(Player player, int quality)
     {
         VipRightData rights = player.World.Tables.Get<VipRightData>();
-        string limit = $"vip_mount_feed_num{colour}";
+        string limit = $"vip_mount_feed_num{quality}";
         bool canFeed = rights.Find(limit) is null
-            || player.Record(FeedRecord).ValueOf(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+            || player.Record(FeedRecord).ValueOf(quality, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
         if (!canFeed)
             Refusals.Note(player, "MountPanel_FedToday");
         return canFeed;
     }
 
-    private static void CountFeeding(Player player, int colour) =>
-        player.Record(FeedRecord).Put(colour, player.Record(FeedRecord).ValueOf(colour, 1, 0) + 1);
+    private static void CountFeeding(Player player, int quality) =>
+        player.Record(FeedRecord).Put(quality, player.Record(FeedRecord).ValueOf(quality, 1, 0) + 1);
 
     /// <summary>Draws the factor by which a feeding counts, with the weights of the table.</summary>
     private static int DrawFactor(MountFeedingConfig feed)
@@ -104,7 +104,7 @@ internal sealed class MountTraining : IFeature
     private static void AddFeeding(Player player, Item mount, int feeding)
     {
         int step = mount.Get(ObjPropDefine.PropRideStep, 0),
-            star = mount.Get(ObjPropDefine.PropRideStar, 0), before = step, starBefore = star;
+            star = mount.Get(ObjPropDefine.PropRideStar, 0), oldStep = step, oldStar = star;
         for (; FeedingForStar(player, step) is > 0 and var needed && feeding >= needed; feeding -= needed)
         {
             star++;
@@ -113,35 +113,35 @@ internal sealed class MountTraining : IFeature
         }
 
         int next = FeedingForStar(player, step);
-        if ((step, star) != (before, starBefore))
+        if ((step, star) != (oldStep, oldStar))
         {
             mount.Set(ObjPropDefine.PropRideStep, step);
             mount.Set(ObjPropDefine.PropRideStar, star);
             mount.Set(ObjPropDefine.PropUpgradeFeeding, next);
             Attributes.Recalculate(player);
             Mounts.Answer(player,
-                step > before ? S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP : S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, hasWorked: true);
+                step > oldStep ? S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP : S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, hasSucceeded: true);
             Mounts.GiveSkins(player);
-            Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_RIDE_STEP_LV_UP, step - before);
+            Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_RIDE_STEP_LV_UP, step - oldStep);
         }
         player.Set(ObjPropDefine.PropCurFeeding, next > 0 ? feeding : 0);
     }
 
-    private static bool Knows(Player player, string skill) =>
+    private static bool HasSkill(Player player, string skill) =>
         Mounts.Of(player) is { } mount
-        && player.World.Tables.Get<MountClientData>().Find(Bag.IdOf(mount))?.skills.Exists(one => one.SkillId == skill) == true;
+        && player.World.Tables.Get<MountClientData>().Find(Bag.IdOf(mount))?.skills.Exists(row => row.SkillId == skill) == true;
 
     private static int RowOf(Player player, string skill) => player.Record(SkillRecord).Find(0, TemplateUtilTools.IntParse(skill));
 
     private static void UnlockSkill(Player player, Request request)
     {
         string skill = request.Text();
-        if (!Knows(player, skill) || RowOf(player, skill) >= 0
+        if (!HasSkill(player, skill) || RowOf(player, skill) >= 0
             || player.World.Tables.Get<MountSkillUnlockData>().GetMountSkillUnlockConfig(skill) is not { } price
             || Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0) < price.unlockStep
             || Price.Pay(player, Currency.Copper, 0, price.unlockItems) != Payment.Done)
             return;
-        player.Record(SkillRecord).Add(TemplateUtilTools.IntParse(skill), 1, OfMount);
+        player.Record(SkillRecord).Add(TemplateUtilTools.IntParse(skill), 1, MountSkillType);
         Attributes.Recalculate(player);
     }
 
@@ -150,7 +150,7 @@ internal sealed class MountTraining : IFeature
     {
         string skill = request.Text();
         int row = RowOf(player, skill);
-        if (!Knows(player, skill) || row < 0)
+        if (!HasSkill(player, skill) || row < 0)
             return;
         int level = player.Record(SkillRecord).Get<int>(row, 1);
         if (level >= Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0)

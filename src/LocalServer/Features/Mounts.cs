@@ -17,11 +17,11 @@ public sealed class Mounts : IFeature
     private const int Capacity = 20;
 
     private const int AutoWalk = 1;
-    private const float GuidedSpeed = Player.SpeedOnFoot * 1.4f;
+    private const float AutoWalkSpeed = Player.SpeedOnFoot * 1.4f;
 
-    /// <summary>The player's skins: their ids, which one is in use, and whether he has looked at them.</summary>
+    /// <summary>The player's skins: their ids, which one is in use, and whether the player has looked at them.</summary>
     private const string Skins = "ride_skin_rec";
-    private const int Id = 0, State = 1, Seen = 2;
+    private const int IdColumn = 0, StateColumn = 1, SeenColumn = 2;
 
     // Every answer has a second value that clients ignore.
     private const int Unused = 0;
@@ -33,21 +33,21 @@ public sealed class Mounts : IFeature
         features.OnSceneLoaded(static player =>
         {
             if (!MayRide(player))
-                GetOff(player);
+                Dismount(player);
         });
         features.AddAttributes(player => Owned(player).SelectMany(skin => PacksOf(player, skin)));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, (player, _) => ListSkins(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, (player, _) => SendSkins(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, ChangeSkin);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKIN_UNLOCK, UnlockSkin);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, MarkSkinAsSeen);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, Ride);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, HandleSpeedUp);
 
-        // Clients show by themselves how a dead rider falls off.
+        // Clients show the fall of a dead rider by themselves.
         features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead)
-                GetOff(player);
+                Dismount(player);
         });
     }
 
@@ -57,11 +57,11 @@ public sealed class Mounts : IFeature
 
     /// <summary>The skin of the player's mount.</summary>
     public static string SkinOf(Player player) =>
-        player.Record(Skins) is var skins && InUse(skins) is >= 0 and var row ? skins.Get<string>(row, Id) : "";
+        player.Record(Skins) is var skins && FindUsedRow(skins) is >= 0 and var row ? skins.Get<string>(row, IdColumn) : "";
 
-    public static void Answer(Player player, S2C_Mount_Sub_Msg message, bool hasWorked) =>
+    public static void Answer(Player player, S2C_Mount_Sub_Msg message, bool hasSucceeded) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, Unused,
-            hasWorked ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
+            hasSucceeded ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
 
     /// <summary>Gives the free skins for the steps that the mount has reached: one for each step, in the order of the table.</summary>
     public static void GiveSkins(Player player)
@@ -69,10 +69,10 @@ public sealed class Mounts : IFeature
         if (Of(player) is not { } mount)
             return;
         string kind = Bag.IdOf(mount);
-        string[] due = [.. AllSkins(player).Where(skin => skin.mountID == kind && skin.source == 0)
+        string[] earned = [.. AllSkins(player).Where(skin => skin.mountID == kind && skin.source == 0)
             .Take(mount.Get(ObjPropDefine.PropRideStep, 1))
             .Select(static skin => skin.id)];
-        string[] missing = [.. due.Where(skin => player.Record(Skins).Find(Id, skin) < 0)];
+        string[] missing = [.. earned.Where(skin => player.Record(Skins).Find(IdColumn, skin) < 0)];
         foreach (string skin in missing)
             AddSkin(player, skin, isKnown: false);
         if (missing.Length > 0)
@@ -105,9 +105,9 @@ public sealed class Mounts : IFeature
     private static MountSkinClientTpl[] AllSkins(Player player) => player.World.Tables.Get<MountSkinClientData>().GetAll();
 
     private static IEnumerable<MountSkinClientTpl> Owned(Player player) =>
-        AllSkins(player).Where(skin => player.Record(Skins).Find(Id, skin.id) >= 0);
+        AllSkins(player).Where(skin => player.Record(Skins).Find(IdColumn, skin.id) >= 0);
 
-    private static int InUse(Record skins) => skins.Find(State, (int)MountSkinState.Using);
+    private static int FindUsedRow(Record skins) => skins.Find(StateColumn, (int)MountSkinState.Using);
 
     /// <summary>The attributes that a skin gives its owner, even if the mount doesn't use it.</summary>
     private static IEnumerable<PropPackNew> PacksOf(Player player, MountSkinClientTpl skin) =>
@@ -124,26 +124,27 @@ public sealed class Mounts : IFeature
     private static void UpdateSkins(Player player)
     {
         Attributes.Recalculate(player);
-        ListSkins(player);
+        SendSkins(player);
     }
 
-    private static void ListSkins(Player player)
+    private static void SendSkins(Player player)
     {
         Record skins = player.Record(Skins);
         IEnumerable<object> rows = Enumerable.Range(0, skins.Count)
-            .SelectMany(row => (object[])[skins.Get<string>(row, Id), skins.Get<int>(row, State), skins.Get<int>(row, Seen)]);
+            .SelectMany(row => (object[])[skins.Get<string>(row, IdColumn), skins.Get<int>(row, StateColumn),
+                skins.Get<int>(row, SeenColumn)]);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, [S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, Unused, skins.Count, .. rows]);
     }
 
     private static void ChangeSkin(Player player, Request request)
     {
         Record skins = player.Record(Skins);
-        int chosen = skins.Find(Id, request.Text());
+        int chosen = skins.Find(IdColumn, request.Text());
         if (chosen >= 0)
         {
             for (int row = 0; row < skins.Count; row++)
-                skins.Set(row, State, (int)(row == chosen ? MountSkinState.Using : MountSkinState.NoUsing));
-            skins.Set(chosen, Seen, 1);
+                skins.Set(row, StateColumn, (int)(row == chosen ? MountSkinState.Using : MountSkinState.NoUsing));
+            skins.Set(chosen, SeenColumn, 1);
             UpdateSkins(player);
         }
         Answer(player, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, chosen >= 0);
@@ -153,34 +154,34 @@ public sealed class Mounts : IFeature
     {
         string id = request.Text();
         Record skins = player.Record(Skins);
-        if (skins.Find(Id, id) >= 0
+        if (skins.Find(IdColumn, id) >= 0
             || player.World.Tables.Get<MountSkinUnlockData>().GetUnlockSkin(id) is not { unlockItems.Length: > 0 } price
-            || (price.preSkinId.Length > 0 && skins.Find(Id, price.preSkinId) < 0))
+            || (price.preSkinId.Length > 0 && skins.Find(IdColumn, price.preSkinId) < 0))
             return;
         var (currency, amount) = TemplateUtilTools.ParseKeyNumber(price.unlockFee);
         if (Price.Pay(player, (Currency)TemplateUtilTools.IntParse(currency), amount, price.unlockItems) != Payment.Done)
             return;
         AddSkin(player, id, isKnown: true);
         UpdateSkins(player);
-        Answer(player, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, hasWorked: true);
+        Answer(player, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, hasSucceeded: true);
     }
 
     private static void MarkSkinAsSeen(Player player, Request request)
     {
-        if (player.Record(Skins).Find(Id, request.Text()) is >= 0 and var row)
-            player.Record(Skins).Set(row, Seen, 1);
+        if (player.Record(Skins).Find(IdColumn, request.Text()) is >= 0 and var row)
+            player.Record(Skins).Set(row, SeenColumn, 1);
     }
 
     private static void Ride(Player player, Request request)
     {
         if (request.Int() != 0)
-            GetOff(player);
+            Dismount(player);
         else if (!Prison.JailTerms.Refuses(player) && Escorts.Trip.Of(player)?.Cart.Carries(player) != true)
-            GetOn(player);
+            Mount(player);
     }
 
     /// <summary>Lets the player ride. A player who rides already changes to the current skin.</summary>
-    private static void GetOn(Player player)
+    private static void Mount(Player player)
     {
         if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || !MayRide(player)
             || player.World.Tables.Get<MountSkinClientData>().Find(SkinOf(player)) is not { } skin)
@@ -199,14 +200,14 @@ public sealed class Mounts : IFeature
     {
         if (request.Int() != AutoWalk)
             return;
-        bool isGuided = request.Int() == 1 && !player.IsDead && Of(player) is null
+        bool isAutoWalking = request.Int() == 1 && !player.IsDead && Of(player) is null
             && TemplateUtilTools.Numbers(player.World.Tables.Get<GameConfigData>().Find("NewComerScene")?.Value ?? "").Contains(
                 player.Scene!.Number);
-        if (player.Speed == (isGuided ? Player.SpeedOnFoot : GuidedSpeed))
-            player.ChangeSpeed(isGuided ? GuidedSpeed : Player.SpeedOnFoot);
+        if (player.Speed == (isAutoWalking ? Player.SpeedOnFoot : AutoWalkSpeed))
+            player.ChangeSpeed(isAutoWalking ? AutoWalkSpeed : Player.SpeedOnFoot);
     }
 
-    public static void GetOff(Player player)
+    public static void Dismount(Player player)
     {
         if (player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
             return;

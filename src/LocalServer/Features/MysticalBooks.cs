@@ -15,8 +15,8 @@ namespace Orrin.LocalServer.Features;
 /// </summary>
 internal sealed class MysticalBooks : IFeature
 {
-    private const int ByLevel = 1;
-    private const int ByPower = 2;
+    private const int LevelCondition = 1;
+    private const int PowerCondition = 2;
 
     public void Register(FeatureTable features)
     {
@@ -42,8 +42,8 @@ internal sealed class MysticalBooks : IFeature
 
     private static bool IsReady(Player player, TplMysticalBookActivity page) => page.ActivityType switch
     {
-        ByLevel => player.Level >= page.ActivityValue,
-        ByPower => player.Get(ObjPropDefine.PropBattleAbility, 0) >= page.ActivityValue,
+        LevelCondition => player.Level >= page.ActivityValue,
+        PowerCondition => player.Get(ObjPropDefine.PropBattleAbility, 0) >= page.ActivityValue,
         _ => false,
     };
 
@@ -57,8 +57,8 @@ internal sealed class MysticalBooks : IFeature
                 ready++;
             if (ready == 0)
                 continue;
-            Record can = player.Record(MysticalBookActive);
-            can.Put(book, Math.Max(ready, can.ValueOf(book, 1, 0)));
+            Record unlockedPages = player.Record(MysticalBookActive);
+            unlockedPages.Put(book, Math.Max(ready, unlockedPages.ValueOf(book, 1, 0)));
             if (LevelOf(player, book) > 0)
                 continue;
             player.Record(MysticalBook).Add(book, 1, 0);
@@ -68,13 +68,13 @@ internal sealed class MysticalBooks : IFeature
 
     private static void OpenPage(Player player, int book, int level)
     {
-        int before = LevelOf(player, book);
-        if (before == 0 || level <= before || player.Record(MysticalBookActive).ValueOf(book, 1, 0) < level)
+        int oldLevel = LevelOf(player, book);
+        if (oldLevel == 0 || level <= oldLevel || player.Record(MysticalBookActive).ValueOf(book, 1, 0) < level)
             return;
         RemoveRows(player, MysticalBookBaptiseResult, book);
         Record books = player.Record(MysticalBook);
         books.Set(books.Find(0, book), 1, level);
-        for (int page = before; page < level; page++)
+        for (int page = oldLevel; page < level; page++)
             AddLine(player, book);
     }
 
@@ -94,12 +94,12 @@ internal sealed class MysticalBooks : IFeature
 
     private static void KeepDrawn(Player player, int book)
     {
-        int[] found = LinesOf(player, MysticalBookBaptiseResult, book);
-        if (found.Length == 0)
+        int[] drawn = LinesOf(player, MysticalBookBaptiseResult, book);
+        if (drawn.Length == 0)
             return;
         RemoveRows(player, MysticalBookBaptiseResult, book);
         RemoveRows(player, MysticalBookBaptise, book);
-        foreach (int line in found)
+        foreach (int line in drawn)
             player.Record(MysticalBookBaptise).Add(book, line);
         Attributes.Recalculate(player);
     }
@@ -113,21 +113,21 @@ internal sealed class MysticalBooks : IFeature
 
     private static void AddLine(Player player, int book)
     {
-        int[] written = LinesOf(player, MysticalBookBaptise, book);
-        player.Record(MysticalBookBaptise).Add(book, Draw(player, Page(player, book, 1)!.PackLibID, written.Length, written));
+        int[] existing = LinesOf(player, MysticalBookBaptise, book);
+        player.Record(MysticalBookBaptise).Add(book, Draw(player, Page(player, book, 1)!.PackLibID, existing.Length, existing));
         Attributes.Recalculate(player);
     }
 
     /// <summary>
     /// Draws an attribute that the book doesn't have yet. The first line can get the best values, each later one a little less.
     /// </summary>
-    private static int Draw(Player player, int library, int line, IReadOnlyCollection<int> written)
+    private static int Draw(Player player, int library, int line, IReadOnlyCollection<int> existing)
     {
         IGrouping<int, TplBianstoneRandomPakLib>[] kinds =
         [
             .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library)
                 .GroupBy(static row => row.MinPakId / PropAnalysisTpl.AmountRange)
-                .Where(kind => !written.Any(known => known / PropAnalysisTpl.AmountRange == kind.Key)),
+                .Where(kind => !existing.Any(attribute => attribute / PropAnalysisTpl.AmountRange == kind.Key)),
         ];
         TplBianstoneRandomPakLib[] ranks =
             [.. kinds[player.Random.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
@@ -159,12 +159,12 @@ internal sealed class MysticalBooks : IFeature
         {
             if (Page(player, book, LevelOf(player, book)) is not { } page)
                 continue;
-            if (TemplateUtilTools.ParseKeyNumber(page.Property) is ({ Length: > 0 } taught, var much))
-                yield return PackOf(taught, much);
+            if (TemplateUtilTools.ParseKeyNumber(page.Property) is ({ Length: > 0 } attribute, var amount))
+                yield return PackOf(attribute, amount);
             foreach (int line in LinesOf(player, MysticalBookBaptise, book))
             {
-                if (Attributes.PackOf(player, line) is { } written)
-                    yield return written;
+                if (Attributes.PackOf(player, line) is { } pack)
+                    yield return pack;
             }
         }
     }

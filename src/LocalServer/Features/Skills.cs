@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features;
 internal sealed class Skills : IFeature
 {
     private const int Capacity = 50;
-    private const int OwnSkill = 4;
+    private const int MeridianSkillType = 4;
 
     /// <summary>The number of skills that can be trained.</summary>
     public const int Count = 4;
@@ -21,7 +21,7 @@ internal sealed class Skills : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Begin);
+        features.OnNewRole(AddStartSkills);
         features.OnEntering(static player => UpdateUnlocked(player));
         features.OnChanged(ObjPropDefine.PropLevel, static player => UpdateUnlocked(player, notifies: true));
         features.OnSceneLoaded(GiveNewRoleBuff);
@@ -32,8 +32,8 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>
-    /// The effects of a skill at its level for this player. Equipment can raise the levels of all trained skills. A skill that a partner
-    /// grants has the level of that one.
+    /// The effects of a skill at its level for this player. Equipment can raise the levels of all trained skills. A skill that the player's
+    /// partner grants has its level from the partner.
     /// </summary>
     public static SkillRule RuleOf(Player player, string id)
     {
@@ -47,12 +47,12 @@ internal sealed class Skills : IFeature
     public static int CountTrainedLevels(Player player) =>
         player.Container(SKILLVIEWID).Items.Sum(static skill => skill.Get("Level", 1) - 1);
 
-    private static void Begin(Player player)
+    private static void AddStartSkills(Player player)
     {
         player.Container(SKILLVIEWID, Capacity);
         UpdateUnlocked(player);
         if (JobOf(player)?.passiveSkills is [var first, ..])
-            player.Record(PassivitySkillRecordName).Add(first.id, 1, OwnSkill);
+            player.Record(PassivitySkillRecordName).Add(first.id, 1, MeridianSkillType);
     }
 
     /// <summary>

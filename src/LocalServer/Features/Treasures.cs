@@ -62,10 +62,10 @@ internal sealed class TreasureBoxes : IFeature
         });
     }
 
-    private static void SendToAll(GameWorld world, params object[] news)
+    private static void SendToAll(GameWorld world, params object[] values)
     {
         foreach (Player player in world.Players)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, news);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, values);
     }
 
     private enum ClientMessage

@@ -35,7 +35,7 @@ internal sealed class WorldLevels : IFeature
     }
 
     /// <summary>The highest level of all roles, including travellers and roles that are offline.</summary>
-    public static int LevelOf(GameWorld world) => world.Roles.Max(static one => one.Level);
+    public static int LevelOf(GameWorld world) => world.Roles.Max(static role => role.Level);
 
     private static void SetDailyLimit(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MaxExtraPerLevel * player.Level);
 }

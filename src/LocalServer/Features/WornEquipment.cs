@@ -22,7 +22,7 @@ public sealed class WornEquipment : IFeature
 
     public void Register(FeatureTable features) => features.OnNewRole(GiveStartEquipment);
 
-    /// <summary>Whether an item is equipment for a slot, the player's job and his level.</summary>
+    /// <summary>Whether an item is equipment for this slot, and for the player's job and level.</summary>
     public static bool Fits(Player player, Item item, int slot)
     {
         if (Piece(player, item) is not { } piece || SlotOf(piece) != slot)
@@ -33,8 +33,8 @@ public sealed class WornEquipment : IFeature
         return false;
     }
 
-    /// <summary>The best piece up to some level that a player can wear in a slot; null if that is none.</summary>
-    /// <param name="slot">Its name, or <see cref="AnySlot"/> for a random one.</param>
+    /// <summary>The best piece up to a level that the player can wear in a slot; null if there is none.</summary>
+    /// <param name="slot">The name of the slot, or <see cref="AnySlot"/> for a random one.</param>
     public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
         .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece)
             && piece.iLimitLevel <= Math.Min(level, player.Level))

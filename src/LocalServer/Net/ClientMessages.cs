@@ -44,8 +44,8 @@ internal static class ClientMessages
         if (!s_handlers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Handle) handler))
             return false;
         Stage stage = session.Player is not null ? Stage.Playing : session.Account is not null ? Stage.SignedIn : Stage.Connected;
-        bool isTimely = handler.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= handler.Stage;
-        if (!isTimely)
+        bool isAllowed = handler.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= handler.Stage;
+        if (!isAllowed)
         {
             // After a lost connection, the role may send its movements before the player has signed in again.
             session.IsClient = true;
@@ -87,7 +87,7 @@ internal static class ClientMessages
         string name = message.Name();
         session.Lobby.CreateRole(session, message.Values() is [int job, int sex, ..]
             ? new NewRole(slot, name, job, sex)
-            : throw new InvalidDataException("it names no job and sex"));
+            : throw new InvalidDataException("the job and the sex are missing"));
     }
 
     private static void Move(Session session, MessageReader message)
@@ -96,7 +96,7 @@ internal static class ClientMessages
 
         Player player = session.Player!;
 
-        // While it loads a scene, the client may still send places of the scene before.
+        // While it loads a scene, the client may still send positions of the previous one.
         if (!player.HasLoadedScene)
             return;
         message.Byte();
@@ -112,10 +112,10 @@ internal static class ClientMessages
         session.Features.Moved(player);
     }
 
-    /// <summary>Refuses places outside the map, since a player couldn't return from there.</summary>
+    /// <summary>Refuses positions outside the map, since a player couldn't return from there.</summary>
     private static float Coordinate(MessageReader message)
         => message.Float() is var value && Math.Abs(value) < MaxCoordinate ? value
-            : throw new InvalidDataException("no scene reaches so far");
+            : throw new InvalidDataException("the position is outside the map");
 
     private static void Speak(Session session, MessageReader message)
         => session.Player!.Broadcast(ServerMessages.Speech(session.Player.Id, message.WideToEnd()));

@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Net;
 /// </summary>
 internal sealed class Connection(IncomingConnection incoming)
 {
-    /// <summary>The memory that is counted for each message in addition to its bytes.</summary>
+    /// <summary>The bytes that are counted for each message in addition to its own.</summary>
     private const int OverheadBytes = 64;
 
     private static readonly TimeSpan s_retryDelay = TimeSpan.FromMilliseconds(10);
@@ -41,7 +41,7 @@ internal sealed class Connection(IncomingConnection incoming)
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The client has gone, so nobody has to be told.
+            // The client has disconnected, so there is nothing left to do.
         }
         Close();
         await writing.ConfigureAwait(false);
@@ -69,7 +69,7 @@ internal sealed class Connection(IncomingConnection incoming)
         _end.Cancel();
     }
 
-    /// <summary>Called when the client has signed in: the connection can't be ended in favour of others any more.</summary>
+    /// <summary>Called when the client has signed in. The connection is no longer ended to make room for others.</summary>
     public void Trust() => incoming.Trust();
 
     private async Task Read(Func<byte[], Task> handle)

@@ -33,10 +33,10 @@ internal sealed class ConnectionListener : IDisposable
     /// <summary>A player whose client has been silent for this long is disconnected.</summary>
     public static readonly TimeSpan IdleTimeout = TimeSpan.FromMinutes(1);
 
-    /// <summary>How long a player may take to choose a role while others wait for a place.</summary>
+    /// <summary>How long a player may take to choose a role while others wait in the queue.</summary>
     public static readonly TimeSpan RoleChoiceTimeout = TimeSpan.FromMinutes(3);
 
-    /// <summary>How many connections may be open that haven't signed in. For each further one, the oldest is ended.</summary>
+    /// <summary>How many connections may be open that haven't signed in. Each further one ends the oldest.</summary>
     private const int MaxUntrusted = 100;
 
     private static readonly TimeSpan s_retryDelay = TimeSpan.FromMilliseconds(50);

@@ -3,14 +3,14 @@ using System.Threading;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>A new connection. It can be ended in favour of others until <see cref="Trust"/> is called.</summary>
+/// <summary>A new connection. Until <see cref="Trust"/> is called, it can be ended to make room for others.</summary>
 internal sealed class IncomingConnection(Socket socket, ConnectionListener listener)
 {
     private readonly CancellationTokenSource _evicted = new();
 
     public Socket Socket => socket;
 
-    /// <summary>Cancelled when another connection needs the place.</summary>
+    /// <summary>Cancelled when the connection is ended to make room for another one.</summary>
     public CancellationToken Evicted => _evicted.Token;
 
     /// <summary>Whether a different user of this computer has connected. False if the system doesn't tell.</summary>

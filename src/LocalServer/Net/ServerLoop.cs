@@ -22,7 +22,7 @@ internal sealed class ServerLoop : IDisposable
         _thread.Start();
     }
 
-    /// <summary>The time since some moment in the past. Unlike the calendar, it never jumps.</summary>
+    /// <summary>The time since a fixed moment in the past. Unlike the calendar, it never jumps.</summary>
     public static TimeSpan Now => SteadyClock.Now;
 
     /// <summary>
@@ -44,19 +44,19 @@ internal sealed class ServerLoop : IDisposable
     public Task InvokeAsync(Func<Task> action)
     {
         var started = new TaskCompletionSource<Task>(TaskCreationOptions.RunContinuationsAsynchronously);
-        bool willStart = Post(() =>
+        bool isPosted = Post(() =>
         {
-            Task rest = Task.CompletedTask;
+            Task task = Task.CompletedTask;
             try
             {
-                rest = action();
+                task = action();
             }
             finally
             {
-                started.SetResult(rest);
+                started.SetResult(task);
             }
         });
-        return willStart ? started.Task.Unwrap() : Task.CompletedTask;
+        return isPosted ? started.Task.Unwrap() : Task.CompletedTask;
     }
 
     /// <summary>Runs the action after a delay. May only be called on the server's thread.</summary>
@@ -68,25 +68,25 @@ internal sealed class ServerLoop : IDisposable
         if (Thread.CurrentThread == _thread)
             return function();
 
-        T answer = default!;
-        ExceptionDispatchInfo? fault = null;
+        T result = default!;
+        ExceptionDispatchInfo? exception = null;
         var isDone = new ManualResetEventSlim(false, spinCount: 0);
-        bool willAnswer = Post(() =>
+        bool isPosted = Post(() =>
         {
             try
             {
-                answer = function();
+                result = function();
             }
             catch (Exception error)
             {
-                fault = ExceptionDispatchInfo.Capture(error);
+                exception = ExceptionDispatchInfo.Capture(error);
             }
             isDone.Set();
         });
-        ObjectDisposedException.ThrowIf(!willAnswer, this);
+        ObjectDisposedException.ThrowIf(!isPosted, this);
         isDone.Wait();
-        fault?.Throw();
-        return answer;
+        exception?.Throw();
+        return result;
     }
 
     /// <summary>Runs the action now. Exceptions are logged.</summary>
@@ -141,7 +141,7 @@ internal sealed class ServerLoop : IDisposable
         }
     }
 
-    /// <summary>Lets awaited code go on here, on the server's thread.</summary>
+    /// <summary>Continues awaited code on the server's thread.</summary>
     private sealed class Context(ServerLoop loop) : SynchronizationContext
     {
         public override void Post(SendOrPostCallback d, object? state) => loop.Post(() => d(state));

@@ -96,14 +96,14 @@ internal static class ServerMessages
     public static byte[] Removed(Entity entity) => Write(GlobalServerMsg.SERVER_REMOVE_OBJECT, archive => archive.WriteObject(entity.Id));
 
     /// <summary>Shows a fighter as the object that it uses, such as a ram.</summary>
-    public static byte[] Linked(Entity thing, Entity carrier) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
+    public static byte[] Linked(Entity entity, Entity user) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
     {
-        archive.WriteObject(thing.Id);
-        archive.WriteObject(carrier.Id);
-        WritePosition(archive, carrier.Position);
+        archive.WriteObject(entity.Id);
+        archive.WriteObject(user.Id);
+        WritePosition(archive, user.Position);
     });
 
-    public static byte[] Unlinked(Entity thing) => Write(GlobalServerMsg.SERVER_UNLINK, archive => archive.WriteObject(thing.Id));
+    public static byte[] Unlinked(Entity entity) => Write(GlobalServerMsg.SERVER_UNLINK, archive => archive.WriteObject(entity.Id));
 
     public static byte[] Location(Entity entity) => Write(GlobalServerMsg.SERVER_LOCATION, archive =>
     {
@@ -131,7 +131,7 @@ internal static class ServerMessages
     });
 
     public static byte[] RecordRows(Replica owner, Record record, int first, int count)
-        => OfRecord(GlobalServerMsg.SERVER_RECORD_ADDROW, owner, record, (archive, types) =>
+        => WriteRecordMessage(GlobalServerMsg.SERVER_RECORD_ADDROW, owner, record, (archive, types) =>
         {
             archive.WriteInt16(first);
             archive.WriteInt16(count);
@@ -143,10 +143,10 @@ internal static class ServerMessages
         });
 
     public static byte[] RecordRowRemoved(Replica owner, Record record, int row)
-        => OfRecord(GlobalServerMsg.SERVER_RECORD_DELROW, owner, record, (archive, _) => archive.WriteInt16(row));
+        => WriteRecordMessage(GlobalServerMsg.SERVER_RECORD_DELROW, owner, record, (archive, _) => archive.WriteInt16(row));
 
     public static byte[] RecordCell(Replica owner, Record record, int row, int column)
-        => OfRecord(GlobalServerMsg.SERVER_RECORD_GRID, owner, record, (archive, types) =>
+        => WriteRecordMessage(GlobalServerMsg.SERVER_RECORD_GRID, owner, record, (archive, types) =>
         {
             archive.WriteInt16(1);
             archive.WriteInt16(row);
@@ -155,7 +155,7 @@ internal static class ServerMessages
         });
 
     public static byte[] RecordCleared(Replica owner, Record record)
-        => OfRecord(GlobalServerMsg.SERVER_RECORD_CLEAR, owner, record, (_, _) => { });
+        => WriteRecordMessage(GlobalServerMsg.SERVER_RECORD_CLEAR, owner, record, (_, _) => { });
 
     public static byte[] ContainerCreated(Container container) => Write(GlobalServerMsg.SERVER_CREATE_VIEW, archive =>
     {
@@ -189,7 +189,7 @@ internal static class ServerMessages
         return archive.GetData()[..archive.GetOffset()];
     }
 
-    private static byte[] OfRecord(GlobalServerMsg id, Replica owner, Record record, Action<StoreArchive, int[]> content)
+    private static byte[] WriteRecordMessage(GlobalServerMsg id, Replica owner, Record record, Action<StoreArchive, int[]> content)
         => Write(id, archive =>
         {
             (int index, int[] types) = owner.Descriptions.Record(record.Name);

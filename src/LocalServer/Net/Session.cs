@@ -21,7 +21,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// <summary>The role that is being played, or null.</summary>
     public Player? Player { get; private set; }
 
-    /// <summary>Whether the client has proved to be one, by a first message that only clients send.</summary>
+    /// <summary>Whether the client has sent a message that only clients of the game send.</summary>
     public bool IsClient { get; set; }
 
     /// <summary>The number of wrong passwords.</summary>
@@ -95,7 +95,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         }
         catch (InvalidDataException error)
         {
-            log($"{Name} sent a {(GlobalClineMsgId)message[0]} that makes no sense: {error.Message}");
+            log($"{Name} sent a message {(GlobalClineMsgId)message[0]} that is invalid: {error.Message}");
         }
         if (!IsClient)
             Close();
@@ -133,7 +133,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
             Close();
     }
 
-    /// <summary>Called when the client has signed in: the connection can't be ended in favour of others any more.</summary>
+    /// <summary>Called when the client has signed in. The connection is no longer ended to make room for others.</summary>
     public void Trust() => connection.Trust();
 
     /// <summary>Ends the connection at once.</summary>

@@ -26,7 +26,7 @@ internal sealed class Attackers(Fighter target)
     private readonly List<Attacker> _attackers = [];
 
     /// <summary>Whether an attacker may attack now. It must ask every few seconds, or it loses its turn.</summary>
-    /// <param name="hasPriority">Whether it never has to wait.</param>
+    /// <param name="hasPriority">Whether the attacker never has to wait for its turn.</param>
     public bool MayAttack(Fighter attacker, bool hasPriority)
     {
         _attackers.RemoveAll(other => !other.Fighter.CanBeAttacked || other.Fighter.Scene != target.Scene

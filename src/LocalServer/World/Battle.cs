@@ -160,13 +160,13 @@ public abstract class Battle : Run
     public int PointsOf(int side) =>
         _sidePoints.GetValueOrDefault(side) + _scores.Values.Where(score => score.Side == side).Sum(static score => score.Points);
 
-    /// <summary>Points for a kill, and for having helped with one.</summary>
+    /// <summary>Points for a kill, and for an assist.</summary>
     protected virtual (int Kill, int Help) PointValues => (10, 3);
 
     /// <summary>What decides between the sides when time runs out.</summary>
     protected virtual int FinalScore(int side) => PointsOf(side);
 
-    /// <summary>Who has won when the time runs out; 0 for nobody.</summary>
+    /// <summary>The side that wins when the time runs out; 0 for a draw.</summary>
     protected virtual int FindLeadingSide() => FinalScore(1).CompareTo(FinalScore(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
 
     /// <summary>
@@ -192,7 +192,7 @@ public abstract class Battle : Run
             if (side == 0 || World.Now < lastWarning + s_warningInterval)
                 return;
             lastWarning = World.Now;
-            foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
+            foreach (Player player in Scene.Players.Where(player => ScoreOf(player)?.Side == side))
                 warn(player);
         };
     }
@@ -253,10 +253,10 @@ public abstract class Battle : Run
     /// <summary>Adds soldiers of the given level to a side.</summary>
     /// <param name="order">Where the soldier with this number should go. Called repeatedly.</param>
     /// <param name="guild">The guild whose name the soldiers carry.</param>
-    /// <param name="members">Travellers of that guild, who take the places of the first soldiers.</param>
+    /// <param name="members">Travellers of that guild, who replace the first soldiers.</param>
     protected void AddSoldiers(int side, int count, int level, Func<int, Position> order, string guild = "", params Player[] members)
     {
-        Reinforce += more => AddRange(count, count + more);
+        Reinforce += additional => AddRange(count, count + additional);
         AddRange(0, count);
 
         void AddRange(int first, int end)
@@ -302,7 +302,7 @@ public abstract class Battle : Run
     /// </summary>
     protected abstract void OnRanked(IReadOnlyList<BattleScore> ranks);
 
-    /// <summary>A building was destroyed, or another side has taken it.</summary>
+    /// <summary>Called when a building was destroyed, or captured by another side.</summary>
     protected virtual void OnBuildingLost(Building building, BattleScore? attacker)
     {
     }
@@ -311,14 +311,14 @@ public abstract class Battle : Run
     {
         if (victim is Building building)
             OnBuildingLost(building, attacker?.CreditedPlayer is { } taker ? _scores.GetValueOrDefault(taker) : null);
-        if (victim is not Player fallen || !_scores.TryGetValue(fallen, out BattleScore? victimScore))
+        if (victim is not Player victimPlayer || !_scores.TryGetValue(victimPlayer, out BattleScore? victimScore))
             return;
         victimScore.Deaths++;
         victimScore.Streak = 0;
         if (attacker?.CreditedPlayer is not { } killer || !_scores.TryGetValue(killer, out BattleScore? killerScore))
             return;
         killerScore.Kills++;
-        Features.Nations.WeekTasks.Count(killer, fallen);
+        Features.Nations.WeekTasks.Count(killer, victimPlayer);
         killerScore.Streak++;
         killerScore.Points += PointValues.Kill;
         foreach (BattleScore helper in _scores.Values.Where(score =>
@@ -332,8 +332,8 @@ public abstract class Battle : Run
     protected internal override void JoinMember(Player player, Player leader)
     {
         int ownSide = SideFor(player), side = ownSide > 0 ? ownSide : ScoreOf(leader)?.Side ?? 0;
-        if (AdmitFollower is { } door && player.Traveller is null)
-            door(player, side);
+        if (AdmitFollower is { } admit && player.Traveller is null)
+            admit(player, side);
         else if (ownSide >= 0 && (player.Traveller is null || side == ScoreOf(leader)?.Side))
             Join(player, side);
     }

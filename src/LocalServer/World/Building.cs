@@ -4,19 +4,19 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// A building or banner that a side can hold. It doesn't move or attack, but other sides can attack it. At the end of its health it is
-/// destroyed, or it changes hands.
+/// A building or banner that a side can hold. It doesn't move or attack, but other sides can attack it. When it has no health left, it is
+/// destroyed, or the attacker's side captures it.
 /// </summary>
 public sealed class Building : Fighter
 {
     private static readonly TimeSpan s_removalDelay = TimeSpan.FromSeconds(5);
 
-    private readonly bool _changesHands;
+    private readonly bool _isCapturable;
 
     /// <param name="config">Its row in the game's table of NPCs.</param>
     internal Building(GameWorld world, string config, int health, bool isCapturable) : base(world)
     {
-        _changesHands = isCapturable;
+        _isCapturable = isCapturable;
         Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
@@ -37,7 +37,7 @@ public sealed class Building : Fighter
 
     public override CombatStats Stats => default;
 
-    /// <summary>It can't be attacked yet, because another building has to fall first.</summary>
+    /// <summary>Whether it can't be attacked yet, because another building must be destroyed first.</summary>
     public bool IsProtected { get; set; }
 
     public override bool CanBeAttacked => !IsProtected && base.CanBeAttacked;
@@ -56,17 +56,17 @@ public sealed class Building : Fighter
         Set(ObjPropDefine.PropGuildName, guild);
     }
 
-    private protected override void OnAttacked(Fighter by) => Attacked?.Invoke(by);
+    private protected override void OnAttacked(Fighter attacker) => Attacked?.Invoke(attacker);
 
-    private protected override void OnDied(Fighter? by)
+    private protected override void OnDied(Fighter? attacker)
     {
         Defeated?.Invoke();
-        if (!_changesHands || by?.CreditedPlayer is not { } taker)
+        if (!_isCapturable || attacker?.CreditedPlayer is not { } conqueror)
         {
             World.After(s_removalDelay, () => Scene?.Remove(this));
             return;
         }
-        SetOwner(taker.Get(ObjPropDefine.PropCamp, 0), taker.Nation, taker.Guild);
+        SetOwner(conqueror.Get(ObjPropDefine.PropCamp, 0), conqueror.Nation, conqueror.Guild);
         Revive();
     }
 }

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.World;
 public sealed class Companion : Fighter
 {
     private readonly Action _onDefeated;
-    private CombatStats _might;
+    private CombatStats _stats;
 
     /// <param name="onDefeated">Called when the partner is defeated.</param>
     internal Companion(Player owner, PartnerMainTpl row, int level, CombatStats stats, int health, Action onDefeated) : base(owner.World)
@@ -29,20 +29,20 @@ public sealed class Companion : Fighter
 
     public Player Owner { get; }
 
-    public override CombatStats Stats => _might;
+    public override CombatStats Stats => _stats;
 
     internal override Player CreditedPlayer => Owner;
 
     internal void SetStats(int level, CombatStats stats, int health)
     {
-        _might = stats;
+        _stats = stats;
         Set(ObjPropDefine.PropLevel, level);
         long newHP = Math.Max(1, HP + health - MaxHP);
         Set(ObjPropDefine.PropMaxHP, (long)health);
         Set(ObjPropDefine.PropHP, newHP);
     }
 
-    private protected override void OnDied(Fighter? by) => _onDefeated();
+    private protected override void OnDied(Fighter? attacker) => _onDefeated();
 }
 
 /// <summary>Steers a partner, who follows the owner, on foot and on horseback, and attacks the opponents of both.</summary>
@@ -83,7 +83,7 @@ internal sealed class CompanionController
         _companion = companion;
         _skills = specialSkill.Heal > 0 ? [basicSkill] : [basicSkill, specialSkill];
         _healSkill = specialSkill.Heal > 0 ? specialSkill : null;
-        _tactics = new Tactics(companion, _skills, one => Sides.AreEnemies(companion, one));
+        _tactics = new Tactics(companion, _skills, enemy => Sides.AreEnemies(companion, enemy));
     }
 
     private Player Owner => _companion.Owner;
@@ -95,10 +95,10 @@ internal sealed class CompanionController
     /// <param name="specialSkill">The second skill: a stronger attack, or one that heals the owner.</param>
     public static CompanionController Start(Companion companion, SkillRule basicSkill, SkillRule specialSkill)
     {
-        var mind = new CompanionController(companion, basicSkill, specialSkill);
-        companion.World.Every(s_thinkInterval, mind.Think);
-        companion.World.Every(Fighting.HealInterval, mind.Recover);
-        return mind;
+        var controller = new CompanionController(companion, basicSkill, specialSkill);
+        companion.World.Every(s_thinkInterval, controller.Think);
+        companion.World.Every(Fighting.HealInterval, controller.Recover);
+        return controller;
     }
 
     /// <summary>Replaces the second skill after it was trained.</summary>
@@ -153,9 +153,9 @@ internal sealed class CompanionController
             Follow(distance);
     }
 
-    private Fighter? FindTarget() => ((Fighter?[])[_target, Owner.LastOpponent, _companion.LastOpponent]).FirstOrDefault(one =>
-        one is { CanBeAttacked: true } && Sides.AreEnemies(_companion, one)
-        && one.Position.DistanceTo(Owner.Position) <= MaxFightDistance && IsStillFighting(one));
+    private Fighter? FindTarget() => ((Fighter?[])[_target, Owner.LastOpponent, _companion.LastOpponent]).FirstOrDefault(enemy =>
+        enemy is { CanBeAttacked: true } && Sides.AreEnemies(_companion, enemy)
+        && enemy.Position.DistanceTo(Owner.Position) <= MaxFightDistance && IsStillFighting(enemy));
 
     /// <summary>
     /// Whether an enemy still takes part in the fight. The partner stops attacking one that has given up, some seconds after the owner's

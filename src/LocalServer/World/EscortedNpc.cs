@@ -43,7 +43,7 @@ internal sealed class EscortedNpc : Fighter
         World.Every(s_updateInterval, FollowPath);
     }
 
-    private protected override void OnDied(Fighter? by)
+    private protected override void OnDied(Fighter? attacker)
     {
     }
 
@@ -51,9 +51,9 @@ internal sealed class EscortedNpc : Fighter
     {
         if (Scene is not { } scene || IsDead)
             return false;
-        bool waits = _player.Scene != scene || _player.Position.DistanceTo(Position) > MaxGuardDistance
+        bool isWaiting = _player.Scene != scene || _player.Position.DistanceTo(Position) > MaxGuardDistance
             || scene.Entities.Any(entity => entity is Monster { IsDead: false } && entity.Position.DistanceTo(Position) < ThreatDistance);
-        Position next = waits ? Position : Goal;
+        Position next = isWaiting ? Position : Goal;
         if (Destination.DistanceTo(next) > 0.5f)
             WalkTo(next);
         _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Position.X, Position.Z);

@@ -70,13 +70,13 @@ public abstract class Fighter : Entity
     /// <summary>The fighter that last damaged this one or was damaged by it.</summary>
     internal Fighter? LastOpponent { get; private set; }
 
-    /// <summary>The current duel, in which nobody dies; null outside duels.</summary>
+    /// <summary>The current duel, in which no fighter dies; null outside duels.</summary>
     internal IDuel? Duel { get; set; }
 
     /// <summary>The fighters that attack this one.</summary>
     internal Attackers Attackers { get; }
 
-    /// <summary>Until this time, the damage taken is higher by so many percent.</summary>
+    /// <summary>Until the end time, the damage taken is raised by this percentage.</summary>
     internal (TimeSpan End, int Percent) Vulnerability { get; set; }
 
     /// <summary>The temporary effects on the fighter.</summary>
@@ -100,9 +100,9 @@ public abstract class Fighter : Entity
         }
         if (!isDefeated)
             return;
-        if (Duel is { } bout)
+        if (Duel is { } duel)
         {
-            bout.Lose(this);
+            duel.Lose(this);
             return;
         }
         // Clients end the walk themselves, at the position that they show. If they got a position here, the model would jump there while it

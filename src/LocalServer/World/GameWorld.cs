@@ -43,13 +43,14 @@ public sealed class GameWorld
         (_loop, _clock) = (loop, new Clock(loop, CatchUpAfterSleep));
         Tables = new TableSource(content);
         Rules = new TableSource(Path.Combine(content, "Server"));
-        _inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
+        _inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll())
+            .ToLookup(inhabitant => inhabitant.Scene);
     }
 
     /// <summary>The game's tables, which clients read too.</summary>
     public TableSource Tables { get; }
 
-    /// <summary>The tables that only the server reads, for example monsters, skills and who lives where.</summary>
+    /// <summary>The tables that only the server reads, for example monsters, skills and the inhabitants of the scenes.</summary>
     public TableSource Rules { get; }
 
     /// <summary>
@@ -122,9 +123,9 @@ public sealed class GameWorld
 
     /// <summary>A named position of the table "TargetPosition", which quests and links use too.</summary>
     public Position PositionOf(string name)
-        => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var place }
-            ? new Position(place.X, place.Y, place.Z, 0)
-            : throw new KeyNotFoundException($"There is no place {name}.");
+        => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var point }
+            ? new Position(point.X, point.Y, point.Z, 0)
+            : throw new KeyNotFoundException($"There is no position {name}.");
 
     /// <summary>Data of a feature about the world. It is saved.</summary>
     public T Notes<T>() where T : class, new() => SavedNotes.Of<T>();
@@ -152,8 +153,8 @@ public sealed class GameWorld
     /// <summary>The scene with this number in the scene table, with its inhabitants; null if there is none.</summary>
     public Scene? Scene(int number)
     {
-        if (_scenes.TryGetValue(number, out Scene? known))
-            return known;
+        if (_scenes.TryGetValue(number, out Scene? existing))
+            return existing;
         SceneClientData table = Tables.Get<SceneClientData>();
         if (!table.HasTemplate(number))
             return null;
@@ -169,8 +170,8 @@ public sealed class GameWorld
     public T FindOrOpenRun<T>(object key, Func<T> open) where T : Run
     {
         if (_sceneCopies.Select(static scene => scene.Run).OfType<T>()
-            .FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
-            return known;
+            .FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } existing)
+            return existing;
         T run = open();
         run.Key = key;
         return run;
@@ -185,8 +186,8 @@ public sealed class GameWorld
             return null;
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
         _sceneCopies.Add(scene);
-        foreach (Townsman one in withTownsfolk ? _inhabitants[number].OfType<Townsman>() : [])
-            Walker.Spawn(this, scene, one);
+        foreach (Townsman inhabitant in withTownsfolk ? _inhabitants[number].OfType<Townsman>() : [])
+            Walker.Spawn(this, scene, inhabitant);
         return scene;
     }
 
@@ -196,8 +197,8 @@ public sealed class GameWorld
         foreach (Player role in _roles.Values.Where(role => role.LastScene == copy).ToArray())
             role.ReturnFromRun();
         _sceneCopies.Remove(copy);
-        foreach (Entity left in copy.Entities.ToArray())
-            copy.Remove(left);
+        foreach (Entity entity in copy.Entities.ToArray())
+            copy.Remove(entity);
     }
 
     /// <summary>Makes a new entity. Players see it once it is added to a scene.</summary>
@@ -216,9 +217,9 @@ public sealed class GameWorld
     {
         float[][] path = to is { } end ? [[position.X, position.Y, position.Z, 2], [end.X, end.Y, end.Z, 2]]
             : [[position.X, position.Y, position.Z]];
-        var one = new Townsman { Config = config, Scene = scene.Number, Path = path, Facing = position.Facing, Returns = false };
-        one.Init();
-        return Walker.Spawn(this, scene, one);
+        var inhabitant = new Townsman { Config = config, Scene = scene.Number, Path = path, Facing = position.Facing, Returns = false };
+        inhabitant.Init();
+        return Walker.Spawn(this, scene, inhabitant);
     }
 
     /// <summary>Puts a building into a scene. <see cref="Building.SetOwner"/> gives it to a side.</summary>
@@ -230,11 +231,11 @@ public sealed class GameWorld
         return building;
     }
 
-    /// <summary>Runs the action after a delay. Moving the calendar on doesn't change it.</summary>
+    /// <summary>Runs the action after a delay. Moving the calendar forward doesn't change the delay.</summary>
     public void After(TimeSpan delay, Action action) => _loop.After(delay, action);
 
     /// <summary>Repeats a step until it returns false. A step that throws is repeated as well.</summary>
-    public void Every(TimeSpan time, Func<bool> step) => _loop.After(time, () =>
+    public void Every(TimeSpan interval, Func<bool> step) => _loop.After(interval, () =>
     {
         bool continues = true;
         try
@@ -244,7 +245,7 @@ public sealed class GameWorld
         finally
         {
             if (continues)
-                Every(time, step);
+                Every(interval, step);
         }
     });
 
@@ -255,7 +256,7 @@ public sealed class GameWorld
     /// Runs the action every day at this hour. What was missed while the server was off is made up for when it starts, with the calendar at
     /// the time in question.
     /// </summary>
-    /// <param name="duration">For something that lasts for a while: it isn't made up for if it would be over by now.</param>
+    /// <param name="duration">For something that lasts for a while: it isn't made up for if it would be over already.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? duration = null) => _clock.EveryDay(hour, () =>
     {
         if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= _dailyActionsDoneUntil)
@@ -275,7 +276,7 @@ public sealed class GameWorld
     /// Whether something that begins now and lasts this long was already over when the server was started or the computer woke up, so that
     /// no player could have taken part in it.
     /// </summary>
-    internal bool WasMissed(TimeSpan time) => Now + time <= _clock.ResumedAt;
+    internal bool WasMissed(TimeSpan duration) => Now + duration <= _clock.ResumedAt;
 
     /// <summary>The next time at which the calendar shows this hour, today or tomorrow.</summary>
     public DateTimeOffset NextTimeAt(TimeOnly hour) => _clock.NextTimeAt(hour);
@@ -283,16 +284,16 @@ public sealed class GameWorld
     /// <summary>
     /// Lets features plan their actions, then runs those that were due while the server was off, up to a week back. A new world starts at
     /// the beginning of today. If the computer's clock was set back by less than a day, nothing happens twice. If it was set back by more,
-    /// the old time was wrong, and the world goes on from the new one.
+    /// the old time was wrong, and the world continues from the new one.
     /// </summary>
     internal void CatchUp(Action planActions)
     {
-        DateTimeOffset now = Now, left = LastDailyAction ?? new DateTimeOffset(now.Date).AddTicks(-1);
-        if (left > now + s_maxClockCorrection)
-            LastDailyAction = left = now;
-        else if (left > now)
-            _dailyActionsDoneUntil = left;
-        _clock.CatchUp(left, planActions);
+        DateTimeOffset now = Now, lastAction = LastDailyAction ?? new DateTimeOffset(now.Date).AddTicks(-1);
+        if (lastAction > now + s_maxClockCorrection)
+            LastDailyAction = lastAction = now;
+        else if (lastAction > now)
+            _dailyActionsDoneUntil = lastAction;
+        _clock.CatchUp(lastAction, planActions);
     }
 
     /// <summary>Makes up for everything that was due while the computer slept, as after a time without a server.</summary>
@@ -325,9 +326,9 @@ public sealed class GameWorld
     internal Roads RoadsOf(Scene scene)
     {
         int resource = int.Parse(scene.Get(ObjPropDefine.PropResource, ""), CultureInfo.InvariantCulture);
-        if (!_roads.TryGetValue(resource, out Roads? known))
-            _roads.Add(resource, known = new Roads(Tables.Get<CustomMapData>().Find(resource)));
-        return known;
+        if (!_roads.TryGetValue(resource, out Roads? roads))
+            _roads.Add(resource, roads = new Roads(Tables.Get<CustomMapData>().Find(resource)));
+        return roads;
     }
 
     /// <summary>Whether a role has this name, or the game itself uses it.</summary>
@@ -338,8 +339,8 @@ public sealed class GameWorld
     /// </summary>
     internal void AddRole(Player role)
     {
-        if (_roles.TryGetValue(role.Name, out Player? former))
-            RemoveRole(former);
+        if (_roles.TryGetValue(role.Name, out Player? existing))
+            RemoveRole(existing);
         _roles.Add(role.Name, role);
         _rolesByUid[role.Uid] = role;
     }

@@ -27,7 +27,7 @@ public abstract class Inhabitant : ITemplate<int>
     /// <summary>All stops of one round.</summary>
     [Derived] internal Stop[] Route { get; private set; } = [];
 
-    /// <summary>For a monster: whether another one appears some time after its death.</summary>
+    /// <summary>For a monster: whether a new one appears some time after its death.</summary>
     public bool Returns { get; set; } = true;
 
     public int GetKey() => Id;
@@ -39,12 +39,12 @@ public abstract class Inhabitant : ITemplate<int>
         Stop[] stops = [.. Path
             .Select(point => new Stop(new Position(point[0], point[1], point[2], Facing),
                 TimeSpan.FromSeconds(point.ElementAtOrDefault(3))))];
-        bool isCircle = stops.Length > 1 && stops[0].Place == stops[^1].Place;
+        bool isCircle = stops.Length > 1 && stops[0].Position == stops[^1].Position;
         Route = isCircle ? stops[..^1] : [.. stops, .. stops.Skip(1).SkipLast(1).Reverse()];
     }
 
     /// <summary>Makes the entity that clients see.</summary>
     internal abstract Entity CreateEntity(GameWorld world);
 
-    internal readonly record struct Stop(Position Place, TimeSpan Time);
+    internal readonly record struct Stop(Position Position, TimeSpan Pause);
 }

@@ -54,7 +54,7 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>Its size in percent of the usual one.</summary>
     public int Size { get; set; } = 100;
 
-    /// <summary>Seconds from its death until another one appears.</summary>
+    /// <summary>Seconds from its death until a new one appears.</summary>
     public float Return { get; set; } = 15;
 
     public string GetKey() => Id;
@@ -140,10 +140,10 @@ public sealed class Monster : Fighter
     public void RaiseLevelFor(Player player) => SetLevel(Math.Max(Level, player.Level - 3));
 
     /// <summary>
-    /// Moves it to where a player's hit has pushed it. The client of that player shows this already, so only the others are told. Monsters
-    /// that never attack stay where they are.
+    /// Moves it to where a player's hit has pushed it. The attacker's client shows this already, so only the others are told. Monsters that
+    /// never attack stay where they are.
     /// </summary>
-    internal void Push(Player by, float x, float z, float maxDistance)
+    internal void Push(Player attacker, float x, float z, float maxDistance)
     {
         Position target = Position with { X = x, Z = z };
         if (Scene is null || IsDead || target.DistanceTo(Position) > maxDistance)
@@ -154,12 +154,12 @@ public sealed class Monster : Fighter
             return;
         }
         SetMovement(target, target);
-        Scene.BroadcastExcept(by, ServerMessages.Location(this));
+        Scene.BroadcastExcept(attacker, ServerMessages.Location(this));
     }
 
     public override bool CanBeAttacked => base.CanBeAttacked && Get(ObjPropDefine.PropCantBeAttack, 0) == 0;
 
-    private protected override void OnAttacked(Fighter by) => Attacked?.Invoke(by);
+    private protected override void OnAttacked(Fighter attacker) => Attacked?.Invoke(attacker);
 
     private int ScaleToLevel(int value) => (int)(value * StrengthAt(Level) / StrengthAt(_tableLevel));
 
@@ -168,9 +168,9 @@ public sealed class Monster : Fighter
     /// </summary>
     private static float StrengthAt(int level) => (level + 3) * (level + 12);
 
-    private protected override void OnDied(Fighter? by)
+    private protected override void OnDied(Fighter? attacker)
     {
-        if (by?.CreditedPlayer is { Duel: not { IsStory: true } } killer)
+        if (attacker?.CreditedPlayer is { Duel: not { IsStory: true } } killer)
             World.Features.MonsterKilled(killer, this);
     }
 }

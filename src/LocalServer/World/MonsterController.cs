@@ -33,20 +33,20 @@ internal sealed class MonsterController
     {
         (_world, _monster, _inhabitant, _scene) = (world, monster, inhabitant, scene);
         _tactics = new Tactics(
-            monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], one => Sides.AreEnemies(monster, one));
-        monster.Attacked = OnStruck;
+            monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], fighter => Sides.AreEnemies(monster, fighter));
+        monster.Attacked = OnAttacked;
     }
 
-    private Position Home => _inhabitant.Route[_stop].Place;
+    private Position Home => _inhabitant.Route[_stop].Position;
 
     /// <summary>Starts to steer a monster that was just added to a scene.</summary>
     public static void Start(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
         monster.ChangeSpeed(inhabitant.Speed);
-        var mind = new MonsterController(world, monster, inhabitant, scene);
+        var controller = new MonsterController(world, monster, inhabitant, scene);
 
         // Monsters of a group start at different moments. Otherwise they would all attack at once.
-        world.After(s_thinkInterval * Random.Shared.NextDouble(), () => world.Every(s_thinkInterval, mind.Think));
+        world.After(s_thinkInterval * Random.Shared.NextDouble(), () => world.Every(s_thinkInterval, controller.Think));
     }
 
     private bool Think()
@@ -76,11 +76,11 @@ internal sealed class MonsterController
         return true;
     }
 
-    private void OnStruck(Fighter by)
+    private void OnAttacked(Fighter attacker)
     {
-        if (_target is null && Sides.AreEnemies(_monster, by) && _monster.Row.Skills.Length > 0
+        if (_target is null && Sides.AreEnemies(_monster, attacker) && _monster.Row.Skills.Length > 0
             && (!_goesHome || _monster.Position.DistanceTo(Home) < HomeRadius))
-            Attack(by);
+            Attack(attacker);
     }
 
     private void Attack(Fighter enemy)
@@ -94,13 +94,13 @@ internal sealed class MonsterController
             || _monster.Position.DistanceTo(Home) > _monster.Row.Leash);
 
     private Fighter? FindTarget() => _monster.Row.Skills.Length == 0 ? null : _scene.Entities.OfType<Fighter>()
-        .Where(one => (one is Player { IsUntargetable: false, HasSpawnProtection: false } or EscortedNpc) && !one.IsDead
-            && one.Position.DistanceTo(_monster.Position) <= _monster.Row.Sight && !_scene.IsSafe(one.Position)
-            && Sides.AreEnemies(_monster, one)
-            && !(_monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.IsGoalReached(player, _monster.Row.Spares)))
-        .MinBy(one => one.Position.DistanceTo(_monster.Position));
+        .Where(fighter => (fighter is Player { IsUntargetable: false, HasSpawnProtection: false } or EscortedNpc) && !fighter.IsDead
+            && fighter.Position.DistanceTo(_monster.Position) <= _monster.Row.Sight && !_scene.IsSafe(fighter.Position)
+            && Sides.AreEnemies(_monster, fighter)
+            && !(_monster.Row.Spares > 0 && fighter is Player player && Features.Quests.Quests.IsGoalReached(player, _monster.Row.Spares)))
+        .MinBy(fighter => fighter.Position.DistanceTo(_monster.Position));
 
-    /// <summary>The target is gone: attacks the next enemy in sight, or gives up.</summary>
+    /// <summary>Called when the target is lost. Attacks the next enemy in sight, or gives up.</summary>
     private void ChangeTarget()
     {
         if (_monster.Position.DistanceTo(Home) <= _monster.Row.Leash && FindTarget() is { } next)
@@ -133,7 +133,7 @@ internal sealed class MonsterController
         if (ServerLoop.Now < _idleUntil)
             return;
         _stop = (_stop + 1) % _inhabitant.Route.Length;
-        _idleUntil = ServerLoop.Now + _inhabitant.Route[_stop].Time;
+        _idleUntil = ServerLoop.Now + _inhabitant.Route[_stop].Pause;
         if (_monster.Position.DistanceTo(Home) > 0.1f)
             _idleUntil += _monster.WalkTo(Home);
     }

@@ -16,7 +16,7 @@ public sealed class Notes
     public static readonly JsonSerializerOptions Layout =
         new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
 
-    // Data stays in its saved form until somebody reads it.
+    // Data stays in its saved form until it is first read.
     private readonly Dictionary<string, object> _pages = [];
 
     /// <summary>Whether data was handed out for writing since the last save.</summary>
@@ -36,8 +36,8 @@ public sealed class Notes
     internal T Read<T>() where T : class, new()
     {
         string name = Page<T>.Name;
-        if (_pages.GetValueOrDefault(name) is T known)
-            return known;
+        if (_pages.GetValueOrDefault(name) is T existing)
+            return existing;
         T page = _pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(Layout)! : new T();
         _pages[name] = page;
         return page;

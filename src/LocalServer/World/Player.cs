@@ -34,7 +34,7 @@ public sealed class Player : Fighter
     private readonly Dictionary<Type, object> _states = [];
 
     private Session? _session;
-    private CombatStats _might;
+    private CombatStats _stats;
 
     /// <summary>Where the role entered the scene, and until when it is protected there.</summary>
     private (Position Place, TimeSpan End) _spawnProtection;
@@ -123,7 +123,7 @@ public sealed class Player : Fighter
     /// <summary>The scene in which the role is, or was when it went offline; null before it has entered any.</summary>
     internal Scene? LastScene { get; private set; }
 
-    public override CombatStats Stats => _might;
+    public override CombatStats Stats => _stats;
 
     internal override Player CreditedPlayer => (Controller as CombatController)?.Captain ?? this;
 
@@ -137,8 +137,8 @@ public sealed class Player : Fighter
     internal Notes SavedNotes { get; } = new();
 
     /// <summary>
-    /// Whether the role may have changed since it was last saved, while nobody plays it. Data that was handed out for writing counts as
-    /// changed.
+    /// Whether the role may have changed since it was last saved. Data that was handed out for writing counts as changed. Roles that are
+    /// online are saved in any case.
     /// </summary>
     internal bool HasChanged
     {
@@ -149,7 +149,7 @@ public sealed class Player : Fighter
     /// <summary>The rows that new roles get, as keys by table name. Tells which ones an old role still lacks after an update.</summary>
     internal Dictionary<string, string[]> InitialRows { get; private set; } = [];
 
-    /// <summary>Where the role returns to after the current <see cref="Run"/>.</summary>
+    /// <summary>Where the role returns after the current <see cref="Run"/>.</summary>
     internal (Scene Scene, Position Place)? ReturnPoint { get; private set; }
 
     /// <summary>What the list of roles shows at the login.</summary>
@@ -224,7 +224,7 @@ public sealed class Player : Fighter
             .ToDictionary(static record => record.Name, static record => record.Rows.Select(static row => $"{row[0]}").ToArray());
     }
 
-    /// <summary>To be called by <see cref="GameWorld.Rename"/> alone, which checks that the name is free.</summary>
+    /// <summary>Only called by <see cref="GameWorld.Rename"/>, which checks that the name is free.</summary>
     internal void Rename(string name)
     {
         Name = name;
@@ -234,8 +234,8 @@ public sealed class Player : Fighter
     /// <summary>The container with this view number. It is made at the first call, which must give its capacity.</summary>
     public Container Container(int view, int capacity = 0)
     {
-        if (_containers.TryGetValue(view, out Container? known))
-            return known;
+        if (_containers.TryGetValue(view, out Container? existing))
+            return existing;
         if (capacity <= 0)
             throw new ArgumentException($"{Name} has no container {view}");
 
@@ -257,8 +257,8 @@ public sealed class Player : Fighter
         return (T)state;
     }
 
-    /// <summary>Moves the player to a scene; without a place, to the scene's start.</summary>
-    public void GoTo(Scene scene, Position? place = null)
+    /// <summary>Moves the player to a scene; without a position, to the scene's start.</summary>
+    public void GoTo(Scene scene, Position? position = null)
     {
         RememberReturnPoint(scene);
         if (Scene is not null)
@@ -266,10 +266,10 @@ public sealed class Player : Fighter
             LeaveScene();
             _session?.Send(ServerMessages.ExitScene());
         }
-        Enter(scene, place ?? scene.FindFreePosition(scene.Start));
+        Enter(scene, position ?? scene.FindFreePosition(scene.Start));
     }
 
-    /// <summary>Moves the player to another one. If the other one is in a run, the run decides how the player joins it.</summary>
+    /// <summary>Moves the player to another player. If that player is in a run, the run decides how this one joins it.</summary>
     public void GoToPlayer(Player other)
     {
         if (other.Scene is not { } scene)
@@ -302,25 +302,25 @@ public sealed class Player : Fighter
     /// </summary>
     public Player CreateCopy()
     {
-        var other = new Player(World, new NewRole(Slot, Name, Job, Sex));
-        other.Initialize();
-        SavedRole.Of(this).Restore(other, static _ => { });
-        World.Features.EnterWorld(other);
-        other.Revive();
-        return other;
+        var copy = new Player(World, new NewRole(Slot, Name, Job, Sex));
+        copy.Initialize();
+        SavedRole.Of(this).Restore(copy, static _ => { });
+        World.Features.EnterWorld(copy);
+        copy.Revive();
+        return copy;
     }
 
     /// <summary>Sets the role's attributes, until they are next recalculated.</summary>
-    public void SetStats(CombatStats stats) => _might = stats;
+    public void SetStats(CombatStats stats) => _stats = stats;
 
     /// <summary>Sends the player back to the list of roles.</summary>
     public void ReturnToRoleList() => _session?.ChangeRole();
 
     /// <summary>A client has chosen the role: it enters the world where it left.</summary>
-    internal void EnterWorld(Session player)
+    internal void EnterWorld(Session session)
     {
-        _session = player;
-        if (World.Features.TryStartFirstBattle(this, player.Account!.Roles))
+        _session = session;
+        if (World.Features.TryStartFirstBattle(this, session.Account!.Roles))
             return;
         Scene scene = LastScene ?? World.FirstScene;
         Enter(scene, scene.FindFreePosition(LastScene is null ? scene.Start : Position));
@@ -329,12 +329,12 @@ public sealed class Player : Fighter
     /// <summary>Returns to where the role was before the run. Works for roles that are offline, too.</summary>
     public void ReturnFromRun()
     {
-        if (ReturnPoint is not { } way)
+        if (ReturnPoint is not { } returnPoint)
             return;
         if (Scene is null)
-            SetEntryPoint(way.Scene, way.Place);
+            SetEntryPoint(returnPoint.Scene, returnPoint.Place);
         else
-            GoTo(way.Scene, way.Scene.FindFreePosition(way.Place));
+            GoTo(returnPoint.Scene, returnPoint.Scene.FindFreePosition(returnPoint.Place));
     }
 
     /// <summary>Sets where the role enters the world the next time it is played.</summary>
@@ -346,7 +346,7 @@ public sealed class Player : Fighter
         HasChanged = true;
     }
 
-    /// <summary>The client has stopped playing the role.</summary>
+    /// <summary>Called when the client stops playing the role.</summary>
     internal void Quit()
     {
         if (Scene is not null)
@@ -404,16 +404,16 @@ public sealed class Player : Fighter
 
     internal override void BroadcastRecordChange(byte[] message) => SendToClient(message);
 
-    private protected override void OnAttacked(Fighter by)
+    private protected override void OnAttacked(Fighter attacker)
     {
         Fighting.EnterCombat(this);
 
-        // Travellers don't attack anybody, but they defend themselves.
+        // A traveller who is attacked fights back.
         if (Traveller is not null && Controller is not CombatController && !IsDead)
-            RivalController.TakeOver(this, by);
+            RivalController.TakeOver(this, attacker);
     }
 
-    private protected override void OnDied(Fighter? by) => Deaths.HandleDeath(this, by);
+    private protected override void OnDied(Fighter? attacker) => Deaths.HandleDeath(this, attacker);
 
     private protected override void OnChanged(string name)
     {

@@ -64,7 +64,7 @@ internal sealed class Roads
     private static float DistanceTo(Position position, Position from, Position to)
     {
         (float x, float z) = (to.X - from.X, to.Z - from.Z);
-        float share = ((position.X - from.X) * x + (position.Z - from.Z) * z) / ((x * x) + (z * z));
-        return position.DistanceTo(from.Lerp(to, Math.Clamp(share, 0, 1)));
+        float fraction = ((position.X - from.X) * x + (position.Z - from.Z) * z) / ((x * x) + (z * z));
+        return position.DistanceTo(from.Lerp(to, Math.Clamp(fraction, 0, 1)));
     }
 }

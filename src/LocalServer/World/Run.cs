@@ -73,8 +73,8 @@ public abstract class Run
         if (player.Traveller is null && player.Level > HighestLevel)
         {
             HighestLevel = player.Level;
-            foreach ((Monster monster, int level, int healthFactor) in _scaledMonsters.Where(static one =>
-                one.Monster.HP == one.Monster.MaxHP))
+            foreach ((Monster monster, int level, int healthFactor) in _scaledMonsters.Where(static entry =>
+                entry.Monster.HP == entry.Monster.MaxHP))
                 monster.SetLevel(MonsterLevelFor(level), healthFactor);
         }
         if (!_hasBegun)
@@ -101,7 +101,7 @@ public abstract class Run
         if (isWon || IsForAll)
             Deaths.ReviveAll(Scene);
 
-        // Nobody has ever entered, so there is nobody to wait for.
+        // No player has ever entered, so there is nothing to wait for.
         if (!_hasBegun)
             World.CloseCopy(Scene);
     }
@@ -224,7 +224,7 @@ public abstract class Run
         bool isKept = IsForAll && !IsOver;
         if (isKept || (Scene.Players.Count > 0 && !IsOver))
             _closeTime = ServerLoop.Now + s_emptyTimeout;
-        if (ServerLoop.Now >= _closeTime || (!isKept && !Members.Any(static one => one.Traveller is null)))
+        if (ServerLoop.Now >= _closeTime || (!isKept && !Members.Any(static member => member.Traveller is null)))
         {
             End(isWon: false);
             World.CloseCopy(Scene);
@@ -236,7 +236,7 @@ public abstract class Run
     }
 }
 
-/// <summary>Tells runs when a client has loaded their scene.</summary>
+/// <summary>Calls a run when a client has loaded its scene, and cleans up after runs that a player hasn't left properly.</summary>
 internal sealed class Runs : IFeature
 {
     /// <summary>Properties that only have a value during a run.</summary>
@@ -263,8 +263,8 @@ internal sealed class Runs : IFeature
         {
             if (player.LastScene?.Run is not null)
                 return;
-            foreach (string number in s_runProperties)
-                player.Set(number, 0);
+            foreach (string property in s_runProperties)
+                player.Set(property, 0);
             if (player.Traveller is null && player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
                 player.Set(ObjPropDefine.PropMoveSpeed, Player.SpeedOnFoot);
         });

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.World;
 /// <summary>The rules for fights in a scene. Clients know them by these numbers.</summary>
 internal enum FightRule
 {
-    /// <summary>Everybody can fight monsters. Players choose themselves whether they fight each other.</summary>
+    /// <summary>Players can fight monsters, and choose themselves whether they fight each other.</summary>
     Open = 0,
     Nations = 1,
     Camps = 2,
@@ -23,7 +23,7 @@ internal enum FightRule
 /// <summary>A scene with all entities in it.</summary>
 public sealed class Scene : Replica
 {
-    private readonly List<Entity> _bodies = [];
+    private readonly List<Entity> _entities = [];
 
     internal Scene(Descriptions descriptions, SceneClient row) : base(descriptions, EmObjectFlag.EM_FLAG_SCENE)
     {
@@ -57,14 +57,14 @@ public sealed class Scene : Replica
     /// <summary>Where players arrive if no place is given.</summary>
     public Position Start { get; }
 
-    public IReadOnlyList<Entity> Entities => _bodies;
+    public IReadOnlyList<Entity> Entities => _entities;
 
     /// <summary>The players who are here at the moment. The list is a copy, so players may leave while it is read.</summary>
-    public IReadOnlyList<Player> Players => [.. _bodies.OfType<Player>().Where(static player => player.IsOnline)];
+    public IReadOnlyList<Player> Players => [.. _entities.OfType<Player>().Where(static player => player.IsOnline)];
 
     /// <summary>All other roles in the scene: first players who are online, then travellers.</summary>
     public IEnumerable<Player> OtherRoles(Player player) =>
-        _bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsOnline);
+        _entities.OfType<Player>().Where(role => role != player).OrderByDescending(static role => role.IsOnline);
 
     /// <summary>Adds an entity and removes it from its former scene. For players use <see cref="Player.GoTo"/>.</summary>
     public void Add(Entity entity, Position position)
@@ -72,20 +72,20 @@ public sealed class Scene : Replica
         entity.Scene?.Remove(entity);
         entity.SetPosition(position);
         Broadcast(ServerMessages.Added(entity));
-        _bodies.Add(entity);
+        _entities.Add(entity);
         entity.Scene = this;
     }
 
     public void Remove(Entity entity)
     {
-        if (!_bodies.Remove(entity))
+        if (!_entities.Remove(entity))
             return;
         entity.Scene = null;
         Broadcast(ServerMessages.Removed(entity));
     }
 
     /// <summary>The player or monster with this id; null if it isn't here.</summary>
-    internal Fighter? FindFighter(ObjectID id) => _bodies.Find(entity => entity.Id.Equals(id)) as Fighter;
+    internal Fighter? FindFighter(ObjectID id) => _entities.Find(entity => entity.Id.Equals(id)) as Fighter;
 
     /// <summary>A free position to arrive at: the given one, one beside it, or one in a row behind it.</summary>
     public Position FindFreePosition(Position position)
@@ -93,7 +93,7 @@ public sealed class Scene : Replica
         const float spacing = 1.3f;
         const int row = 5, rows = 4;
         return Enumerable.Range(0, row * rows).Select(CandidateAt)
-            .Where(candidate => !_bodies.Exists(entity => entity is Player && entity.Position.DistanceTo(candidate) < spacing / 2))
+            .Where(candidate => !_entities.Exists(entity => entity is Player && entity.Position.DistanceTo(candidate) < spacing / 2))
             .Append(position)
             .First();
 
@@ -107,10 +107,12 @@ public sealed class Scene : Replica
     }
 
     /// <summary>The buildings that block the way. Banners don't.</summary>
-    private IEnumerable<Building> Buildings => _bodies.OfType<Building>().Where(static one => one is { IsDead: false, WallRadius: > 1 });
+    private IEnumerable<Building> Buildings => _entities.OfType<Building>()
+        .Where(static building => building is { IsDead: false, WallRadius: > 1 });
 
     /// <summary>Whether a position is inside a building.</summary>
-    internal bool IsInsideBuilding(Position position) => Buildings.Any(one => one.Position.DistanceTo(position) < one.WallRadius);
+    internal bool IsInsideBuilding(Position position) =>
+        Buildings.Any(building => building.Position.DistanceTo(position) < building.WallRadius);
 
     /// <summary>
     /// The next point to walk to in a straight line: the goal, or a point beside the building that stands in between. If the goal is inside
@@ -120,27 +122,28 @@ public sealed class Scene : Replica
     {
         // The distances from the wall at which fighters attack a building and walk past it.
         const float attackDistance = 1, passDistance = 2;
-        if (Buildings.FirstOrDefault(one => one.Position.DistanceTo(goal) < one.WallRadius + attackDistance) is { } targetBuilding)
+        if (Buildings.FirstOrDefault(building => building.Position.DistanceTo(goal)
+            < building.WallRadius + attackDistance) is { } targetBuilding)
         {
-            Position middle = targetBuilding.Position, side = middle.DistanceTo(goal) > attackDistance ? goal : from;
-            goal = middle.Towards(side).Ahead(targetBuilding.WallRadius + attackDistance) with { Facing = goal.Facing };
+            Position centre = targetBuilding.Position, side = centre.DistanceTo(goal) > attackDistance ? goal : from;
+            goal = centre.Towards(side).Ahead(targetBuilding.WallRadius + attackDistance) with { Facing = goal.Facing };
         }
 
         // If the fighter is at the goal already, this divides by zero. Then x and z are NaN and all comparisons below are false.
         float distance = from.DistanceTo(goal);
         (float x, float z) = ((goal.X - from.X) / distance, (goal.Z - from.Z) / distance);
-        foreach (Building one in Buildings.OrderBy(one => one.Position.DistanceTo(from)))
+        foreach (Building building in Buildings.OrderBy(building => building.Position.DistanceTo(from)))
         {
-            (float buildingX, float buildingZ) = (one.Position.X - from.X, one.Position.Z - from.Z);
-            float ahead = (buildingX * x) + (buildingZ * z), aside = (buildingX * z) - (buildingZ * x);
-            float sideOffset = (aside > 0 ? -1 : 1) * (one.WallRadius + passDistance);
-            if (ahead > 0 && ahead < distance && MathF.Abs(aside) < one.WallRadius + (attackDistance / 2))
-                return goal with { X = one.Position.X + (z * sideOffset), Z = one.Position.Z - (x * sideOffset) };
+            (float buildingX, float buildingZ) = (building.Position.X - from.X, building.Position.Z - from.Z);
+            float ahead = (buildingX * x) + (buildingZ * z), sideways = (buildingX * z) - (buildingZ * x);
+            float sideOffset = (sideways > 0 ? -1 : 1) * (building.WallRadius + passDistance);
+            if (ahead > 0 && ahead < distance && MathF.Abs(sideways) < building.WallRadius + (attackDistance / 2))
+                return goal with { X = building.Position.X + (z * sideOffset), Z = building.Position.Z - (x * sideOffset) };
         }
         return goal;
     }
 
-    internal bool IsSafe(Position position) => _bodies.Exists(entity =>
+    internal bool IsSafe(Position position) => _entities.Exists(entity =>
         entity.SafeRadius > 0 && entity.Position.DistanceTo(position) <= entity.SafeRadius);
 
     internal override void Broadcast(byte[] message) => BroadcastExcept(null, message);
@@ -148,14 +151,14 @@ public sealed class Scene : Replica
     /// <summary>Sends a message to all players here whose client has loaded the scene, except one.</summary>
     internal void BroadcastExcept(Player? excluded, byte[] message)
     {
-        foreach (Entity entity in _bodies)
+        foreach (Entity entity in _entities)
         {
             if (entity is Player { HasLoadedScene: true } player && player != excluded)
                 player.SendToClient(message);
         }
     }
 
-    /// <summary>Whether players choose themselves whom they fight in this scene.</summary>
+    /// <summary>Whether players choose themselves which other players they fight in this scene.</summary>
     internal static bool IsOpen(SceneClient row) => RuleOf(row.script) == FightRule.Open;
 
     private static FightRule RuleOf(string script) => script switch

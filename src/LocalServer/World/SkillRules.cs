@@ -74,7 +74,7 @@ public sealed class SkillRule : ITemplate<string>
     public float RushBefore { get; set; }
 
     /// <summary>
-    /// For fighters steered by the server: the skill that follows if this one hits nobody, such as one in which the fighter is out of
+    /// For fighters steered by the server: the skill that follows if this one hits no target, such as one in which the fighter is out of
     /// breath.
     /// </summary>
     public string Missed { get; set; } = "";

@@ -98,19 +98,19 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     /// <summary>Walks a few steps around the enemy, stops to face it, and goes on.</summary>
     private void Circle(Fighter enemy, float radius)
     {
-        bool stands = fighter.Position.DistanceTo(fighter.Destination) == 0;
+        bool isStanding = fighter.Position.DistanceTo(fighter.Destination) == 0;
         Position goal = FindPosition(enemy, radius);
         if (MathF.Abs(fighter.Position.DistanceTo(enemy.Position) - radius) > GoalTolerance)
         {
             if (fighter.Destination.DistanceTo(goal) > GoalTolerance)
                 fighter.WalkTo(goal);
         }
-        else if (stands && ServerLoop.Now >= _nextCircleStep)
+        else if (isStanding && ServerLoop.Now >= _nextCircleStep)
         {
             _nextCircleStep = ServerLoop.Now + (s_circleInterval * (1 + Random.Shared.NextDouble()));
             fighter.WalkTo(enemy.Attackers.FindPosition(fighter, radius, _circleDirection * 0.4f));
         }
-        else if (stands && MathF.Abs(MathF.IEEERemainder(fighter.Position.Facing - goal.Facing, MathF.Tau)) > 0.5f)
+        else if (isStanding && MathF.Abs(MathF.IEEERemainder(fighter.Position.Facing - goal.Facing, MathF.Tau)) > 0.5f)
         {
             fighter.SetPosition(fighter.Position.Towards(enemy.Position));
         }
@@ -119,12 +119,12 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     private void UseSkill(Fighter enemy, SkillRule skill)
     {
         fighter.SetPosition(fighter.Position.Towards(enemy.Position));
-        (Position from, Position to, long uid) = (fighter.Position, enemy.Position, StartSkill(skill, enemy));
+        (Position from, Position to, long cast) = (fighter.Position, enemy.Position, StartSkill(skill, enemy));
         _skillCount++;
         _isInPosition = false;
         enemy.Attackers.CountAttack(fighter, HasRhythm);
         foreach ((int hit, float time) in skill.Times.Index())
-            fighter.World.After(TimeSpan.FromSeconds(time), () => ApplyHit(enemy, skill, from, uid, hit));
+            fighter.World.After(TimeSpan.FromSeconds(time), () => ApplyHit(enemy, skill, from, cast, hit));
         if (skill.Rush > 0)
             fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => RunForward(skill, from, to));
     }
@@ -146,7 +146,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
         fighter.Scene!.AvoidBuildings(fighter.Position, enemy.Attackers.FindPosition(fighter, radius));
 
     /// <summary>Applies one hit to all targets that are still in reach.</summary>
-    private void ApplyHit(Fighter enemy, SkillRule skill, Position from, long uid, int hit)
+    private void ApplyHit(Fighter enemy, SkillRule skill, Position from, long cast, int hit)
     {
         if (!fighter.CanBeAttacked)
             return;
@@ -159,7 +159,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
         foreach (Fighter target in candidates.Where(target => target.Scene == fighter.Scene && target.CanBeAttacked
             && (area is null ? target.Position.DistanceTo(fighter.Position) - target.WallRadius <= reach : IsWithin(area, from, target)))
             .ToArray())
-            hasHit |= CombatActions.Hit(fighter, target, skill, uid, hit);
+            hasHit |= CombatActions.Hit(fighter, target, skill, cast, hit);
         if (!hasHit && skill.Missed.Length > 0)
             StartSkill(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
     }
@@ -168,8 +168,8 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     private SkillRangeInfo? AreaOf(SkillRule skill)
     {
         TableSource tables = fighter.World.Tables;
-        return tables.Get<SkillDataDict>().Find(skill.Id) is { } row && tables.Get<PlayEffectInfoDict>().Find(row.Effect) is { } shown
-            ? shown.Effects
+        return tables.Get<SkillDataDict>().Find(skill.Id) is { } row && tables.Get<PlayEffectInfoDict>().Find(row.Effect) is { } effect
+            ? effect.Effects
                 .Select(static step => step.skillRange)
                 .FirstOrDefault(static range => range?.strHitRangeType is HitRangT.ForRectRange or HitRangT.ForCircleRadius)
             : null;
@@ -183,8 +183,8 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
         HitRangeRectangular box = area.HitRangeRectangular;
         (float sin, float cos) = MathF.SinCos(from.Facing);
         float ahead = ((position.X - from.X) * sin) + ((position.Z - from.Z) * cos),
-            aside = ((position.X - from.X) * cos) - ((position.Z - from.Z) * sin);
+            sideways = ((position.X - from.X) * cos) - ((position.Z - from.Z) * sin);
         return MathF.Abs(ahead - box.fDistance) - target.WallRadius <= box.iHeight / 2f
-            && MathF.Abs(aside) - target.WallRadius <= box.iWidth / 2f;
+            && MathF.Abs(sideways) - target.WallRadius <= box.iWidth / 2f;
     }
 }

@@ -38,7 +38,7 @@ public sealed class Traveller : Inhabitant
     public override float Speed { get; set; } = 7;
 
     /// <summary>The role with this name if the world has it already, or a new one.</summary>
-    internal override Entity CreateEntity(GameWorld world) => world.Role(Name) is { Traveller: not null } known ? known : CreateRole(world);
+    internal override Entity CreateEntity(GameWorld world) => world.Role(Name) is { Traveller: not null } role ? role : CreateRole(world);
 
     /// <param name="level">Replaces the level of the row.</param>
     internal Player CreateRole(GameWorld world, int? level = null)

@@ -33,12 +33,12 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
         Entity entity = inhabitant.CreateEntity(world);
         Entity[] crew = inhabitant is Townsman cart
             ? [.. cart.Crew.Select((rider, seat) => Seat(rider.CreateEntity(world), entity, seat + 1))] : [];
-        foreach (Entity one in crew.Prepend(entity))
+        foreach (Entity member in crew.Prepend(entity))
         {
-            if (one is Player role)
-                role.GoTo(scene, inhabitant.Route[0].Place);
+            if (member is Player role)
+                role.GoTo(scene, inhabitant.Route[0].Position);
             else
-                scene.Add(one, inhabitant.Route[0].Place);
+                scene.Add(member, inhabitant.Route[0].Position);
         }
         if (entity is Monster monster)
             MonsterController.Start(world, monster, inhabitant, scene);

@@ -54,7 +54,7 @@ public sealed class Cart
     public void SeatRider(Player rider, int seat, int work)
     {
         _seats[seat] = rider;
-        Mounts.GetOff(rider);
+        Mounts.Dismount(rider);
         rider.Set(ObjPropDefine.SeatOrder, seat);
         rider.Set(ObjPropDefine.EscortWork, work);
         rider.Set(ObjPropDefine.CurAction, 1);

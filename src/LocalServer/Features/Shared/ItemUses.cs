@@ -70,8 +70,8 @@ internal sealed class ItemUses : IFeature
         if (rule.Key.Length > 0)
             Bag.TakeItems(player, rule.Key, 1);
         Grant(player, rule);
-        foreach (var (content, number) in contents)
-            Bag.Give(player, content, IsPiece(content) ? 1 : number, IsPiece(content) ? number : 0);
+        foreach (var (id, number) in contents)
+            Bag.Give(player, id, IsPiece(id) ? 1 : number, IsPiece(id) ? number : 0);
         if (contents.Length > 0 && rule.Copper > 0)
             allContents.Add(("CapitalCopper", rule.Copper));
         allContents.AddRange(contents);
@@ -139,7 +139,7 @@ public sealed class UseRule : ITemplate<string>
     /// <summary>For how many minutes it lends the fashion that has this item as its price.</summary>
     public int LendsMinutes { get; set; }
 
-    /// <summary>The quality of a wine for a guild's feast. A better one gives more.</summary>
+    /// <summary>Wine for a guild's feast. A higher number gives more.</summary>
     public int Wine { get; set; }
 
     /// <summary>A buff that it removes.</summary>

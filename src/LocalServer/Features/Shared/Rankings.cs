@@ -133,6 +133,6 @@ internal sealed class RankingRequests : IFeature
         string[] cells = RankDefine.CellsOf(list);
         object[][] page = [.. rows.Select(row => (object[])[row.Overall, row.Rank, .. cells.Select(row.Entry.Cell)])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
-            [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static cell => cell)]);
+            [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static row => row)]);
     }
 }

@@ -49,8 +49,8 @@ internal sealed class Mall : IFeature
             (player, request) => Buy(player, request.Text(), request.Int()));
         features.Travellers.Add("shop", static (traveller, _) =>
         {
-            if (Goods(traveller.World).FirstOrDefault(static good => good.Stock > 0) is { } good)
-                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, good.Id, 1);
+            if (Goods(traveller.World).FirstOrDefault(static good => good.Stock > 0) is { } rareGood)
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, rareGood.Id, 1);
         });
     }
 
