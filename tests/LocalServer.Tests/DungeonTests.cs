@@ -94,8 +94,11 @@ public sealed class DungeonTests : ServerFixture
         Execute("dungeon next");
         WaitUntil(() => Read(static player => Watch(player).Count(static one => !one.IsDead)) == 4);
 
-        // One has seen him.
-        Change(static player => player.SetPosition(Watch(player).First().Position));
+        // One doesn't see him behind its back, but in front of it.
+        Change(static player => player.SetPosition(Watch(player).First().Position.Ahead(-3)));
+        Wait(2);
+        Assert.NotEqual(Read(static player => player.Scene!.Start), Read(static player => player.Position));
+        Change(static player => player.SetPosition(Watch(player).First().Position.Ahead(3)));
         WaitUntil(() => Read(static player => player.Position == player.Scene!.Start));
         Assert.False(run.IsOver);
 

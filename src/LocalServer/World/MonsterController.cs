@@ -95,10 +95,19 @@ internal sealed class MonsterController
 
     private Fighter? FindTarget() => _monster.Row.Skills.Length == 0 ? null : _scene.Entities.OfType<Fighter>()
         .Where(fighter => (fighter is Player { IsUntargetable: false, HasSpawnProtection: false } or EscortedNpc) && !fighter.IsDead
-            && fighter.Position.DistanceTo(_monster.Position) <= _monster.Row.Sight && !_scene.IsSafe(fighter.Position)
+            && CanSee(fighter.Position) && !_scene.IsSafe(fighter.Position)
             && Sides.AreEnemies(_monster, fighter)
             && !(_monster.Row.Spares > 0 && fighter is Player player && Features.Quests.Quests.IsGoalReached(player, _monster.Row.Spares)))
         .MinBy(fighter => fighter.Position.DistanceTo(_monster.Position));
+
+    private bool CanSee(Position place)
+    {
+        Position own = _monster.Position;
+        if (own.DistanceTo(place) > _monster.Row.Sight)
+            return false;
+        float angle = MathF.IEEERemainder(own.Towards(place).Facing - own.Facing, MathF.Tau);
+        return _inhabitant.Route.Length == 1 || MathF.Abs(angle) * 360 / MathF.Tau <= _monster.Row.SightAngle / 2;
+    }
 
     /// <summary>Called when the target is lost. Attacks the next enemy in sight, or gives up.</summary>
     private void ChangeTarget()
