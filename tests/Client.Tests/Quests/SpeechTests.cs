@@ -239,6 +239,25 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["not late", "duel", "friend"], _seen);
     }
 
+    /// <summary>Otherwise a duel's twenty seconds pass behind an invitation that nobody cares about.</summary>
+    [Fact]
+    public void A_question_without_an_answer_lets_the_next_one_in_and_comes_back()
+    {
+        foreach (var (question, seconds) in (ReadOnlySpan<(string, double)>)[("guild", 60), ("duel", 20), ("aid", 60)])
+            SystemPrompt.ShowPlayerQuestion(question, question, () => _seen.Add(question), () => _seen.Add($"not {question}"),
+                answerSeconds: seconds);
+        Wait(8);
+        Assert.Empty(_seen);
+        Wait(5);
+        foreach (string answered in (string[])["duel", "aid", "guild"])
+        {
+            Wait(1);
+            FinishLoading();
+            Click(nameof(SystemPrompt), "sure");
+            Assert.Equal(answered, _seen[^1]);
+        }
+    }
+
     /// <summary>An award stands for all who can't wait long, such as a team at the gate of a zone.</summary>
     [Theory]
     [InlineData(Speech.Question)]

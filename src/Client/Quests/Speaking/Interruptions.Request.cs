@@ -44,6 +44,10 @@ public sealed partial class Interruptions
         internal double RemainingSeconds { get; set; }
         internal double RequestedAt { get; } = Now;
 
+        /// <summary>For how many seconds it was shown until it was last hidden, and until now.</summary>
+        internal double ShownBefore { get; set; }
+        internal double ShownSeconds => ShownBefore + (IsShown ? Now - ShownAt : 0);
+
         /// <summary>When it will be hidden automatically.</summary>
         internal double EndsAt => Math.Min(Until, ShownAt + RemainingSeconds);
 

@@ -191,7 +191,7 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     private static bool CanStay(Request request, Busy busy) =>
-        (busy & request.Rules.HiddenBy) == 0 && !HasLaterDeadline(request) && !IsWindowTaken(request);
+        (busy & request.Rules.HiddenBy) == 0 && !YieldsToQuestion(request) && !IsWindowTaken(request);
 
     private static bool CanShow(Request request)
     {
@@ -214,10 +214,18 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// A question with a late deadline, such as an invitation to a battle, yields to a waiting one with an earlier deadline.
+    /// Whether a question lets a waiting one go first. One with a late deadline, such as an invitation to a battle, yields to those with an
+    /// earlier deadline. Any other yields once it has had its turn, to those that haven't.
     /// </summary>
-    private static bool HasLaterDeadline(Request request) => request.Key != null && request.Until > Now + SystemPrompt.AnswerSeconds
-        && s_requests.Exists(other => other is { Key: not null, IsShown: false } && other.Until < request.Until);
+    private static bool YieldsToQuestion(Request request)
+    {
+        return request.Key != null && s_requests.Exists(other => other is { Key: not null, IsShown: false }
+            && (HasLateDeadline(request) ? other.Until < request.Until : HadTurn(request) && !HadTurn(other) && !HasLateDeadline(other)));
+
+        static bool HasLateDeadline(Request question) => question.Until > Now + SystemPrompt.AnswerSeconds;
+
+        static bool HadTurn(Request question) => question.ShownSeconds >= question.Rules.TurnSeconds;
+    }
 
     /// <summary>
     /// Whether its window shows something more urgent, such as a request of the team's leader, or another request of its kind.
@@ -258,6 +266,7 @@ public sealed partial class Interruptions : RoleFeature
             return;
         }
 
+        request.ShownBefore = request.ShownSeconds;
         (request.IsShown, request.IsResumed) = (false, rules.Resumes);
         request.RemainingSeconds = rules.Resumes ? request.RemainingSeconds - (Now - request.ShownAt) : rules.MaxSeconds;
         request.Hide?.Invoke();

@@ -50,7 +50,8 @@ internal sealed record SpeechRules
     {
         HiddenBy = Busy.ManualFight | Busy.Loading | Unavailable | Busy.JustOpened | Busy.Moment | Busy.NextMoment,
         WaitsFor = Busy.Input | Busy.Question | Busy.Notice,
-        MomentWaitSeconds = 8, MaxSeconds = SystemPrompt.AnswerSeconds, Resumes = true, CountsAs = Busy.Question,
+        MomentWaitSeconds = 8, MaxSeconds = SystemPrompt.AnswerSeconds, TurnSeconds = 12, Resumes = true,
+        CountsAs = Busy.Question,
     };
 
     private static readonly SpeechRules s_offer = new()
@@ -114,6 +115,9 @@ internal sealed record SpeechRules
 
     /// <summary>The longest time for which it is shown.</summary>
     public double MaxSeconds { get; private init; } = double.PositiveInfinity;
+
+    /// <summary>How long a question may keep others waiting. After them, it is shown again.</summary>
+    public double TurnSeconds { get; private init; } = double.PositiveInfinity;
 
     /// <summary>Whether it is shown again without a pause and for its remaining time. Others start from the beginning.</summary>
     public bool Resumes { get; private init; }
