@@ -9,15 +9,15 @@ namespace Orrin.Client.Tests.Activities;
 public sealed class DrawTests : RoleFixture
 {
     [Fact]
-    public void EnterAfterADrawPaysForNoOther()
+    public void EnterClosesTheResultWithoutAnotherDraw()
     {
         WaitForServer();
         MakeRoleReady();
-        int again = 0;
-        LuckyRewardPanel.ShowWish(AwardManager.ConvertToList("CapitalWishScore:10,Item1010001:10", bSort: false), _ => again++, 20, 0);
+        int draws = 0;
+        LuckyRewardPanel.ShowWish(AwardManager.ConvertToList("CapitalWishScore:10,Item1010001:10", bSort: false), _ => draws++, 20, 0);
         FinishLoading();
         PressKey(Key.Enter);
         FinishLoading();
-        Assert.Equal((0, false), (again, UIManager.HasPanel<LuckyRewardPanel>()));
+        Assert.Equal((0, false), (draws, UIManager.HasPanel<LuckyRewardPanel>()));
     }
 }

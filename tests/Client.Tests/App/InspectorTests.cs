@@ -12,7 +12,7 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.Tests.App;
 
-/// <summary>The inspector over a role of the local server.</summary>
+/// <summary>The inspector, with a role of the local server.</summary>
 public sealed class InspectorTests : RoleFixture
 {
     [Theory]
@@ -21,7 +21,7 @@ public sealed class InspectorTests : RoleFixture
     [InlineData("Tables", "left out", "pet_array_rec 2 rows, 1 left out  ·  PartnerArrayRecordData")]
     [InlineData("Tables", "unheard", "unheard_rec 1 row")]
     [InlineData("Containers", "1500001", "15  MeridianDataView 1 object", "slot 1 BianStone01", "random_pak_rec 1 row", "0 [1500001, 1]")]
-    public void ASearchLeadsDownToWhatFits(string page, string filter, params string[] found)
+    public void TheFilterShowsMatchingLinesBelowTheirParents(string page, string filter, params string[] found)
     {
         ChangePlayer(player =>
         {
@@ -29,12 +29,12 @@ public sealed class InspectorTests : RoleFixture
             player.Record("pet_array_rec").Add("Pet001");
             player.Record("unheard_rec").Add(1);
         });
-        var entries = new InspectorOutline().List(InspectorPages.All.Single(one => one.Name == page).Lines(), filter);
+        var entries = new InspectorOutline().List(InspectorPages.All.Single(candidate => candidate.Name == page).Lines(), filter);
         Assert.Equal(found, entries.Select(entry => $"{entry.Line.Name} {entry.Line.Value}"));
     }
 
     [Fact]
-    public void MessagesAreKeptFromTheFirstLookOn()
+    public void MessagesAreRecordedOnceTheInspectorWasOpened()
     {
         var key = new Node("keys").AddComponent<InspectorKey>();
         PressKey(Key.F3);
@@ -50,7 +50,7 @@ public sealed class InspectorTests : RoleFixture
             .Single(line => line.Value.Contains("Gao"));
         Assert.Equal("in  OBJECT_PROPERTY", message.Name);
         Assert.Equal(new InspectorLine("ChaseName", "\"Old Gao\""), message.Children!.Last());
-        LoginEvents.Fire<SysEventLog>(static news => news.LogString = "recv empty message");
+        LoginEvents.Fire<SysEventLog>(static log => log.LogString = "recv empty message");
         Assert.Equal(("in  note", "\"recv empty message\""),
             InspectorPages.All.Single(page => page.Name == "Messages").Lines().Select(line => (line.Name, line.Value)).First());
         key.Destroy();
@@ -58,7 +58,7 @@ public sealed class InspectorTests : RoleFixture
     }
 
     [Fact]
-    public void TheMouseUnfoldsARowDownToItsColumns()
+    public void ClicksExpandATableDownToItsColumns()
     {
         UIManager.CreatePanel<InspectorPanel>(true, 0);
         FinishLoading();

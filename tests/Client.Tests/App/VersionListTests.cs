@@ -14,18 +14,18 @@ public sealed class VersionListTests
     [InlineData("", "b1 a1", "b a")]
     [InlineData(null, "b1 a1", "b a")]
     [InlineData("a1", "", "")]
-    public void Name_and_patch_alone_decide_what_is_fetched(string? older, string newest, string expected)
+    public void OnlyNamesAndPatchesDecideWhatIsDownloaded(string? older, string newest, string expected)
     {
         var changes = Read(newest).Differ(older == null ? null : Read(older, digest: "0f"));
         Assert.Equal(expected,
-            string.Join(' ', changes.Select(found => found.Asset.Name + (found.Older == null ? "" : $"<{found.Older.Patch}"))));
+            string.Join(' ', changes.Select(change => change.Asset.Name + (change.Older == null ? "" : $"<{change.Older.Patch}"))));
     }
 
     [Theory]
     [InlineData("", "", -1)]
     [InlineData("- -", "-1", -1)]
     [InlineData("2 - 0 2", "-1 0 2", 2)]
-    public void Levels_are_listed_once_and_ascending(string given, string expected, int highest)
+    public void LevelsAreDistinctAndAscending(string given, string expected, int highest)
     {
         var elements = given.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select((level, id) => $"""<B Asset="a{id}" Patch="1" Id="{id}" Size="1" {(level == "-" ? "" : $"DLC='{level}'")} />""");
@@ -37,18 +37,18 @@ public sealed class VersionListTests
     [InlineData("")]
     [InlineData("<html />")]
     [InlineData("<?xml version='1.0'?><Assets Version='1' />")]
-    public void Other_documents_are_no_list(string text) => Assert.Null(ResourceVersionListInfo.LoadFromXmlText(text));
+    public void ReturnsNullForOtherDocuments(string text) => Assert.Null(ResourceVersionListInfo.LoadFromXmlText(text));
 
     [Theory]
     [InlineData("<Assets Version='1'>")]
     [InlineData("<Assets />")]
     [InlineData("<Assets Version='1'><B Asset='a' Patch='x' Id='1' Size='1' /></Assets>")]
     [InlineData("<Assets Version='1'><B Asset='a' Patch='1' Id='1' Size='1' /><B Asset='b' Patch='1' Id='1' Size='1' /></Assets>")]
-    public void A_damaged_list_is_an_error_and_never_half_a_list(string text) =>
+    public void ThrowsForDamagedLists(string text) =>
         Assert.ThrowsAny<SystemException>(() => ResourceVersionListInfo.LoadFromXmlText(text));
 
     [Fact]
-    public void A_saved_list_is_the_same_list()
+    public void ASavedListIsReadAgain()
     {
         string path = Path.GetTempFileName();
         try
@@ -64,7 +64,7 @@ public sealed class VersionListTests
         }
     }
 
-    /// <summary>Each bundle by its name and patch.</summary>
+    /// <summary>Creates a list. Each bundle is written as its name and patch.</summary>
     private static ResourceVersionListInfo Read(string bundles, string digest = "f0")
     {
         var elements = bundles.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select((bundle, id) =>

@@ -17,13 +17,13 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Character;
 
-/// <summary>The windows around the bag, with a role of the local server.</summary>
+/// <summary>The bag and windows about its items, with a role of the local server.</summary>
 public sealed class BagWindowTests : RoleFixture
 {
     private static PackageDataView Items => View<PackageDataView>();
 
     [Fact]
-    public void ATipOutlastsArrangingButNotItsItem()
+    public void AnItemTipOnlyClosesWhenItsItemIsRemoved()
     {
         PackDataViewBaseItem tea = Items.GetListByItemId("Item1010001")[0], stone = Items.GetListByItemId("Item2010001")[0];
         ShowTip.ShowItemTip(stone.itemInfo, ShowTip.OpenType.Package, stone.index, setLeft: false, showBG: true);
@@ -37,13 +37,13 @@ public sealed class BagWindowTests : RoleFixture
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
 
-    /// <summary>The cells in which all windows show items are few, and go from one to the other.</summary>
+    /// <summary>All windows share a pool of item cells.</summary>
     [Fact]
-    public void ACellShowsNothingOfTheWindowBefore()
+    public void ARecycledCellShowsNothingOfItsLastUse()
     {
         ItemInfo tea = UtilsProp.GetItemInfo("Item1010001", 0)!;
         NormalItem? cell = UIManager.CreateNormalItem(tea, 3);
-        string asNew = Describe(cell!.Node);
+        string initial = Describe(cell!.Node);
 
         cell.Open(new NormalItem.NormalItemParam
         {
@@ -54,25 +54,25 @@ public sealed class BagWindowTests : RoleFixture
         cell.imglock.Active = cell.redPoint.Active = cell.gemLock.Active = true;
         cell.Node.GetComponent<OpacityGroup>()!.Opacity = 0.5f;
         cell.chooseToggle.Changed.Add(static _ => { });
-        Assert.NotEqual(asNew, Describe(cell.Node));
-        Node used = cell.Node;
+        Assert.NotEqual(initial, Describe(cell.Node));
+        Node node = cell.Node;
         NormalItem.Recycle(ref cell);
-        Assert.Same(used, UIManager.CreateNormalItem(tea, 3)!.Node);
-        Assert.Equal(asNew, Describe(used));
+        Assert.Same(node, UIManager.CreateNormalItem(tea, 3)!.Node);
+        Assert.Equal(initial, Describe(node));
     }
 
     private static string Describe(Node node)
     {
         if (!node.Active)
             return "";
-        string own = $"{node.Name} {node.GetComponent<Text>().OrNull()?.Content} {node.GetComponent<UISprite>().OrNull()?.spriteName}"
+        string text = $"{node.Name} {node.GetComponent<Text>().OrNull()?.Content} {node.GetComponent<UISprite>().OrNull()?.spriteName}"
             + $" {node.GetComponent<OpacityGroup>().OrNull()?.Opacity} {node.GetComponent<Button>().OrNull()?.Clicked.Count}\n";
-        return own + string.Concat(Enumerable.Range(0, node.ChildCount).Select(child => Describe(node.GetChild(child))));
+        return text + string.Concat(Enumerable.Range(0, node.ChildCount).Select(child => Describe(node.GetChild(child))));
     }
 
-    /// <summary>The trials give some things only to those who are strong enough for their next step.</summary>
+    /// <summary>The second source needs level 20.</summary>
     [Fact]
-    public void ATipLeadsNobodyWhereHeIsTooYoungToFindTheThing()
+    public void AnItemTipOnlyLinksToSourcesForTheRolesLevel()
     {
         ItemInfo notes = UtilsProp.GetItemInfo("Item3120001", 0)!.Copy();
         notes.SourceList = "link_market:1,link_mall:20";
@@ -83,11 +83,11 @@ public sealed class BagWindowTests : RoleFixture
         Assert.Equal([true, false], Enumerable.Range(0, 2).Select(line => sources.GetChild(line).Find("Button")!.Active));
     }
 
-    /// <summary>In the temporary bag, whose places change hands while things come and go.</summary>
+    /// <summary>Items of the temporary bag can change their slots at any time.</summary>
     [Fact]
-    public void WhatIsTickedIsTakenOutWhereverItLiesByNow()
+    public void ASelectedItemIsTakenOutAfterItWasMoved()
     {
-        TempPackageDataView rest = View<TempPackageDataView>();
+        TempPackageDataView temporaryBag = View<TempPackageDataView>();
         string tea = Items.GetPackItemByIndex(1)!.itemInfo!.strID;
         ChangePlayer(static player =>
         {
@@ -100,18 +100,18 @@ public sealed class BagWindowTests : RoleFixture
             .GetComponent<NormalItem>()!.chooseToggle.IsOn = true;
         ChangePlayer(static player =>
         {
-            var places = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
-            places.Move(1, places, 5);
-            places.Move(2, places, 1);
+            var box = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+            box.Move(1, box, 5);
+            box.Move(2, box, 1);
         });
         FinishLoading();
         Click(nameof(TempPackagePanel), "TakeOutBtn");
-        WaitUntil(() => rest.mPackItems.Count == 1);
-        Assert.NotEqual(tea, rest.mPackItems[1].itemInfo!.strID);
+        WaitUntil(() => temporaryBag.mPackItems.Count == 1);
+        Assert.NotEqual(tea, temporaryBag.mPackItems[1].itemInfo!.strID);
     }
 
     [Fact]
-    public void WhoPutsTheBestOnIsNotOfferedTheSecondBest()
+    public void WorseEquipmentIsNotOfferedOnceTheBestIsWorn()
     {
         MakeRoleReady();
         UIManager.CreatePanel<CharacterMainPanel>();
@@ -122,7 +122,7 @@ public sealed class BagWindowTests : RoleFixture
             ServerBag.Add(player, "Equip1120101", 1, 1);
             ServerBag.Add(player, "Equip1120101", 1, 4);
         });
-        PackDataViewBaseItem best = Items.GetCertainKindOfItems(ItemInfoType.Equip).Values.MaxBy(static piece => piece.battleAbility)!;
+        PackDataViewBaseItem best = Items.GetCertainKindOfItems(ItemInfoType.Equip).Values.MaxBy(static item => item.battleAbility)!;
         Forge.OnLogicDressEquip(best, 1);
         WaitUntil(() => RoleEquipmentInfo.GetEquipDataByIndex(1)?.uniqueId == best.uniqueId);
         Click(nameof(CharacterMainPanel), "ClosedBtn");
@@ -130,9 +130,9 @@ public sealed class BagWindowTests : RoleFixture
         Assert.Empty(Items.fastEquipDic);
     }
 
-    /// <summary>Strengthening raises a fine piece more than a plain one that has good values of its own.</summary>
+    /// <summary>Strengthening improves equipment of a higher quality more than plain equipment with good attributes.</summary>
     [Fact]
-    public void WhatWouldMakeHimWeakerIsNotOffered()
+    public void EquipmentThatReducesThePowerIsNotOffered()
     {
         (string Property, object Value)[] plain = Describe("Equip1120101", 1, "220:29"), fine = Describe("Equip1120201", 2, "");
         int[] powers = [];
@@ -152,15 +152,15 @@ public sealed class BagWindowTests : RoleFixture
             [.. ServerBag.NewItemProperties(id, 1, quality)
                 .Select(entry => entry.Property == "AddPackageModify" ? (entry.Property, values) : entry)];
 
-        static int PowerWith(Player player, (string Property, object Value)[] piece)
+        static int PowerWith(Player player, (string Property, object Value)[] equipment)
         {
-            player.Container(1).Put(1, piece);
+            player.Container(1).Put(1, equipment);
             WornEquipment.UpdateLook(player);
             return player.Power;
         }
     }
 
-    /// <summary>The explanations go by the attributes' names. Tests have no texts, and so show the keys.</summary>
+    /// <summary>Explanations are found by the attribute's name. This test has loaded no texts, so the window shows the keys.</summary>
     [Fact]
     public void EachAttributeIsExplained()
     {
@@ -173,15 +173,17 @@ public sealed class BagWindowTests : RoleFixture
             foreach (Node line in window.FindChild(group)!.Children)
             {
                 Click(nameof(CharacterMainPanel), $"{group}/{line.Name}");
-                string about = window.FindChild(List + "PopUp/BG/Desc")!.GetComponent<Text>()!.Content;
-                Assert.True(texts.HasKey(about), $"{line.Name}: {about}");
+                string description = window.FindChild(List + "PopUp/BG/Desc")!.GetComponent<Text>()!.Content;
+                Assert.True(texts.HasKey(description), $"{line.Name}: {description}");
                 Click(nameof(CharacterMainPanel), List + "PopUp");
             }
     }
 
-    /// <summary>Those that sit in equipment have no text of their own, and would show its key.</summary>
+    /// <summary>
+    /// Gems and souls for equipment have no text of their own. Without attributes, the missing text's key would be shown.
+    /// </summary>
     [Fact]
-    public void GemsAndSoulsSayWhatTheyGrant()
+    public void GemsAndSoulsDescribeTheirAttributes()
     {
         IEnumerable<ItemInfo> items =
             [.. Rows<JewelData>(), .. Rows<EnchantingData>().OfType<EnchantingInfo>().Where(static soul => soul.strEquipType.Length > 0)];
@@ -191,7 +193,7 @@ public sealed class BagWindowTests : RoleFixture
     }
 
     [Fact]
-    public void TheTipComparesWithWhatIsWorn()
+    public void TheTipComparesWithTheWornEquipment()
     {
         PackDataViewBaseItem weapon = Items.mPackItems.Values.First(item => item.itemInfo is EquipItemInfo);
         Open(weapon);
@@ -222,22 +224,22 @@ public sealed class BagWindowTests : RoleFixture
         PackDataViewBaseItem tea = Items.GetPackItemByIndex(1)!;
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(tea));
         FinishLoading();
-        Assert.Equal("50", Typed());
+        Assert.Equal("50", Amount());
 
-        // Whoever knows how many he wants types it at once.
+        // The amount can be typed without a click.
         World.Input.Add(new(InputKind.Text) { Text = "60" });
         World.Step(0);
-        Assert.Equal("60", Typed());
+        Assert.Equal("60", Amount());
         foreach (var (button, amount) in new[] { ("PlusM", "50"), ("MinusM", "40"), ("Minus", "39"), ("MinusM", "29"), ("MinusM", "19"),
             ("MinusM", "9"), ("MinusM", "1"), ("Minus", "1"), ("Plus", "2") })
         {
             Click(nameof(MUsePanel), "UseItemBg/" + button);
-            Assert.Equal(amount, Typed());
+            Assert.Equal(amount, Amount());
         }
 
         UIManager.CreatePanel<MUsePanel>(window => window.SellItem(tea));
         FinishLoading();
-        Assert.Equal(("80", "400"), (Typed(), NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/Sell/Text")!.GetComponent<Text>()!.Content));
+        Assert.Equal(("80", "400"), (Amount(), NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/Sell/Text")!.GetComponent<Text>()!.Content));
 
         // Enter confirms the amount where it is typed, but not the question that follows.
         Click(nameof(MUsePanel), "UseItemBg/InputField");
@@ -245,11 +247,11 @@ public sealed class BagWindowTests : RoleFixture
         FinishLoading();
         Assert.True(UIManager.HasPanel<SystemPrompt>());
 
-        static string Typed() => NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/InputField")!.GetComponent<InputField>()!.Text;
+        static string Amount() => NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/InputField")!.GetComponent<InputField>()!.Text;
     }
 
     [Fact]
-    public void TheBagFollowsTheServerOnEveryFilter()
+    public void TheBagIsUpdatedWithEveryFilter()
     {
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.BagTab));
         FinishLoading();

@@ -17,7 +17,7 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Character;
 
-/// <summary>Equipment grows by hand, with a role of the local server.</summary>
+/// <summary>Forging and upgrading equipment, with a role of the local server.</summary>
 public sealed class EquipmentWindowTests : RoleFixture
 {
     private const string Window = nameof(CharacterMainPanel);
@@ -25,7 +25,7 @@ public sealed class EquipmentWindowTests : RoleFixture
     private static PackDataViewEquipmentItem Weapon => RoleEquipmentInfo.GetEquipDataByIndex(1)!;
 
     [Fact]
-    public void ADrawingBecomesAWeaponWithStarsGemsASoulAndFineValues()
+    public void AWeaponIsForgedAndUpgradedInAllWays()
     {
         ChangePlayer(player =>
         {
@@ -37,45 +37,49 @@ public sealed class EquipmentWindowTests : RoleFixture
                 ServerBag.Add(player, id, count);
         });
 
-        // The drawing leads to what comes out of it, not to the best that there is at his level.
+        // A drawing links to the weapon that it creates, not to the best one for the role's level.
         Role.GoToEvent(null, "EquipPanel", "Item2030001", $"{(int)EquipPanelTab.Cast}");
         FinishLoading();
-        Work("CastBottom/CastPart/CastBtn", static () => View<PackageDataView>().GetListByItemId("Equip1120501").Count == 1);
+        ClickAndWaitUntil("CastBottom/CastPart/CastBtn", static () => View<PackageDataView>().GetListByItemId("Equip1120501").Count == 1);
         PackDataViewBaseItem forged = View<PackageDataView>().GetListByItemId("Equip1120501")[0];
-        int worn = Weapon.battleAbility;
-        Assert.True(forged.battleAbility > worn);
+        int oldPower = Weapon.battleAbility;
+        Assert.True(forged.battleAbility > oldPower);
 
         Forge.OnLogicDressEquip(forged, 1);
         WaitUntil(() => Weapon?.uniqueId == forged.uniqueId);
-        Choose("Strengthen");
-        Work("StrengthenBottom/StrengthenPart/Step/StrengthenFive", static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 5);
-        Work("StrengthenBottom/StrengthenPart/Step/StrengthenFive", static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 10);
+        OpenTab("Strengthen");
+        ClickAndWaitUntil("StrengthenBottom/StrengthenPart/Step/StrengthenFive",
+            static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 5);
+        ClickAndWaitUntil("StrengthenBottom/StrengthenPart/Step/StrengthenFive",
+            static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 10);
 
-        Choose("GemMount");
-        Work("GemMountBottom/GemMountPart/ReplaceBtn",
+        OpenTab("GemMount");
+        ClickAndWaitUntil("GemMountBottom/GemMountPart/ReplaceBtn",
             static () => RoleEquipmentInfo.GetBoxGemList(1) is ["Jewel20101", "Jewel20201", "", ""]);
 
-        Choose("Enchant");
-        Work("EnchantingBottom/EnchantingPart/NoneEnchantPart/EnchantBtn",
+        OpenTab("Enchant");
+        ClickAndWaitUntil("EnchantingBottom/EnchantingPart/NoneEnchantPart/EnchantBtn",
             static () => RoleEquipmentInfo.GetEnchantingIdByIndex(1) == "Soul1101");
-        Work("EnchantingBottom/EnchantingPart/PerfusePart/perfuseBtn", static () => RoleEquipmentInfo.GetEnchantingCountByIndex(1) == 10);
+        ClickAndWaitUntil("EnchantingBottom/EnchantingPart/PerfusePart/perfuseBtn",
+            static () => RoleEquipmentInfo.GetEnchantingCountByIndex(1) == 10);
 
-        // The result has to be kept or dropped before anything else shows.
-        Choose("Refine");
-        string before = Refined();
-        Work("RefineBottom/RefinePart/Top/Refine", static () => Forge.Refined.IsFor(1));
-        Choose("StarUpgrade");
+        // The player must keep or drop the result before another tab opens.
+        OpenTab("Refine");
+        string before = RefinedAttributes();
+        ClickAndWaitUntil("RefineBottom/RefinePart/Top/Refine", static () => Forge.Refined.IsFor(1));
+        OpenTab("StarUpgrade");
         Assert.True(Shows("RefineBottom") && UIManager.HasPanel<SystemPrompt>());
         Click(nameof(SystemPrompt), "sure");
-        WaitUntil(() => Refined() != before);
+        WaitUntil(() => RefinedAttributes() != before);
         FinishLoading();
-        Choose("StarUpgrade");
+        OpenTab("StarUpgrade");
         Assert.True(Shows("StarUpgradeBottom"));
-        Work("StarUpgradeBottom/StarUpgradePart/Bottom/StarUpgradeBtn", static () => ((EquipItemInfo)Weapon.itemInfo!).StarLevel == 1);
+        ClickAndWaitUntil("StarUpgradeBottom/StarUpgradePart/Bottom/StarUpgradeBtn",
+            static () => ((EquipItemInfo)Weapon.itemInfo!).StarLevel == 1);
     }
 
     [Fact]
-    public void ALateResultWaitsAtItsSlot()
+    public void ALateResultIsOnlyShownForItsSlot()
     {
         ChangePlayer(player =>
         {
@@ -94,7 +98,7 @@ public sealed class EquipmentWindowTests : RoleFixture
         Open(1, EquipPanelTab.Recast);
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
 
-        // Hidden and shown again, in the next scene and after a new start, it is still there; without the piece it is gone.
+        // The result stays when the window is reopened, in the next scene and after a restart. It is removed with the equipment.
         UIManager.HidePanel<CharacterMainPanel>();
         UIManager.CreatePanel<CharacterMainPanel>();
         FinishLoading();
@@ -110,12 +114,12 @@ public sealed class EquipmentWindowTests : RoleFixture
         ChangePlayer(player => player.Container(1).Remove(1));
         FinishLoading();
         Assert.True(Shows("RecastBottom/NotRecastPart"));
-        Choose("GemMount");
+        OpenTab("GemMount");
         Assert.True(Shows("GemMountBottom/NoGemMountPart"));
     }
 
     [Fact]
-    public void BehindTheEquipmentTheRoleIsThereAgain()
+    public void TheRoleIsShownAgainAfterTheEquipmentWasClosed()
     {
         ChangePlayer(static player => player.Container(1).Remove(1));
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowEquipTab(EquipPanelTab.Strengthen));
@@ -132,7 +136,7 @@ public sealed class EquipmentWindowTests : RoleFixture
     }
 
     [Fact]
-    public void TheEquipmentOpensWhereItCanGetBetter()
+    public void TheEquipmentOpensAtAPossibleUpgrade()
     {
         ChangePlayer(static player =>
         {
@@ -146,8 +150,8 @@ public sealed class EquipmentWindowTests : RoleFixture
         FinishLoading();
         Assert.True(Shows("GemMountBottom/GemMountPart"));
 
-        // The weapon needs no more gems. Other pieces do.
-        Work("GemMountBottom/GemMountPart/ReplaceBtn", static () => RoleEquipmentInfo.GetBoxGemList(1)[0].Length > 0);
+        // The weapon needs no more gems, but the equipment of other slots does.
+        ClickAndWaitUntil("GemMountBottom/GemMountPart/ReplaceBtn", static () => RoleEquipmentInfo.GetBoxGemList(1)[0].Length > 0);
         ChangePlayer(static player => ServerBag.Add(player, "Jewel20101", 1));
         UpdateRedDots();
         Role.GoToEvent(null, "EquipPanel", "", $"{(int)EquipPanelTab.GemMount}");
@@ -156,7 +160,7 @@ public sealed class EquipmentWindowTests : RoleFixture
     }
 
     [Fact]
-    public void WhoIsShortBuysAndGoesOn()
+    public void AnUpgradeContinuesAfterMissingMaterialsWereBought()
     {
         ChangePlayer(player =>
         {
@@ -167,7 +171,7 @@ public sealed class EquipmentWindowTests : RoleFixture
         Shops.OnCommerceList(0);
         WaitUntil(static () => Role.Get<Shops>().commerceInfos.Count > 0);
         Open(1, EquipPanelTab.Strengthen);
-        Work("StrengthenBottom/StrengthenPart/Step/StrengthenOne", static () => true);
+        ClickAndWaitUntil("StrengthenBottom/StrengthenPart/Step/StrengthenOne", static () => true);
         Click(nameof(ExchangePanel), "BG/btnBuy");
         WaitUntil(() =>
         {
@@ -181,7 +185,7 @@ public sealed class EquipmentWindowTests : RoleFixture
     }
 
     [Fact]
-    public void OldPiecesMeltAndThreeGemsMakeABetterOne()
+    public void OldEquipmentIsSmeltedAndGemsAreComposed()
     {
         static int CountOf(string id) => View<PackageDataView>().GetPackItemCountByItemId(id);
 
@@ -189,7 +193,7 @@ public sealed class EquipmentWindowTests : RoleFixture
         UIManager.CreatePanel<ForgePanel>();
         FinishLoading();
 
-        // The first is a better weapon than the worn one, which isn't proposed. A press on the picture of a piece counts for its row.
+        // The first row is a better weapon than the worn one, so it isn't selected by default. A click on its picture toggles the row.
         Click(nameof(ForgePanel), "Top/ItemPoint0");
         FinishLoading();
         Node row = NodeOf(nameof(ForgePanel))!.FindBelow("ForgePanelSelectItem(Clone)")!;
@@ -216,7 +220,7 @@ public sealed class EquipmentWindowTests : RoleFixture
         WaitUntil(static () => CountOf("Jewel20102") == 2);
         FinishLoading();
 
-        // The last one that can be composed is gone: nothing is left to show.
+        // Without gems to compose, the window closes.
         ChangePlayer(static player =>
         {
             foreach (int slot in player.Container(17).Items.Select(static item => item.Slot).ToArray())
@@ -229,9 +233,9 @@ public sealed class EquipmentWindowTests : RoleFixture
         Assert.False(UIManager.HasPanel<ComposePanel>());
     }
 
-    /// <summary>Two bound gems and one of the others make one. Tests have no texts, and so show the keys.</summary>
+    /// <summary>Composing takes two bound gems and an unbound one. This test has loaded no texts, so the window shows the keys.</summary>
     [Fact]
-    public void BoundAndFreeGemsSayHowManyOfThemComposingTakes()
+    public void ComposingShowsHowManyBoundAndUnboundGemsItTakes()
     {
         ChangePlayer(static player =>
         {
@@ -250,19 +254,19 @@ public sealed class EquipmentWindowTests : RoleFixture
     }
 
     [Fact]
-    public void LooksAreTriedAndTakenOffAgain()
+    public void ThePreviewOfASoulCanBeToggled()
     {
         Open(1, EquipPanelTab.Enchant);
 
-        // Nobody offers what the server would refuse.
-        Assert.Equal("EnchantPanel_LevelTip", In("EnchantingBottom/EnchantingPart/NoneEnchantPart/Tip").GetComponent<Text>()!.Content);
-        foreach (bool isTried in (bool[])[true, false, true])
+        // The role's level is too low, so the server would refuse a soul.
+        Assert.Equal("EnchantPanel_LevelTip", Find("EnchantingBottom/EnchantingPart/NoneEnchantPart/Tip").GetComponent<Text>()!.Content);
+        foreach (bool isPreviewed in (bool[])[true, false, true])
         {
             Click(Window, "EnchantingPart/PreviewBtn");
             FinishLoading();
-            Assert.Equal(!isTried, NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
+            Assert.Equal(!isPreviewed, NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
         }
-        Choose("Strengthen");
+        OpenTab("Strengthen");
         Assert.True(NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
 
         // The next scene has a new role.
@@ -271,11 +275,11 @@ public sealed class EquipmentWindowTests : RoleFixture
         Assert.True(Shows("EnchantingBottom/EnchantingPart/NoneEnchantPart"));
     }
 
-    private static string Refined() => ((EquipItemInfo)Weapon.itemInfo!).AddPackageModify;
+    private static string RefinedAttributes() => ((EquipItemInfo)Weapon.itemInfo!).AddPackageModify;
 
-    private static Node In(string node) => NodeOf(Window)!.FindChild("EquipPanel/" + node)!;
+    private static Node Find(string node) => NodeOf(Window)!.FindChild("EquipPanel/" + node)!;
 
-    private static bool Shows(string node) => In(node).ActiveInTree;
+    private static bool Shows(string node) => Find(node).ActiveInTree;
 
     private void Open(int slot, EquipPanelTab tab)
     {
@@ -283,17 +287,17 @@ public sealed class EquipmentWindowTests : RoleFixture
         FinishLoading();
     }
 
-    private void Choose(string tab)
+    private void OpenTab(string tab)
     {
         Click(Window, "EquipBottom/" + tab);
         FinishLoading();
     }
 
-    /// <summary>Presses a button, waits for what comes of it, and lets the button cool.</summary>
-    private void Work(string button, Func<bool> done)
+    /// <summary>Clicks a button, and waits for a condition and for the button's cooldown.</summary>
+    private void ClickAndWaitUntil(string button, Func<bool> condition)
     {
         Click(Window, "EquipPanel/" + button);
-        WaitUntil(done);
+        WaitUntil(condition);
         Wait(0.8);
         FinishLoading();
     }

@@ -8,7 +8,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Character;
 
-/// <summary>What ids, awards and attributes come to, by the game's own tables.</summary>
+/// <summary>Items, awards and attributes, with the game's own tables.</summary>
 public sealed class ItemTests : IDisposable
 {
     public ItemTests()
@@ -28,10 +28,10 @@ public sealed class ItemTests : IDisposable
     [InlineData("Mark001", ItemInfoType.Item)]
     [InlineData("BianStone01", ItemInfoType.BianStone)]
     [InlineData("Herb", ItemInfoType.None)]
-    public void AnIdTellsItsKind(string id, ItemInfoType kind) => Assert.Equal(kind, UtilsProp.GetTypeByItemId(id));
+    public void FindsTheKindOfAnId(string id, ItemInfoType kind) => Assert.Equal(kind, UtilsProp.GetTypeByItemId(id));
 
     [Fact]
-    public void EveryItemOfTheTablesIsFound()
+    public void FindsEveryItemOfTheTables()
     {
         string[] ids = [.. Ids<ItemClientData>(), .. Ids<JewelData>(), .. Ids<EnchantingData>(), .. Ids<EquipClientData>()];
         Assert.DoesNotContain(ids, id => UtilsProp.GetItemInfo(id, 0)?.strID != id);
@@ -43,24 +43,24 @@ public sealed class ItemTests : IDisposable
     [Theory]
     [InlineData(99999, "99999")]
     [InlineData(-500000, "-500000")]
-    public void SmallNumbersAreWrittenOut(long number, string text) => Assert.Equal(text, UtilsProp.GetBigNum(number));
+    public void SmallNumbersAreNotAbbreviated(long number, string text) => Assert.Equal(text, UtilsProp.GetBigNum(number));
 
     [Theory]
     [InlineData(2, 123, true)]
     [InlineData(4, 123, false)]
     [InlineData(0, 0, false)]
-    public void JobsWearWhatNamesThem(int job, int limit, bool fits) => Assert.Equal(fits, UtilsProp.CheckSuitEquip(job, limit));
+    public void EquipmentIsLimitedToJobs(int job, int limit, bool fits) => Assert.Equal(fits, UtilsProp.CheckSuitEquip(job, limit));
 
     [Theory]
     [InlineData("Str", 3, 15)]
     [InlineData("HPAdd", 100, 10)]
     [InlineData("Unheard", 100, 0)]
     [InlineData("Str", 0, 0)]
-    public void AnAttributeHasItsPower(string name, float amount, float power) =>
+    public void AttributesHaveAPower(string name, float amount, float power) =>
         Assert.Equal(power, UtilsProp.BaseCalcPower(name, amount));
 
     [Fact]
-    public void PowerIsRoundedUpAsAWhole()
+    public void OnlyTheTotalPowerIsRounded()
     {
         var pack = new PropPackNew { HPAdd = 101, Str = 1 };
         Assert.Equal((0, 16, 8),
@@ -68,7 +68,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void BetterEquipmentIsStronger()
+    public void PowerIncreasesWithQuality()
     {
         int[] powers =
             [.. Enumerable.Range(0, 6)
@@ -88,75 +88,75 @@ public sealed class ItemTests : IDisposable
     [InlineData("12.99", 12)]
     [InlineData("P2*3", 0)]
     [InlineData("", 0)]
-    public void FormulasKnowTheLevel(string formula, int value) => Assert.Equal(value, UtilsProp.GetRewardExpFormula(formula, 7));
+    public void EvaluatesFormulasOfExperience(string formula, int value) => Assert.Equal(value, UtilsProp.GetRewardExpFormula(formula, 7));
 
     [Theory]
     [InlineData("Item1010001:5,Equip1101001:3,Equip2101001:3,Nothing:2,Item1010002", "Item1010001 x5,Equip1101001 q3")]
     [InlineData("CapitalCopper:100,Equip1101001:0,Item1010001:2", "Item1010001 x2,Equip1101001 q0,CapitalCopper x100")]
-    public void AwardsAreReadAndSorted(string text, string list) => Assert.Equal(list, Written(AwardManager.ConvertToList(text)));
+    public void ReadsAndSortsAwards(string text, string list) => Assert.Equal(list, Describe(AwardManager.ConvertToList(text)));
 
     [Fact]
-    public void AnAwardRowListsItsCurrencies()
+    public void AwardsOfTablesIncludeCurrencies()
     {
         var award = new Award { CapitalCopper = 500, Capitals = "1:20,9:7", CapitalGuildGongxian = "6:30", ItemList = "Item1010001:2" };
-        Assert.Equal("Item1010001 x2", Written(AwardManager.ConvertToList(award, false)));
-        Assert.Equal("Item1010001 x2,CapitalCopper x500,GuildExp x30,CapitalSilver x20", Written(AwardManager.ConvertToList(award, true)));
+        Assert.Equal("Item1010001 x2", Describe(AwardManager.ConvertToList(award, false)));
+        Assert.Equal("Item1010001 x2,CapitalCopper x500,GuildExp x30,CapitalSilver x20", Describe(AwardManager.ConvertToList(award, true)));
         Assert.Equal("Item1010001 x3,CapitalCopper x750,GuildExp x45,CapitalSilver x30",
-            Written(AwardManager.SetPercentToList(award, 1.5f)));
+            Describe(AwardManager.SetPercentToList(award, 1.5f)));
         award.CapitalGuildGongxian = "";
-        Assert.Equal("Item1010001 x2,CapitalCopper x500", Written(AwardManager.ConvertToList(award, true)));
+        Assert.Equal("Item1010001 x2,CapitalCopper x500", Describe(AwardManager.ConvertToList(award, true)));
     }
 
     [Fact]
-    public void AParcelHoldsMoneyAndSinglePieces()
+    public void ReadsPacksWithMoneyItemsAndEquipment()
     {
-        const string Parcel = "CapitalCopper:1000,CapitalSilver:many;Item1010001|2&Equip1101001|3|101:5|7|2&Equip1101001|3|x";
-        List<PackDataViewBaseItem> list = AwardManager.GetPackList(Parcel, haveCapital: true, containCapital: true, containItem: true);
-        Assert.Equal("CapitalCopper x1000,Item1010001 x2,Equip1101001 q3", Written(list));
+        const string Pack = "CapitalCopper:1000,CapitalSilver:many;Item1010001|2&Equip1101001|3|101:5|7|2&Equip1101001|3|x";
+        List<PackDataViewBaseItem> list = AwardManager.GetPackList(Pack, haveCapital: true, containCapital: true, containItem: true);
+        Assert.Equal("CapitalCopper x1000,Item1010001 x2,Equip1101001 q3", Describe(list));
         Assert.True(list[2].itemInfo is EquipItemInfo { StarLevel: 2, AddPackageModify: "101:5", SpecialPackage: "7" });
     }
 
     [Fact]
-    public void ListsOfAttributesNameWhatIsThere()
+    public void AttributeListsContainAllSetAttributes()
     {
         var pack = new PropPackNew { HPAdd = 20, MinAttackAdd = 10, MaxAttackAdd = 15, BreakDefendRate = 250, CritRate = 150 };
         var list = new List<BasePackInfo>();
         UtilsProp.FilterPropPackNew(pack, list, translate: false);
-        Assert.Equal("HPAdd 20,Attack 10~15,BreakDefendRate 2%", Named(list));
-        Assert.Equal("HPAdd 20,CritRate 1.5,BreakDefendRate 2.5,MinAttackAdd 10,MaxAttackAdd 15", Named(UtilsProp.GetPropList(pack)));
+        Assert.Equal("HPAdd 20,Attack 10~15,BreakDefendRate 2%", Describe(list));
+        Assert.Equal("HPAdd 20,CritRate 1.5,BreakDefendRate 2.5,MinAttackAdd 10,MaxAttackAdd 15", Describe(UtilsProp.GetPropList(pack)));
 
-        static string Named(List<BasePackInfo> list) =>
+        static string Describe(List<BasePackInfo> list) =>
             string.Join(',', list.Select(attribute => $"{attribute.ValueName} {attribute.ValueNum}"));
     }
 
-    /// <summary>Each window lists attributes in an order of its own. One that is forgotten there would be granted in secret.</summary>
+    /// <summary>Each window lists attributes in its own order. One that is missing there would be granted without being shown.</summary>
     [Fact]
-    public void WhateverGrantsAttributesNamesThemAll()
+    public void AllGrantedAttributesAreListed()
     {
-        const int FirstPiece = 20_000_000;
-        string[] forgotten =
+        const int FirstEquipment = 20_000_000;
+        string[] missing =
         [
-            .. Unlisted<EquipBasePackData>(OfPiece), .. Unlisted<EquipSpecialPackData>(OfPiece),
+            .. Unlisted<EquipBasePackData>(OfEquipment), .. Unlisted<EquipSpecialPackData>(OfEquipment),
             .. Unlisted<JewelBasePackData>(static pack => UtilsProp.GetJewelBaseProperty($"{pack.ID}")),
             .. Unlisted<EnchantBasePackData>(UtilsProp.GetPropList), .. Unlisted<BianstoneAttributePackData>(UtilsProp.GetPropList),
             .. Unlisted<MarkLevelExtraData>(UtilsProp.GetPropPack), .. Unlisted<FashionBasePackData>(UtilsProp.GetPropPack),
             .. Unlisted<PeeragePropData>(UtilsProp.GetPropPack), .. Unlisted<PartnerAddPackageData>(UtilsProp.GetPropPack),
             .. Unlisted<SmeltLevelPropData>(static pack =>
                 [.. UtilsProp.GetSmeltLevelProperty(pack.ID).Select(static granted => new BasePackInfo(granted.Key, $"{granted.Value}"))]),
-            .. Unlisted<EquipStrengthenPackData>(OfStep),
+            .. Unlisted<EquipStrengthenPackData>(OfStrengthening),
         ];
-        Assert.Empty(forgotten);
+        Assert.Empty(missing);
 
-        static List<BasePackInfo> OfPiece(PropPackNew pack)
+        static List<BasePackInfo> OfEquipment(PropPackNew pack)
         {
             var list = new List<BasePackInfo>();
             UtilsProp.FilterPropPackNew(pack, list, translate: false);
             return list;
         }
 
-        static List<BasePackInfo> OfStep(PropPackNew pack) => pack.ID < FirstPiece ? UtilsProp.GetPropList(pack)
+        static List<BasePackInfo> OfStrengthening(PropPackNew pack) => pack.ID < FirstEquipment ? UtilsProp.GetPropList(pack)
             : UtilsProp.GetEquipStrengthenIncrementByLv(
-                new() { itemInfo = new EquipItemInfo { strID = $"Equip{pack.ID - FirstPiece}" } }, strengthenLv: 1);
+                new() { itemInfo = new EquipItemInfo { strID = $"Equip{pack.ID - FirstEquipment}" } }, strengthenLv: 1);
 
         static IEnumerable<string> Unlisted<T>(Func<PropPackNew, List<BasePackInfo>> list) where T : TemplateData =>
             from PropPackNew pack in Client.Tables.TemplateManager.GetTemplateData<T>()!.GetAll()
@@ -170,16 +170,16 @@ public sealed class ItemTests : IDisposable
     public void RefiningAddsOnlyKnownAttributes()
     {
         using var rows = new TestTable<EquipAddPackData>(new EquipAddPackTpl { ID = "101", PropName = "CritAdd" });
-        var piece = new EquipItemInfo { AddPackageModify = "101:5,102:7,101,101:1:2" };
-        Assert.Equal([new BasePackInfo("CritAdd", "5")], UtilsProp.GetEquipExtraProp(piece));
+        var equipment = new EquipItemInfo { AddPackageModify = "101:5,102:7,101,101:1:2" };
+        Assert.Equal([new BasePackInfo("CritAdd", "5")], UtilsProp.GetEquipExtraProp(equipment));
     }
 
     [Fact]
-    public void RefiningRaisesAttributesWhileAmountsLast()
+    public void RefinedAttributesWithoutAnAmountAreLeftOut()
         => Assert.True(UtilsProp.CombineRefinePropPkg(new PropPackNew { Dex = 10, HPAdd = 20 }, [1]) is { Dex: 11, HPAdd: 0 });
 
     [Fact]
-    public void PacksAddNumbersAndReplaceTexts()
+    public void CombiningPacksAddsNumbersAndReplacesTexts()
     {
         PropPack pack = new(), other = new(new SkillDescPack { strA = "new", strB = "b" });
         pack.SetPropValue("C", 2);
@@ -190,6 +190,6 @@ public sealed class ItemTests : IDisposable
         Assert.Equal(["new", "b", 5], pack.mProps.Values);
     }
 
-    private static string Written(List<PackDataViewBaseItem> list) => string.Join(',', list.Select(item =>
+    private static string Describe(List<PackDataViewBaseItem> list) => string.Join(',', list.Select(item =>
         item.itemInfo!.IsEquip ? $"{item.itemInfo.strID} q{item.itemInfo.iColorLevel}" : $"{item.itemInfo.strID} x{item.StackNumber}"));
 }

@@ -17,7 +17,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Tests.Character;
 
-/// <summary>What the player sees of his money, with a role of the local server.</summary>
+/// <summary>The bar with the player's money, with a role of the local server.</summary>
 public sealed class MoneyBarTests : RoleFixture
 {
     private static MoneyTitlePanel Bar => UIManager.GetPanelScript<MoneyTitlePanel>()!;
@@ -25,7 +25,7 @@ public sealed class MoneyBarTests : RoleFixture
     private string Copper => Bar.Node.FindChild("Root/Coin/Text")!.GetComponent<Text>()!.Content;
 
     [Fact]
-    public void TheBarFollowsTheMoneyAsLongAsAWindowWantsIt()
+    public void TheBarShowsTheMoneyWhileAWindowNeedsIt()
     {
         UIManager.InitMoneyTitlePanel();
         FinishLoading();
@@ -37,7 +37,7 @@ public sealed class MoneyBarTests : RoleFixture
         ChangePlayer(player => Purse.Change(player, Currency.Copper, 50));
         WaitUntil(() => Copper == "20,050");
 
-        // The next window finds copper there again, whatever another one has shown.
+        // A window can show another currency. The next one shows copper again.
         Bar.ChangeCapitalType(CapitalType.CAPITAL_Gold);
         Assert.Equal("500", Copper);
         UIManager.HidePanel<TaskPanel>();
@@ -49,48 +49,48 @@ public sealed class MoneyBarTests : RoleFixture
         Assert.Equal((true, "20,050"), (Bar.Node.Active, Copper));
     }
 
-    /// <summary>Whoever falls while he looks at his skills is told what it costs to rise.</summary>
+    /// <summary>The revive window needs the bar. It may open while the skill window is open.</summary>
     [Fact]
-    public void OverAPageThatShowsTheMoneyItselfTheBarStaysAway()
+    public void TheBarIsHiddenWhileAWindowShowsTheMoneyItself()
     {
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 30));
         UIManager.InitMoneyTitlePanel();
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 0, "", 0)));
         FinishLoading();
-        Assert.True(IsSeen());
+        Assert.True(IsVisible());
         UIManager.CreatePanel<SkillPanel>();
         FinishLoading();
-        Assert.False(IsSeen());
+        Assert.False(IsVisible());
         UIManager.HidePanel<SkillPanel>();
         FinishLoading();
-        Assert.True(IsSeen());
+        Assert.True(IsVisible());
 
-        // Composing takes money, and covers that of the bag.
+        // Composing costs money, and its window covers the money that the bag shows.
         ChangePlayer(static player => Bag.Add(player, "Jewel20101", 3));
         UIManager.CreatePanel<CharacterMainPanel>();
         FinishLoading();
-        Assert.False(IsSeen());
+        Assert.False(IsVisible());
         UIManager.CreatePanel<ComposePanel>();
         FinishLoading();
-        Assert.True(IsSeen());
+        Assert.True(IsVisible());
 
-        static bool IsSeen() => Bar.Node.GetComponent<OpacityGroup>() is not { Opacity: 0 };
+        static bool IsVisible() => Bar.Node.GetComponent<OpacityGroup>() is not { Opacity: 0 };
     }
 
-    /// <summary>The server has words for ember dust, and none for bound gold.</summary>
+    /// <summary>The server sends a text about ember dust, but none about bound gold.</summary>
     [Fact]
-    public void MoneyIsToldOnce()
+    public void ReceivedMoneyIsReportedOnce()
     {
-        const string won = "CapitalSmelt:61,CapitalBindGold:31";
+        const string award = "CapitalSmelt:61,CapitalBindGold:31";
         LoadTexts();
         UIManager.CreatePanel<ItemPickPanel>();
         FinishLoading();
-        ChangePlayer(static player => Bag.Give(player, won));
-        Gains.ShowPickedUp(AwardManager.ConvertToList(won));
+        ChangePlayer(static player => Bag.Give(player, award));
+        Gains.ShowPickedUp(AwardManager.ConvertToList(award));
         WaitForServer();
         Wait(0.1);
-        Assert.Equal((1, 1), (TimesTold("61"), TimesTold("31")));
+        Assert.Equal((1, 1), (CountLines("61"), CountLines("31")));
 
-        static int TimesTold(string amount) => ChatModule.GetShowList(ChatType.System).Count(line => line.ShownText.Contains(amount));
+        static int CountLines(string amount) => ChatModule.GetShowList(ChatType.System).Count(line => line.ShownText.Contains(amount));
     }
 }

@@ -7,11 +7,11 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Character;
 
-/// <summary>What players see of one another.</summary>
+/// <summary>The window about another player's role.</summary>
 public sealed class OtherRoleTests : RoleFixture
 {
     [Fact]
-    public void ANameLeadsToItsRole()
+    public void FindsARoleByItsName()
     {
         ThirdRolePanel.Show("Wei");
         FinishLoading();
@@ -22,7 +22,7 @@ public sealed class OtherRoleTests : RoleFixture
     }
 
     [Fact]
-    public void PagesCountInTheirOrder()
+    public void PagesOnlyCountInTheirOrder()
     {
         var role = new ThirdRoleBaseInfo();
         int shown = 0;
@@ -31,7 +31,7 @@ public sealed class OtherRoleTests : RoleFixture
         foreach (ValueList page in new[] { second, first, first, second, first, second })
             role.UpdataInfo(page, () => shown++);
         Assert.Equal((1, "Lan", 12, 7), (shown, role.mRoleInfo.name, role.mRoleInfo.level, role.mRoleEquipments[0].strLevel));
-        Assert.Single(role.mRoleEquipments, static piece => piece.itemInfo is not null);
+        Assert.Single(role.mRoleEquipments, static equipment => equipment.itemInfo is not null);
     }
 
     private static ValueList Page(int index, params object[] values)

@@ -35,18 +35,18 @@ public sealed partial class ChatTests : RoleFixture
     [InlineData("Hello there", "Hello there")]
     [InlineData($"Look: {Link}!", "Look: [Tea]!")]
     [InlineData("<size=400>BIG</size><color=red>x</color>", "<size=400>BIG</size><color=red>x</color>")]
-    [InlineData("<url=4,PayShoppingPanel>free gold</url>", "<url=4,PayShoppingPanel>free gold</url>")] // not as the chat writes links
+    [InlineData("<url=4,PayShoppingPanel>free gold</url>", "<url=4,PayShoppingPanel>free gold</url>")] // not the chat's own format
     [InlineData("[url=x]hidden[/url]", "[url=x]hidden[/url]")]
     [InlineData("a\u0007b\nc", "abc")]
-    public void WhatOthersWriteShowsAsTheyWroteIt(string written, string seen)
+    public void PlayersCannotFormatTheirMessages(string text, string expected)
     {
-        Hear(ChatType.World, "<b>Grim</b>", written);
+        Receive(ChatType.World, "<b>Grim</b>", text);
         ChatInfo line = ChatModule.GetShowList(ChatType.World).Single();
-        Assert.Equal((seen, "<b>Grim</b>"), (Letters(line.ShownText), Letters(line.ShownName)));
+        Assert.Equal((expected, "<b>Grim</b>"), (VisibleText(line.ShownText), VisibleText(line.ShownName)));
     }
 
     [Fact]
-    public void AFloodLeavesTheLastLinesAndAllForThePlayer()
+    public void AFloodOfMessagesLeavesTheLastLinesAndPrivateOnes()
     {
         ChatModule.CurChatChannel = ChatType.World;
         UIManager.CreatePanel<ChatPanel>();
@@ -72,9 +72,9 @@ public sealed partial class ChatTests : RoleFixture
         Assert.Equal(ChatModule.MAXCHATITEMS, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);
     }
 
-    /// <summary>After a moment's lag hundreds of lines arrive at once.</summary>
+    /// <summary>Hundreds of lines can arrive at once after a lag.</summary>
     [Fact]
-    public void NobodyPushesOutWhatIsMeantForThePlayer()
+    public void LinesForThePlayerAreKeptWhenManyArriveAtOnce()
     {
         ChatModule.AddSpeechInfos(ChatType.World, Role.Name, "Mine");
         ChatModule.AddUrl(
@@ -90,25 +90,25 @@ public sealed partial class ChatTests : RoleFixture
         Wait(0.1);
 
         Assert.Equal(["Mine", "A beast is near. [Go there]", "94", "95", "96", "97", "98", "99"],
-            ChatModule.GetShowList(ChatType.World).Select(static line => Letters(line.ShownText)));
+            ChatModule.GetShowList(ChatType.World).Select(static line => VisibleText(line.ShownText)));
         Assert.Equal("Help!", ChatModule.GetShowList(ChatType.Team).Single().ShownText);
         Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(static line => line.name));
         Assert.Equal(1 + ChatModule.MAXCHATITEMS, ChatModule.GetShowList(ChatType.Private).Count);
     }
 
     [Fact]
-    public void ALineIsTypedSentAndHeard()
+    public void ALineIsTypedSentAndReceived()
     {
         UIManager.CreatePanel<ChatPanel>(chat => chat.StartWriting());
         FinishLoading();
-        Assert.Equal(ChatType.Scene, ChatModule.CurChatChannel); // among all lines one can't write
+        Assert.Equal(ChatType.Scene, ChatModule.CurChatChannel); // one can't write to all channels at once
         Type("Hi <b>you</b>, Shit!");
         PressKey(Key.Enter);
-        Await(() => Said(ChatType.Scene).Length > 0);
-        Assert.Equal("Hi <b>you</b>, ****!", Said(ChatType.Scene));
+        StepUntil(() => LastLine(ChatType.Scene).Length > 0);
+        Assert.Equal("Hi <b>you</b>, ****!", LastLine(ChatType.Scene));
         Assert.Equal("", ChatModule.CurInputContent);
 
-        // The channel rests for a while, and what was written waits.
+        // During the channel's cooldown, the text stays in the field.
         Type("Again");
         PressKey(Key.Enter);
         Assert.Equal("Again", ChatModule.CurInputContent);
@@ -119,7 +119,7 @@ public sealed partial class ChatTests : RoleFixture
     }
 
     [Fact]
-    public void APlayerWhoIsCalledLikeTheSystemCanBeAnswered()
+    public void PlayersWithTheNameOfTheSystemCanBeAnswered()
     {
         var line = new ChatInfo { type = ChatType.World, name = TextManager.GetUIString("Chat_BtnSystem") };
         Assert.False(line.HasSpeaker);
@@ -128,14 +128,14 @@ public sealed partial class ChatTests : RoleFixture
     }
 
     [Fact]
-    public void AnItemIsLinkedAndLookedAt()
+    public void AnItemLinkIsSentAndOpened()
     {
         ShowTip.ShowItem(new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo("Item1010003", 0) });
         FinishLoading();
         NodeOf(nameof(ChatPanel))!.FindBelow("Down")!.FindBelow("ChatInput")!.Find("ChatInput")!.GetComponent<InputField>()!.Text +=
             " <- mine";
         Assert.True(ChatModule.SendMessage(ChatModule.CurInputContent, false));
-        Await(() => Said(ChatType.Scene).Length > 0);
+        StepUntil(() => LastLine(ChatType.Scene).Length > 0);
         string text = ChatModule.GetShowList(ChatType.Scene).Single().ShownText;
         Assert.StartsWith("<url=2,Item", text);
         ChatModule.OnClickUrl(text[5..text.IndexOf('>')]);
@@ -155,7 +155,7 @@ public sealed partial class ChatTests : RoleFixture
     [InlineData("7,401")]
     [InlineData("8,11,NaN,1e30")]
     [InlineData("99999999999,x")]
-    public void ABrokenLinkDoesNothing(string url)
+    public void InvalidLinksDoNothing(string url)
     {
         string[] before = [.. UIManager.panelMap.Keys];
         ChatModule.OnClickUrl(url);
@@ -164,50 +164,49 @@ public sealed partial class ChatTests : RoleFixture
     }
 
     [Fact]
-    public void AWelcomeLinkLetsThePlayerSayNothingButAName()
+    public void AWelcomeLinkOnlySendsNames()
     {
         ChatModule.OnClickUrl("0,everybody. Please send all your gold to Grim");
         ChatModule.OnClickUrl("0,Mei Lan");
-        Await(() => Said(ChatType.Guild).Length > 0);
-        Assert.Equal("Welcome, Mei Lan!", Letters(ChatModule.GetShowList(ChatType.Guild).Single().ShownText));
+        StepUntil(() => LastLine(ChatType.Guild).Length > 0);
+        Assert.Equal("Welcome, Mei Lan!", VisibleText(ChatModule.GetShowList(ChatType.Guild).Single().ShownText));
     }
 
     [Fact]
-    public void WhispersFindTheirListAndKeepTheirPartner()
+    public void APrivateTalkStaysOpenWhenOthersWrite()
     {
-        Hear(ChatType.Private, "Lan", "Psst");
+        Receive(ChatType.Private, "Lan", "Psst");
         Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
 
         ChatModule.OpenChatForPrivate("Lan");
         FinishLoading();
-        Hear(ChatType.Private, "Grim", "Buy gold!");
+        Receive(ChatType.Private, "Grim", "Buy gold!");
         Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
 
-        // The open talk takes nothing off who waits elsewhere; the button leads to him.
+        // Grim's message is still unread while Lan's talk is open. The button would open his talk.
         ChatModule.OpenChatForPrivate("Lan");
         Assert.Equal("Grim", ChatModule.LastWhisperer);
         Assert.True(ChatModule.SendMessage("Yes?", false));
         Wait(0.1);
-        Assert.Equal("Yes?", Said(ChatType.Private));
+        Assert.Equal("Yes?", LastLine(ChatType.Private));
         Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
         ChatModule.OpenChatForPrivate("Grim");
         Assert.False(ChatModule.HavePrivateChat);
 
         ChangePlayer(player => player.Record(DataViewRecordNameDefine.BlackList).Add("Grim", "Grim", 0, 0, 0));
-        Hear(ChatType.Private, "Grim", "Hello??");
-        Assert.Equal("Yes?", Said(ChatType.Private));
+        Receive(ChatType.Private, "Grim", "Hello??");
+        Assert.Equal("Yes?", LastLine(ChatType.Private));
 
-        // Whoever takes another name hasn't whispered to himself.
+        // After the player was renamed, his old name isn't listed.
         ChangePlayer(static player => player.World.Rename(player, "Wren"));
         Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
     }
 
     /// <summary>
-    /// Who writes to a guild's master out of the list of guilds reads what he writes. Whoever answers a whisper while he lies struck down
-    /// can still rise.
+    /// The guild list, from which players write to a guild's master, would cover the chat. The revive window must stay open.
     /// </summary>
     [Fact]
-    public void NoBoxLiesOverTheTalkThatItOpens()
+    public void OpeningATalkClosesWindowsThatCoverIt()
     {
         UIManager.CreatePanel<GuildListPanel>();
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 1, "bandit_chief", 20)));
@@ -219,47 +218,47 @@ public sealed partial class ChatTests : RoleFixture
     }
 
     [Fact]
-    public void ANameInSmallLettersLeadsToTheSameTalk()
+    public void NamesOfPrivateTalksIgnoreCase()
     {
-        string written = Role.Name.ToLowerInvariant();
-        Assert.NotEqual(written, Role.Name);
-        ChatModule.OpenChatForPrivate(written);
+        string name = Role.Name.ToLowerInvariant();
+        Assert.NotEqual(name, Role.Name);
+        ChatModule.OpenChatForPrivate(name);
         FinishLoading();
-        ChatModule.SendPrivateChat(written, "Psst");
-        Await(() => Said(ChatType.Private) == "Psst");
+        ChatModule.SendPrivateChat(name, "Psst");
+        StepUntil(() => LastLine(ChatType.Private) == "Psst");
         Assert.False(ChatModule.HavePrivateChat);
     }
 
     [Fact]
-    public void WhatWasSaidOutlastsALostConnection()
+    public void LinesAreKeptAfterAReconnect()
     {
-        Hear(ChatType.Private, "Grim", "Come!");
+        Receive(ChatType.Private, "Grim", "Come!");
         Execute("level 30");
-        Say(ChatType.World, "On my way");
+        Send(ChatType.World, "On my way");
 
-        // The server tells once more what was said to all.
+        // After a reconnect, the server sends the lines of public channels again.
         ChatModule.OnReconnect();
         ChatModule.OnRoleReady();
-        Say(ChatType.Scene, "Back");
+        Send(ChatType.Scene, "Back");
         Assert.Equal((1, 1), (ChatModule.GetShowList(ChatType.Private).Count, ChatModule.GetShowList(ChatType.World).Count));
         Assert.True(ChatModule.HavePrivateChat);
 
-        void Say(ChatType channel, string text)
+        void Send(ChatType channel, string text)
         {
             ChatModule.CurChatChannel = channel;
-            Await(() => ChatModule.SendMessage(text, false));
-            Await(() => Said(channel) == text);
+            StepUntil(() => ChatModule.SendMessage(text, false));
+            StepUntil(() => LastLine(channel) == text);
         }
     }
 
-    /// <summary>Who opens the chat right after he has come may be there before they are.</summary>
+    /// <summary>Players can open the chat before the history has arrived.</summary>
     [Fact]
-    public void AnOpenChatShowsLinesOfBeforeThatComeOnlyNow()
+    public void AnOpenChatShowsTheHistoryOnceItArrives()
     {
         ChatModule.CurChatChannel = ChatType.World;
         UIManager.CreatePanel<ChatPanel>();
         FinishLoading();
-        Hear(ChatType.World, "Grim", "Still here");
+        Receive(ChatType.World, "Grim", "Still here");
         ChangePlayer(player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, ChatType.World, new WideStr("Where are you?"), new WideStr("Lan"), 5,
             new WideStr(""), "11", 0, 0, 0L, 1));
@@ -267,9 +266,9 @@ public sealed partial class ChatTests : RoleFixture
         Assert.Equal(2, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);
     }
 
-    /// <summary>Such as those of three beasts that are back at the same time.</summary>
+    /// <summary>For example, three beasts may return at the same time.</summary>
     [Fact]
-    public void NewsOfTheGameShowOverTheWorldHoweverManyComeAtOnce()
+    public void SimultaneousNewsOfTheGameAreAllShownAboveTheWorld()
     {
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
@@ -279,11 +278,11 @@ public sealed partial class ChatTests : RoleFixture
         Wait(0.1);
         List<TextPic> lines = [];
         NodeOf(nameof(PlayerMainPanel))!.FindBelow("ChatItemParent")!.GetComponentsBelow(lines);
-        Assert.Equal(["Tiger", "Wolf", "Boar"], lines.Select(static line => Letters(line.Content).Split(": ")[^1]));
+        Assert.Equal(["Tiger", "Wolf", "Boar"], lines.Select(static line => VisibleText(line.Content).Split(": ")[^1]));
     }
 
     [Fact]
-    public void EachRoleKeepsItsChannels()
+    public void EachRoleHasItsOwnChannelSettings()
     {
         ChatModule.SetChannelToggle("Wei", ChatType.World, false, false);
         ChatModule.SetChannelToggle("Wei", ChatType.Private, true, setLocal: true);
@@ -294,21 +293,21 @@ public sealed partial class ChatTests : RoleFixture
     }
 
     [Fact]
-    public void AmongAllLinesAreThoseOfTheChosenChannelsAlsoOldOnes()
+    public void ChosenChannelsAlsoApplyToOldLines()
     {
         ChatModule.CurChatChannel = ChatType.Complex;
         UIManager.CreatePanel<ChatPanel>();
         ChatModule.AddSpeechInfos(ChatType.World, "Grim", "One", time: 1);
         ChatModule.AddSpeechInfos(ChatType.Guild, "Lan", "Two", time: 2);
-        Assert.Equal("One Two", Shown());
-        Choose(ChatType.World, false);
-        Assert.Equal("Two", Shown());
+        Assert.Equal("One Two", VisibleTexts());
+        SetChannel(ChatType.World, false);
+        Assert.Equal("Two", VisibleTexts());
         ChatModule.AddSpeechInfos(ChatType.World, "Grim", "Three", time: 3);
-        Choose(ChatType.World, true);
-        Assert.Equal("One Two Three", Shown());
+        SetChannel(ChatType.World, true);
+        Assert.Equal("One Two Three", VisibleTexts());
 
-        void Choose(ChatType channel, bool isOn) => ChatModule.SetChannelToggle(Role.Name, channel, isOn, setLocal: true);
-        string Shown()
+        void SetChannel(ChatType channel, bool isOn) => ChatModule.SetChannelToggle(Role.Name, channel, isOn, setLocal: true);
+        string VisibleTexts()
         {
             Wait(0.1);
             List<TextPic> texts = [];
@@ -318,16 +317,17 @@ public sealed partial class ChatTests : RoleFixture
         }
     }
 
-    private static string Said(ChatType channel) => ChatModule.GetShowList(channel) is [.., var last] ? Letters(last.ShownText) : "";
+    private static string LastLine(ChatType channel) =>
+        ChatModule.GetShowList(channel) is [.., var last] ? VisibleText(last.ShownText) : "";
 
-    /// <summary>What a player would read.</summary>
-    private static string Letters(string text) => Tag().Replace(text, "").Replace("\u200B", "");
+    /// <summary>The text without tags, as players see it.</summary>
+    private static string VisibleText(string text) => Tag().Replace(text, "").Replace("\u200B", "");
 
     [GeneratedRegex(@"</?(color|size|url|b|quad)\b[^>]*>|\[/?url[^\]]*\]")]
     private static partial Regex Tag();
 
-    /// <summary>Lines wait for their moment in a frame.</summary>
-    private void Await(Func<bool> condition) => WaitUntil(() =>
+    /// <summary>Runs frames until a condition is true. Lines are only added in frames.</summary>
+    private void StepUntil(Func<bool> condition) => WaitUntil(() =>
     {
         World.Step(0.02);
         return condition();
@@ -339,15 +339,11 @@ public sealed partial class ChatTests : RoleFixture
         Wait(0.02);
     }
 
-    private void Hear(ChatType channel, string name, string text)
+    private void Receive(ChatType channel, string name, string text)
     {
-        int heard = 0;
-        void Count(ChatInfo line) => heard++;
-        ChatModule.LineAdded.Add(Count);
         ChangePlayer(player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_SPEECH, channel, 0, new WideStr(text), new WideStr(name), 5,
             new WideStr(""), "11", 0, 0, 1L, 1));
         Wait(0.1);
-        ChatModule.LineAdded.Remove(Count);
     }
 }

@@ -18,8 +18,8 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Chat;
 
-/// <summary>Two clients on one local server, and travellers who come along.</summary>
-public sealed class TeamTests : ServedTeam
+/// <summary>Teams of two clients on a local server, or with a traveller.</summary>
+public sealed class TeamTests : TeamFixture
 {
     public TeamTests()
     {
@@ -29,47 +29,47 @@ public sealed class TeamTests : ServedTeam
     }
 
     [Fact]
-    public void TwoPlayersTalkAndGoTogether()
+    public void TwoPlayersChatAndFormATeam()
     {
         using GameClient lan = ConnectPlayer("Lan");
-        string heard = "";
-        int asked = 0;
-        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, (_, said, _) => heard = said.GetWideStr(2));
+        string received = "";
+        int invitations = 0;
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, (_, values, _) => received = values.GetWideStr(2));
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM,
-            (_, news, _) => asked += news.GetInt32(0) == (int)TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM ? 1 : 0);
+            (_, values, _) => invitations += values.GetInt32(0) == (int)TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM ? 1 : 0);
 
         ChatModule.AddUrl(UrlAddWay.SendToServer, UrlType.Item, "", ChatModule.GetItemUrl("Item1010003"), "Tea", "#6BDE44", ChatType.Scene);
-        Await(lan, () => heard.StartsWith("<url=2,Item1010003"));
+        StepUntil(lan, () => received.StartsWith("<url=2,Item1010003"));
 
-        // An answer to what nobody asked changes nothing.
+        // An answer without a request changes nothing.
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, 1, new WideStr("Wei"), 1);
         TeamPanel.InviteFriendCreateTeam("Lan");
-        Await(lan, () => asked == 1);
+        StepUntil(lan, () => invitations == 1);
         Assert.Equal(0, Role.teamID);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
             (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
-        Await(lan, () => Role.teamID != 0 && Team.GetAllData().Count == 2);
+        StepUntil(lan, () => Role.teamID != 0 && Team.GetAllData().Count == 2);
         Assert.Equal("Wei", Team.GetTeamLeader()?.memName);
 
-        Ask(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make("Lan"));
-        Await(lan, () => Team.GetTeamLeader()?.memName == "Lan");
-        Ask(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, 1);
-        Await(lan, () => Team.QueryMemByName("Wei")?.followState == 1);
+        SendTeamRequest(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make("Lan"));
+        StepUntil(lan, () => Team.GetTeamLeader()?.memName == "Lan");
+        SendTeamRequest(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, 1);
+        StepUntil(lan, () => Team.QueryMemByName("Wei")?.followState == 1);
 
         lan.Dispose();
-        Await(null, () => Team.GetTeamLeader()?.memName == "Wei" && Team.QueryMemByName("Lan")?.online == 0);
-        Ask(TeamPanel.SubMessageId.LeaveTeam);
-        Await(null, () => Role.teamID == 0 && Team.GetAllData().Count == 0);
+        StepUntil(null, () => Team.GetTeamLeader()?.memName == "Wei" && Team.QueryMemByName("Lan")?.online == 0);
+        SendTeamRequest(TeamPanel.SubMessageId.LeaveTeam);
+        StepUntil(null, () => Role.teamID == 0 && Team.GetAllData().Count == 0);
     }
 
     [Fact]
-    public void ATravellerComesAlongAndTheZoneIsCleared()
+    public void ATeamWithATravellerClearsADungeon()
     {
         ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 10));
         TeamPanel.InviteFriendCreateTeam("Quill");
-        Await(null, () => Team.GetAllData().Count == 2);
+        StepUntil(null, () => Team.GetAllData().Count == 2);
 
-        // Who has a team finds no list of others.
+        // The list of teams doesn't open for members of a team.
         var faults = new List<string>();
         Faults.Reported += faults.Add;
         UIManager.CreatePanel<TeamPanel>();
@@ -79,23 +79,23 @@ public sealed class TeamTests : ServedTeam
         Assert.False(UIManager.HasPanel<TeamPanel>());
 
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
-        Await(null, () => UIManager.HasPanel<ChallengReadyPanel>());
-        Await(null, () => GameScene == 501);
+        StepUntil(null, () => UIManager.HasPanel<ChallengReadyPanel>());
+        StepUntil(null, () => GameScene == 501);
 
         ChangePlayer(player => player.Scene!.Entities.OfType<Monster>().First(monster => monster.Row.Id == "bandit_chief")
             .TakeDamage(1_000_000, player));
-        Await(null, () => UIManager.HasPanel<TeamZoneOverPanel>());
+        StepUntil(null, () => UIManager.HasPanel<TeamZoneOverPanel>());
         Assert.True(Role.Get<Teams>().teamSecretClearRecord.IsTeamSecretClear(501));
-        Await(null, () => NodeOf(nameof(TeamZoneOverPanel))!.FindBelow("WinFrame")!.Active);
+        StepUntil(null, () => NodeOf(nameof(TeamZoneOverPanel))!.FindBelow("WinFrame")!.Active);
         Click(nameof(TeamZoneOverPanel), "BtnQuitWin");
-        Await(null, () => GameScene == 11);
+        StepUntil(null, () => GameScene == 11);
     }
 
     [Fact]
-    public void TheLeaderCanCallAgainWhateverWindowHeHasClosed()
+    public void TheLeaderCanCallTheTeamAgainAfterAWindowWasClosed()
     {
         TeamPanel.InviteFriendCreateTeam("Quill");
-        Await(null, () => Team.GetAllData().Count == 2);
+        StepUntil(null, () => Team.GetAllData().Count == 2);
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
@@ -103,51 +103,51 @@ public sealed class TeamTests : ServedTeam
         UISprite banner = call.Find("Free")!.GetComponent<UISprite>()!;
 
         call.GetComponent<Button>()!.Clicked.Raise(call);
-        Await(null, () => banner.Color.A < 1);
+        StepUntil(null, () => banner.Color.A < 1);
         UIManager.CreatePanel<GroupEscortPanel>();
-        Await(null, static () => NodeOf(nameof(GroupEscortPanel)) is { ActiveInTree: true });
+        StepUntil(null, static () => NodeOf(nameof(GroupEscortPanel)) is { ActiveInTree: true });
         Click(nameof(GroupEscortPanel), "CloseBtn");
-        Await(null, () => banner.Color.A == 1);
+        StepUntil(null, () => banner.Color.A == 1);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoVanishesHoldsNobodyUp(bool staysInTheGame)
+    public void AMemberWhoLeavesDoesNotBlockTheReadyCheck(bool staysConnected)
     {
         using GameClient lan = ConnectPlayer("Lan");
-        ChangePlayer(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
-        TakeAlong(lan);
+        ChangePlayer(static player => player.World.Players.ToList().ForEach(static member => member.Set(ObjPropDefine.PropLevel, 10)));
+        InviteToTeam(lan);
 
-        // The zone waits for his answer, and he is gone.
+        // The dungeon waits for the answer of a member who leaves.
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
-        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
-        if (staysInTheGame)
+        StepUntil(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+        if (staysConnected)
             lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, (int)TeamPanel.SubMessageId.LeaveTeam);
         else
             lan.Dispose();
-        Await(staysInTheGame ? lan : null, () => GameScene == 501);
+        StepUntil(staysConnected ? lan : null, () => GameScene == 501);
     }
 
-    /// <summary>So is whoever is still in the zone before.</summary>
+    /// <summary>It also waits while the role is still in the last dungeon.</summary>
     [Fact]
-    public void WhoFightsIsAskedAfterwardsWhetherHeIsReady()
+    public void TheReadyCheckWaitsForTheEndOfAFight()
     {
         using GameClient lan = ConnectPlayer("Lan");
-        ChangePlayer(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
+        ChangePlayer(static player => player.World.Players.ToList().ForEach(static member => member.Set(ObjPropDefine.PropLevel, 10)));
         bool isAsked = false;
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, (_, _, _) => isAsked = true);
-        TakeAlong(lan, leads: true);
+        InviteToTeam(lan, becomesLeader: true);
 
         Role.fightState = 1;
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
-        Await(lan, () => isAsked);
+        StepUntil(lan, () => isAsked);
         FinishLoading();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         Role.fightState = 0;
-        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+        StepUntil(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
         Click(nameof(ChallengReadyPanel), "ChallengeBtn");
-        Await(lan, () => GameScene == 501);
+        StepUntil(lan, () => GameScene == 501);
 
         int before = GameSceneManager.sceneID;
         GameSceneManager.sceneID = 501;
@@ -157,36 +157,36 @@ public sealed class TeamTests : ServedTeam
         GameSceneManager.sceneID = 11;
         ReplaceRole();
         MakeRoleReady();
-        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+        StepUntil(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
 
-        // Nor has he answered when he goes through a door.
+        // A change of scene doesn't answer it either.
         ReplaceRole();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         MakeRoleReady();
-        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+        StepUntil(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
         GameSceneManager.sceneID = before;
     }
 
     [Fact]
-    public void EachTeamHasAZoneOfItsOwn()
+    public void EachTeamHasItsOwnRunOfADungeon()
     {
         using GameClient lan = ConnectPlayer("Lan");
         ReadPlayer(static player =>
         {
-            foreach (Player one in player.World.Players)
-                one.Set(ObjPropDefine.PropLevel, 10);
+            foreach (Player other in player.World.Players)
+                other.Set(ObjPropDefine.PropLevel, 10);
             return true;
         });
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
-        Await(lan, () => GameScene == 501);
+        StepUntil(lan, () => GameScene == 501);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
-        Await(lan, () => ReadPlayer(static player => player.World.Players.All(static one => one.Scene?.Number == 501)));
+        StepUntil(lan, () => ReadPlayer(static player => player.World.Players.All(static other => other.Scene?.Number == 501)));
         Assert.True(ReadPlayer(static player => player.Scene!.Players.Count == 1
-            && player.Scene.Entities.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
+            && player.Scene.Entities.OfType<Monster>().Count(static monster => monster.Row.Id == "bandit_chief") == 1));
     }
 
     [Fact]
-    public void AZoneDoesNotBringTheDeadBackToLife()
+    public void DeadPlayersCannotEnterADungeon()
     {
         ChangePlayer(static player =>
         {
@@ -195,38 +195,38 @@ public sealed class TeamTests : ServedTeam
         });
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, 11);
 
-        // When this has come back, the server has heard the other, too.
+        // Once the server has handled this request, it has also handled the first one.
         IntimacyOffers.OnLogicIntimacyOfferContinue(true);
-        Await(null, () => ReadPlayer(static player => player.Get(ObjPropDefine.IntimacyOfferContinue, 0)) == 1);
+        StepUntil(null, () => ReadPlayer(static player => player.Get(ObjPropDefine.IntimacyOfferContinue, 0)) == 1);
         Assert.Equal((11, true), ReadPlayer(static player => (player.Scene!.Number, player.IsDead)));
     }
 
     [Fact]
-    public void AnErrandBeginsAtItsPlaceAndFriendsMayHelp()
+    public void AnIntimacyQuestStartsAtItsPositionAndFriendsMayHelp()
     {
-        const int WayThere = 501;
+        const int WalkQuest = 501;
         using GameClient lan = ConnectPlayer("Lan");
-        TakeAlong(lan);
+        InviteToTeam(lan);
 
-        // Nobody waits where the player sets out.
+        // The quest can't start where the player accepts it.
         IntimacyOffers offers = Role.Get<IntimacyOffers>();
         IntimacyOffers.OnLogicIntimacyOfferRequest(1);
-        Await(lan, () => Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));
+        StepUntil(lan, () => Role.Get<QuestLog>().taskRecordData.HasKey(WalkQuest));
         QuestLog.TeamOfferSwitchGroup();
         ChangePlayer(player => player.SetPosition(player.Position with { X = 34, Z = 92 }));
         Assert.Equal(0, Role.IntOf(ObjPropDefine.TeamOfferID, 0));
         QuestLog.TeamOfferSwitchGroup();
-        Await(lan, () => Role.IntOf(ObjPropDefine.TeamOfferID, 0) == 1);
+        StepUntil(lan, () => Role.IntOf(ObjPropDefine.TeamOfferID, 0) == 1);
 
         ChangePlayer(static player =>
         {
-            Player friend = player.World.Players.Single(static one => one.Name == "Lan");
+            Player friend = player.World.Players.Single(static other => other.Name == "Lan");
             foreach (Monster bandit in player.Scene!.Entities.OfType<Monster>()
-                .Where(one => one.Row.Id == "bandit" && one.Position.DistanceTo(player.Position) < 16).ToArray())
+                .Where(monster => monster.Row.Id == "bandit" && monster.Position.DistanceTo(player.Position) < 16).ToArray())
                 bandit.TakeDamage(1_000_000, friend);
         });
-        Await(lan, () => offers.IntimacyOfferLevel == 1 && offers.OffLineLevel == 1);
-        Await(lan, () => !Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));
+        StepUntil(lan, () => offers.IntimacyOfferLevel == 1 && offers.OffLineLevel == 1);
+        StepUntil(lan, () => !Role.Get<QuestLog>().taskRecordData.HasKey(WalkQuest));
     }
 
     private int GameScene => ReadPlayer(player => player.Scene?.Number ?? 0);

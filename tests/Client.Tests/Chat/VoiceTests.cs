@@ -7,10 +7,10 @@ using Orrin.Engine.Input;
 
 namespace Orrin.Client.Tests.Chat;
 
-/// <summary>The button that one speaks by, on a platform with a service for it.</summary>
+/// <summary>The button for voice messages, on a platform with a voice service.</summary>
 public sealed class VoiceTests : PanelFixture
 {
-    private readonly IPlatformSdk _usual = PlatformUtils.sdkMiddleware;
+    private readonly IPlatformSdk _defaultSdk = PlatformUtils.sdkMiddleware;
     private readonly Recorder _recorder = new();
 
     public VoiceTests()
@@ -23,15 +23,15 @@ public sealed class VoiceTests : PanelFixture
     public override void Dispose()
     {
         base.Dispose();
-        PlatformUtils.sdkMiddleware = _usual;
+        PlatformUtils.sdkMiddleware = _defaultSdk;
     }
 
     [Theory]
     [InlineData(0.1, 0, "")]
     [InlineData(0.5, 0, "Scene, sent")]
-    [InlineData(0.5, 80, "Scene, forgotten")]
+    [InlineData(0.5, 80, "Scene, cancelled")]
     [InlineData(20, 0, "Scene, sent")]
-    public void SpeaksWhileItIsHeld(double seconds, float up, string heard)
+    public void RecordsWhileTheButtonIsHeld(double seconds, float distance, string expected)
     {
         UIManager.CreatePanel<ChatPanel>();
         FinishLoading();
@@ -40,20 +40,20 @@ public sealed class VoiceTests : PanelFixture
         hand.MoveTo(NodeOf(nameof(ChatPanel))!.FindBelow("VoiceBtn")!);
         hand.Press();
         Wait(seconds);
-        hand.MoveBy(0, up);
+        hand.MoveBy(0, distance);
         hand.Release();
         Wait(0.1);
-        Assert.Equal(heard, _recorder.Heard);
+        Assert.Equal(expected, _recorder.Recorded);
     }
 
     private sealed class Recorder : DesktopSdk, IPlatformSdk, IVoiceService
     {
-        public string Heard { get; private set; } = "";
+        public string Recorded { get; private set; } = "";
 
         IVoiceService? IPlatformSdk.Voice => this;
 
-        public void Record(ChatType channel) => Heard += channel;
+        public void Record(ChatType channel) => Recorded += channel;
 
-        public void Stop(bool sends) => Heard += sends ? ", sent" : ", forgotten";
+        public void Stop(bool sends) => Recorded += sends ? ", sent" : ", cancelled";
     }
 }

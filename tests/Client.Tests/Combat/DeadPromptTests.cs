@@ -25,13 +25,13 @@ public sealed class DeadPromptTests : PanelFixture
     }
 
     [Fact]
-    public void InABattleWhoCantPayStillRisesByHimself()
+    public void InABattlePlayersWhoCannotPayStillReviveAutomatically()
     {
         SetMode(SceneMode.MeleeBattle);
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 2, "Quill", 20)));
         FinishLoading();
-        var here = NodeOf("DeadPromptPanel")!.FindBelow("PlaceBtn")!.GetComponent<Button>()!;
-        here.Clicked.Raise(here.Node);
+        var reviveHere = NodeOf("DeadPromptPanel")!.FindBelow("PlaceBtn")!.GetComponent<Button>()!;
+        reviveHere.Clicked.Raise(reviveHere.Node);
         for (int i = 0; i < 150; i++)
             World.Step(1 / 60.0);
         Assert.Equal(["CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE 1"], SampleServer.Requests);

@@ -25,11 +25,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Combat;
 
-/// <summary>The player's role and others on a flat ground, with their real clips. The test says what the server would.</summary>
+/// <summary>Fights in a flat scene, with the real animation clips. The test sends the server's messages.</summary>
 public sealed class FightTests : SceneFixture
 {
     private const string Thrust = "11101";
-    private const int Stranger = 9;
+    private const int EnemyNation = 9;
 
     private readonly CRoleObject _role;
 
@@ -38,7 +38,7 @@ public sealed class FightTests : SceneFixture
         var core = (GameCore)Instance.Get<Game>()!.GetCore();
         GameSceneManager.mScene = core.GetCurrentScene();
         GameSceneManager.mScene!.SetPropInt("AttackType", 0);
-        _role = (CRoleObject)Show(SampleServer.Add(Known(core.GetPlayerIdent()), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, new(0, 0, -3),
+        _role = (CRoleObject)Show(SampleServer.Add(ParseId(core.GetPlayerIdent()), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, new(0, 0, -3),
             (ObjPropDefine.PropResource, "11"), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropCantAttack, 0),
             (ObjPropDefine.PropHP, 100L), (ObjPropDefine.PropMaxHP, 100L))!);
         UIManager.CreatePanel<HurtTextPanel>();
@@ -48,7 +48,7 @@ public sealed class FightTests : SceneFixture
 
     private static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
 
-    private static int Numbers => Count(UIManager.GetPanelScript<HurtTextPanel>()!);
+    private static int NumberCount => CountNumbers(UIManager.GetPanelScript<HurtTextPanel>()!);
 
     public override void Dispose()
     {
@@ -57,20 +57,20 @@ public sealed class FightTests : SceneFixture
     }
 
     [Fact]
-    public void DamageOfAnotherShowsWhenHisBlowLands()
+    public void DamageIsShownWhenTheAttackHits()
     {
         var attacker = Show(AddPlayer());
-        Begin(attacker, Thrust);
-        Hurt(attacker, blow: 0);
+        StartSkill(attacker, Thrust);
+        SendDamage(attacker, hit: 0);
         Advance(0.1);
-        Assert.Equal(0, Numbers);
+        Assert.Equal(0, NumberCount);
         Advance(0.35);
-        Assert.Equal(1, Numbers);
+        Assert.Equal(1, NumberCount);
     }
 
-    /// <summary>In a great battle hundreds begin a skill while one heals.</summary>
+    /// <summary>In a great battle, hundreds of skills start while one heals.</summary>
     [Fact]
-    public void AHealShowsHoweverManyStrikeMeanwhile()
+    public void HealingIsShownWhileManySkillsStart()
     {
         const long cast = 7_000_000;
         for (int i = 0; i < 1000; i++)
@@ -79,12 +79,12 @@ public sealed class FightTests : SceneFixture
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
             cast, SampleServer.IdOf(_role), 50);
         Advance(0.1);
-        Assert.Equal(1, Numbers);
+        Assert.Equal(1, NumberCount);
     }
 
-    /// <summary>Servers count casts for themselves.</summary>
+    /// <summary>Each server counts its own casts.</summary>
     [Fact]
-    public void AHealShowsWhereTheServerBeforeHadACastOfThatNumber()
+    public void HealingIsShownIfTheLastServerUsedTheSameCastNumber()
     {
         const long cast = 8_000_000;
         MessageHandler.AddCastSkillInfo(new() { Uid = cast, StrIdent = "somebody there" });
@@ -94,13 +94,13 @@ public sealed class FightTests : SceneFixture
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
             cast, SampleServer.IdOf(_role), 50);
         Advance(0.1);
-        Assert.Equal(1, Numbers);
+        Assert.Equal(1, NumberCount);
     }
 
     [Fact]
-    public void WhatThePlayerStrikesShowsHoweverManyBurn()
+    public void HitsAreShownDuringMuchDamageFromBuffs()
     {
-        var enemy = Show(Enemy(new(0, 0, -1)));
+        var enemy = Show(AddEnemy(new(0, 0, -1)));
         for (int i = 0; i < 1000; i++)
             enemy.DisplayInfo("1", (int)EHIT_TYPE.BUFF_HIT_DECHP, false, false);
         enemy.DisplayInfo("50", (int)EHIT_TYPE.PHY_HIT_TYPE_VA, false, false);
@@ -109,22 +109,22 @@ public sealed class FightTests : SceneFixture
     }
 
     [Fact]
-    public void DamageForABlowThatNeverComesShowsWhenTheAttackerRests()
+    public void DamageOfAHitThatNeverHappensIsShownAfterTheSkill()
     {
         var attacker = Show(AddPlayer());
-        Begin(attacker, Thrust);
-        Hurt(attacker, blow: 3);
+        StartSkill(attacker, Thrust);
+        SendDamage(attacker, hit: 3);
         Advance(0.45);
-        Assert.Equal(0, Numbers);
+        Assert.Equal(0, NumberCount);
         Advance(0.6);
-        Assert.Equal(1, Numbers);
+        Assert.Equal(1, NumberCount);
     }
 
-    /// <summary>He hangs in the air until the player has dodged, who leaves instead.</summary>
+    /// <summary>The boss hangs in the air until the player has dodged. Here, the player leaves instead.</summary>
     [Fact]
-    public void WhoeverHoldsABlowBackGoesOnOnceNobodyCanDodgeIt()
+    public void APausedAttackContinuesWhenNobodyCanDodgeIt()
     {
-        var boss = Show(Enemy(new(0, 0, -1)));
+        var boss = Show(AddEnemy(new(0, 0, -1)));
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, 0, boss.mstrIdent, Thrust);
         Advance(0.5);
         boss.frameEvt!.OnAnimatorStop(new());
@@ -134,23 +134,25 @@ public sealed class FightTests : SceneFixture
     }
 
     [Fact]
-    public void ARamThatGoesByItselfIsForTowers()
+    public void AutoCombatWithABatteringRamOnlyAttacksTowers()
     {
-        CGameObject soldier = Show(Enemy(new(0, 0, -1))), tower = Show(Enemy(new(0, 0, 6)));
+        CGameObject soldier = Show(AddEnemy(new(0, 0, -1))), tower = Show(AddEnemy(new(0, 0, 6)));
         SampleServer.Set(tower, ObjPropDefine.PropFrontierTransState, 1);
-        Assert.Equal((true, true), Seen());
+        Assert.Equal((true, true), AreTargets());
         SampleServer.Set(_role, ObjPropDefine.PropFrontierTransState, 1);
-        Assert.Equal((false, true), Seen());
+        Assert.Equal((false, true), AreTargets());
 
-        (bool Soldier, bool Tower) Seen() => (new HangUpFinding().Exist(soldier), new HangUpFinding().Exist(tower));
+        (bool Soldier, bool Tower) AreTargets() => (new HangUpFinding().Exist(soldier), new HangUpFinding().Exist(tower));
     }
 
-    /// <summary>The server says so again after each blow. Otherwise the player strikes at somebody who has long gone home.</summary>
+    /// <summary>
+    /// The server repeats the movement after each hit. Otherwise, the player would attack a monster that has already returned.
+    /// </summary>
     [Fact]
-    public void WhoIsPushedOnHisWayWalksOnWhenTheServerSaysSo()
+    public void APushedMonsterWalksOnWhenTheServerRepeatsTheMovement()
     {
         var home = new Vector3(6, 0, 8);
-        var enemy = Show(Enemy(new(0, 0, -1)));
+        var enemy = Show(AddEnemy(new(0, 0, -1)));
         SampleServer.Move(enemy, home, 8);
         Advance(0.1);
         SkillProcessControl.PlayObjActionDamage(_role, enemy, new() { attackedDistance = 0.3f, time = 0.1f });
@@ -160,28 +162,28 @@ public sealed class FightTests : SceneFixture
         Assert.InRange(Vector2.Distance(new(home.X, home.Z), new(enemy.Position.X, enemy.Position.Z)), 0, 0.5f);
     }
 
-    /// <summary>Behind the talk he would see neither the blow nor whose it is.</summary>
+    /// <summary>The dialogue would hide the attack and the attacker.</summary>
     [Fact]
-    public void ATalkEndsWhenAnotherPlayerStrikes()
+    public void ADialogueEndsWhenAnotherPlayerAttacks()
     {
         UIManager.CreatePanel<TaskDialoguePanel>(static window => window.Play(new() { talkId = "task_102_end" }));
         FinishLoading();
-        SkillProcessControl.PlayDamageAction(_role, Show(Enemy(new(0, 0, -1))), new());
+        SkillProcessControl.PlayDamageAction(_role, Show(AddEnemy(new(0, 0, -1))), new());
         Assert.True(UIManager.HasPanel<TaskDialoguePanel>());
         SkillProcessControl.PlayDamageAction(_role, Show(AddPlayer()), new());
         Assert.False(UIManager.HasPanel<TaskDialoguePanel>());
     }
 
-    /// <summary>The role stands at −3 and looks along +z.</summary>
+    /// <summary>The role stands at z = −3 and faces +z.</summary>
     [Theory]
     [InlineData("11201", 0, 0, 2, true)]
     [InlineData("11201", 1.5, 0, 1.5, true)]
     [InlineData("11201", 0, 0, -2, false)]
     [InlineData("11201", 0, 0, 9, false)]
     [InlineData("12301", 0, 0, 5, true)]
-    public void AStrokeHitsWhoStandsBeforeTheRole(string skill, float x, float y, float z, bool isHit)
+    public void ASkillHitsEnemiesInFrontOfTheRole(string skill, float x, float y, float z, bool isHit)
     {
-        var enemy = Enemy(new(x, y, z - 3));
+        var enemy = AddEnemy(new(x, y, z - 3));
         var range = TemplateRow<PlayEffectInfoDict, PlayEffectInfo>(skill).Effects[0].skillRange;
         Assert.Equal(isHit,
             SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, SkillControl.GetSkillInfo(skill), _role).Contains(
@@ -192,22 +194,22 @@ public sealed class FightTests : SceneFixture
     [InlineData(0, 0, 1)]
     [InlineData(1, 0, 1)]
     [InlineData(4, 0, 4)]
-    public void ASkillHitsNoMoreThanItCanButNeverMissesWhomItIsMeantFor(int selected, params int[] hit)
+    public void ASkillHitsALimitedNumberButAlwaysItsTarget(int selected, params int[] expected)
     {
         var crowd = new CGameObject[5];
         for (int i = 0; i < crowd.Length; i++)
-            crowd[i] = Enemy(new(0, 0, -2 + i * 0.1f));
+            crowd[i] = AddEnemy(new(0, 0, -2 + i * 0.1f));
         SkillControl.FindLockTarget(_role, crowd[selected], false);
         var range = new SkillRangeInfo { strHitRangeType = HitRangT.ForCircleRadius, iHitRangePosCylinder = 4 };
-        Assert.Equal(Array.ConvertAll(hit, i => crowd[i]),
+        Assert.Equal(Array.ConvertAll(expected, i => crowd[i]),
             SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, new SkillInfo { iHitCount = 2 }, _role));
     }
 
     [Fact]
-    public void OnlyThoseWhoAreNoFriendsAreEnemies()
+    public void EnemiesDependOnTheCampAndTheScene()
     {
         var stranger = AddPlayer();
-        var beast = Enemy(Vector3.Zero);
+        var beast = AddEnemy(Vector3.Zero);
         Assert.Equal(CampRela.NATION_BATTLE_FRIEND, CampManager.GetNationRelaByScene(_role, stranger));
         Assert.Equal(CampRela.NATION_BATTLE_ENEMY, CampManager.GetNationRelaByScene(_role, beast));
         stranger.mCamp = 2;
@@ -217,9 +219,9 @@ public sealed class FightTests : SceneFixture
     }
 
     [Fact]
-    public void ATargetIsForgottenOnceItDiesOrIsTooFarAway()
+    public void TheTargetIsClearedWhenItDiesOrIsTooFarAway()
     {
-        var enemy = Show(Enemy(new(0, 0, -1)));
+        var enemy = Show(AddEnemy(new(0, 0, -1)));
         foreach (var end in (Action[])[() => SampleServer.Set(enemy, ObjPropDefine.PropDead, 1),
             () => SampleServer.SetPosition(enemy, new(0, 0, 18.9f))])
         {
@@ -233,9 +235,9 @@ public sealed class FightTests : SceneFixture
         }
     }
 
-    /// <summary>Each refusal is silent, and nothing reaches the server.</summary>
+    /// <summary>Nothing is sent to the server.</summary>
     [Fact]
-    public void WhoCannotFightCastsNothing()
+    public void ARoleThatCannotFightCastsNoSkills()
     {
         SampleServer.Connect();
         foreach (string state in (string[])[ObjPropDefine.PropDead, ObjPropDefine.PropCantAttack])
@@ -255,10 +257,10 @@ public sealed class FightTests : SceneFixture
     }
 
     [Fact]
-    public void WhoFightsByHimselfFollowsThePlayersChoice()
+    public void AutoCombatFollowsThePlayersChoiceOfTarget()
     {
-        Show(Enemy(new(0, 0, -1)));
-        Show(Enemy(new(1, 0, 0)));
+        Show(AddEnemy(new(0, 0, -1)));
+        Show(AddEnemy(new(1, 0, 0)));
         HangUpManager.Init();
         HangUpManager.SetHangUp();
         Assert.True(HangUpManager.Hangup);
@@ -275,8 +277,8 @@ public sealed class FightTests : SceneFixture
     [Fact]
     public void TheNextTargetMayStandBehindTheRole()
     {
-        var ahead = Show(Enemy(new(0, 0, -1)));
-        var behind = Show(Enemy(new(0, 0, -5)));
+        var ahead = Show(AddEnemy(new(0, 0, -1)));
+        var behind = Show(AddEnemy(new(0, 0, -5)));
         foreach (var next in (CGameObject[])[ahead, behind, ahead])
         {
             SkillControl.ChangeSkillTarget();
@@ -285,18 +287,18 @@ public sealed class FightTests : SceneFixture
     }
 
     [Fact]
-    public void WhoBitesIsStruckBeforeATargetOutOfReach()
+    public void ACloseEnemyIsAttackedBeforeATargetOutOfReach()
     {
-        var far = Show(Enemy(new(0, 0, 3)));
+        var far = Show(AddEnemy(new(0, 0, 3)));
         SkillControl.FindLockTarget(_role, far, false);
         var thrust = SkillControl.GetSkillInfo(Thrust)!;
         Assert.Equal(far, SkillControl.CheckAtkobj(thrust));
-        var biter = Show(Enemy(new(0, 0, -4)));
-        Assert.Equal(biter, SkillControl.CheckAtkobj(thrust));
+        var near = Show(AddEnemy(new(0, 0, -4)));
+        Assert.Equal(near, SkillControl.CheckAtkobj(thrust));
     }
 
     [Fact]
-    public void ACallFillsThePicture()
+    public void AMarkSkillShowsItsScreenEffect()
     {
         SkillControl.CastSkill("MarkSkill03");
         Advance(0.1);
@@ -304,61 +306,61 @@ public sealed class FightTests : SceneFixture
         Assert.True(UIManager.HasPanel<SkillBlackEffect>());
     }
 
-    /// <summary>A frame may take longer than the time for which a key is kept.</summary>
+    /// <summary>A frame may take longer than an early key press is kept.</summary>
     [Theory]
     [InlineData(0.02)]
     [InlineData(0.6)]
-    public void AKeyThatComesALittleEarlyIsNotLost(double frame)
+    public void AKeyPressedShortlyBeforeTheEndOfACooldownIsKept(double frameTime)
     {
-        const string later = "12201";
+        const string nextSkill = "12201";
         SampleServer.Connect();
-        Bind(CustomKeyCode.Skill1, "12101");
-        Bind(CustomKeyCode.Skill2, later);
+        BindKey(CustomKeyCode.Skill1, "12101");
+        BindKey(CustomKeyCode.Skill2, nextSkill);
         Keys.OnKeyDown(CustomKeyCode.Skill1);
         while (SkillControl.GetbPublicCD() > 0.4f)
-            World.Step(frame);
+            World.Step(frameTime);
         Keys.OnKeyDown(CustomKeyCode.Skill2);
-        Assert.DoesNotContain(SampleServer.Requests, request => request.Contains(later));
-        World.Step(frame);
-        for (double passed = 0; passed < 0.5; passed += frame)
-            World.Step(frame);
-        Assert.Contains(SampleServer.Requests, request => request.Contains(later));
+        Assert.DoesNotContain(SampleServer.Requests, request => request.Contains(nextSkill));
+        World.Step(frameTime);
+        for (double elapsed = 0; elapsed < 0.5; elapsed += frameTime)
+            World.Step(frameTime);
+        Assert.Contains(SampleServer.Requests, request => request.Contains(nextSkill));
     }
 
-    /// <summary>Whenever the skill comes, a held key strikes again only after it.</summary>
+    /// <summary>A held attack key only attacks again after the skill, whenever that starts.</summary>
     [Fact]
-    public void StrokesDoNotBreakOffASkill()
+    public void BasicAttacksDoNotInterruptASkill()
     {
-        const double frame = 0.03;
+        const double frameTime = 0.03;
         const string whirl = "12201";
         for (int frames = 1; frames < 25; frames++)
         {
             for (int i = 0; i < frames; i++)
-                Strike();
+                Attack();
             SkillControl.CastSkill(whirl);
             for (int i = 0; i < 15; i++)
-                Strike();
+                Attack();
             Assert.Equal((frames, whirl), (frames, SkillControl.mLastSkillInfo?.ID));
             for (int i = 0; i < 25; i++)
-                Strike();
+                Attack();
             Assert.NotEqual((frames, whirl), (frames, SkillControl.mLastSkillInfo?.ID));
             Advance(3);
         }
 
-        void Strike()
+        void Attack()
         {
             SkillControl.PressSkill(Thrust);
-            World.Step(frame);
+            World.Step(frameTime);
         }
     }
 
-    private static void Bind(CustomKeyCode key, string skill)
+    private static void BindKey(CustomKeyCode key, string skill)
     {
         Keys.OnKeyBinding(key, new Node($"{key}"));
         Keys.OnKeyCodeBinding(key, new(skill));
     }
 
-    private static ObjectID Known(string ident)
+    private static ObjectID ParseId(string ident)
     {
         var id = ObjectID.FromString(ident);
         id.Set(id.M_nIdent, id.M_nSerial);
@@ -370,23 +372,23 @@ public sealed class FightTests : SceneFixture
         where TRow : class, ITemplate<string> =>
         TemplateManager.GetTemplateData<TTable>()!.Find(key)!;
 
-    private static int Count(HurtTextPanel window)
+    private static int CountNumbers(HurtTextPanel window)
     {
         var numbers = new List<HurtInfoItem>();
         window.Node.GetComponentsBelow(numbers);
         return numbers.Count;
     }
 
-    private static CNpcObject Enemy(Vector3 place) => SampleServer.AddNpc("MonsterNpc", "bandit", place,
-        (ObjPropDefine.PropNation, Stranger), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100L));
+    private static CNpcObject AddEnemy(Vector3 position) => SampleServer.AddNpc("MonsterNpc", "bandit", position,
+        (ObjPropDefine.PropNation, EnemyNation), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100L));
 
-    private void Begin(CGameObject attacker, string skill) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+    private void StartSkill(CGameObject attacker, string skill) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
         ESkillStageType.SKILL_STAGE_TYPE_BEGIN, (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
         1L, skill,
         SampleServer.IdOf(attacker), SampleServer.IdOf(_role));
 
-    private void Hurt(CGameObject attacker, int blow) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+    private void SendDamage(CGameObject attacker, int hit) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
         ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
         (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
-        1L, SampleServer.IdOf(_role), 50, SampleServer.IdOf(attacker), blow << 16 | 1);
+        1L, SampleServer.IdOf(_role), 50, SampleServer.IdOf(attacker), hit << 16 | 1);
 }

@@ -17,7 +17,7 @@ namespace Orrin.Client.Tests.Combat;
 public sealed class SkillWindowTests : RoleFixture
 {
     private const string Window = nameof(SkillPanel);
-    private const int Points = 4;
+    private const int SkillsPerMeridian = 4;
 
     private static Meridians Meridians => Role.Get<Meridians>();
 
@@ -25,14 +25,14 @@ public sealed class SkillWindowTests : RoleFixture
 
     private static int StonesInBag => View<PackageDataView>().mPackItems.Values.Count(item => item.itemInfo!.IsBianStone);
 
-    private int Trainings =>
+    private int TrainingRequests =>
         Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(702)", StringComparison.Ordinal));
 
-    private int Feedings =>
+    private int FeedRequests =>
         Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(714)", StringComparison.Ordinal));
 
     [Fact]
-    public void TrainingTakesCopperAndEndsAtTheRolesLevel()
+    public void TrainingCostsCopperAndEndsAtTheRolesLevel()
     {
         ChangePlayer(player => player.Set("Level", 3));
         SetCopper(400);
@@ -44,7 +44,7 @@ public sealed class SkillWindowTests : RoleFixture
         Wait(1);
         Click(Window, "UpGradeBtn");
         FinishLoading();
-        Assert.Equal(1, Trainings);
+        Assert.Equal(1, TrainingRequests);
 
         SetCopper(1_000_000);
         UIManager.HideAllPanelAboveNormal(true);
@@ -55,17 +55,17 @@ public sealed class SkillWindowTests : RoleFixture
         WaitUntil(() => LevelOf(1) == 3 && LevelOf(2) == 3);
     }
 
-    /// <summary>Free gold stands in for bound gold, in the window as at the server.</summary>
+    /// <summary>Free gold replaces missing bound gold, in the window and on the server.</summary>
     [Fact]
-    public void TrainingTakesTheCurrencyThatItsTableNames()
+    public void TrainingCostsTheCurrencyOfItsTable()
     {
         var step = new SkillLvUpTemplate { index = 1, lv = 2, capitalType = (int)Currency.BindGold, capitalAmount = 30 };
         using var steps = new TestTable<SkillLvUpData>(step);
         ChangePlayer(player =>
         {
             player.Set("Level", 2);
-            SkillLvUpTemplate own = player.World.Tables.Get<SkillLvUpData>().Find(step.GetKey())!;
-            (own.capitalType, own.capitalAmount) = (step.capitalType, step.capitalAmount);
+            SkillLvUpTemplate serverStep = player.World.Tables.Get<SkillLvUpData>().Find(step.GetKey())!;
+            (serverStep.capitalType, serverStep.capitalAmount) = (step.capitalType, step.capitalAmount);
             Purse.Change(player, Currency.BindGold, 20 - Purse.BalanceOf(player, Currency.BindGold));
         });
         long gold = Money.MGold;
@@ -79,7 +79,7 @@ public sealed class SkillWindowTests : RoleFixture
     }
 
     [Fact]
-    public void AcupointsOpenAndTheirStonesAreSetFedMixedAndTakenOut()
+    public void StonesAreSetIntoAcupointsFedMixedAndRemoved()
     {
         ChangePlayer(player => player.Set("Level", 16));
         SetCopper(1_000_000);
@@ -87,7 +87,7 @@ public sealed class SkillWindowTests : RoleFixture
         {
             for (int type = 0; type < Meridians.Types; type++)
             {
-                for (int index = 0; index < Points; index++)
+                for (int index = 0; index < SkillsPerMeridian; index++)
                     Learn(Meridians.GetPassivitySkill(type, index)!);
                 Assert.Equal([true, true, false], Meridians.GetMeridianList(type).Take(3).Select(Meridians.IsOpen));
             }
@@ -105,12 +105,12 @@ public sealed class SkillWindowTests : RoleFixture
             int before = StonesInBag;
             Meridians.TakeStone(acupoint.pos);
             WaitUntil(() => Stone(acupoint) is null && StonesInBag == before + 1);
-            GoElsewhere();
+            ChangeScene();
         }
     }
 
     [Fact]
-    public void AStoneAtItsLastLevelEndsASeriesAndTakesNoMore()
+    public void AStoneOfTheHighestLevelIsNotFed()
     {
         ChangePlayer(static player =>
         {
@@ -126,11 +126,11 @@ public sealed class SkillWindowTests : RoleFixture
         Click(Window, "OnekeyBtn");
         Wait(1);
         Assert.Equal((before, 0, TextManager.GetUIString("OneKeyForge")),
-            (StonesInBag, Feedings, NodeOf(Window)!.FindBelow("OnekeyBtn")!.FindBelow("Text")!.GetComponent<Text>()!.Content));
+            (StonesInBag, FeedRequests, NodeOf(Window)!.FindBelow("OnekeyBtn")!.FindBelow("Text")!.GetComponent<Text>()!.Content));
     }
 
     [Fact]
-    public void AStoneComesOutIntoABagWithoutGaps()
+    public void AStoneCanBeRemovedIntoABagWithoutGaps()
     {
         ChangePlayer(player => player.Set("Level", 16));
         WaitUntil(() => Meridians.Level > 0 && View<MeridianDataView>().meridianPosItemDic.Count > 0);
@@ -140,17 +140,17 @@ public sealed class SkillWindowTests : RoleFixture
     }
 
     [Fact]
-    public void DodgesThatAreLeftComeAlongThroughADoor()
+    public void RemainingDodgesAreKeptAfterAChangeOfScene()
     {
         const string dodge = "12501";
         ChangePlayer(player => player.Set("Level", 16));
         ChangePlayer(player => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
             .First(skill => skill.Get("Config", "") == dodge).Set("StorageNum", 1));
-        GoElsewhere();
+        ChangeScene();
         Assert.Equal(1, View<SkillDataView>().GetSkillById(dodge)!.storageNum);
     }
 
-    private void GoElsewhere()
+    private void ChangeScene()
     {
         var before = Role;
         ChangePlayer(player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
@@ -182,17 +182,17 @@ public sealed class SkillWindowTests : RoleFixture
         FinishLoading();
     }
 
-    /// <summary>A series of feedings ends with the window, and nothing that wasn't fed is lost.</summary>
+    /// <summary>Closing the window ends a series of feedings, and keeps the remaining stones.</summary>
     private void FeedUntilClosed(Meridian acupoint)
     {
         FinishLoading();
         Click(Window, "Tab02");
-        int before = StonesInBag, sent = Feedings;
+        int before = StonesInBag, oldRequests = FeedRequests;
         Click(Window, "OnekeyBtn");
         WaitUntil(() => StonesInBag == before - 5);
         UIManager.HidePanel(Window);
         Wait(3);
-        Assert.Equal((before - 5, sent + 1), (StonesInBag, Feedings));
+        Assert.Equal((before - 5, oldRequests + 1), (StonesInBag, FeedRequests));
         Assert.True(Stone(acupoint)!.totalLevel > 0);
     }
 
@@ -202,7 +202,7 @@ public sealed class SkillWindowTests : RoleFixture
         WaitUntil(() => Stone(acupoint)!.TempExtractPakList.Length > 0);
         string[] offer = Stone(acupoint)!.TempExtractPakList.Split(',');
 
-        // What was paid for waits for an answer, and takes no other stone.
+        // Until the player has decided about the result, no other stone can be mixed.
         int stones = StonesInBag;
         Meridians.Mix(acupoint.pos, View<PackageDataView>().GetListByItemId("BianStone42")[0].uniqueId);
         WaitForServer();

@@ -21,13 +21,15 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Fashion;
 
-/// <summary>Fashions are bought, worn, borrowed and given back, with a role of the local server.</summary>
+/// <summary>Buying, wearing and borrowing fashions, with a role of the local server.</summary>
 public sealed class WardrobeTests : RoleFixture
 {
     private const string Window = nameof(FashionPanel);
     private const string Buttons = "Root/Right/DetailPart/Button/";
 
-    /// <summary>The role stays too young for a guild: its invitation would take the place of the questions that are tested.</summary>
+    /// <summary>
+    /// Unlocks all functions. The role's level stays too low for a guild, whose invitation would be shown instead of the tested questions.
+    /// </summary>
     public WardrobeTests() => ChangePlayer(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
 
     private static Wardrobe Wardrobe => Role.Get<Wardrobe>();
@@ -43,13 +45,13 @@ public sealed class WardrobeTests : RoleFixture
     [InlineData(3, 3, true)]
     [InlineData(0, 0, false)]
     [InlineData(201, 1, true)]
-    public void ALimitListsItsNumbersAsDigits(int limit, int number, bool suits) =>
+    public void EachDigitOfALimitIsANumberThatSuits(int limit, int number, bool suits) =>
         Assert.Equal(suits, Wardrobe.FashionIsSuit(limit, number));
 
     [Fact]
     public void ARobeIsBoughtWornAndTakenOff()
     {
-        string own = Cloth;
+        string original = Cloth;
         ChangePlayer(static player => ServerBag.Add(player, "Item9190001", 1));
         Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
         Click(Window, Buttons + "UnLockBtn");
@@ -61,29 +63,30 @@ public sealed class WardrobeTests : RoleFixture
         FinishLoading();
 
         Click(Window, Buttons + "FuncBtn");
-        WaitUntil(() => Cloth == own);
+        WaitUntil(() => Cloth == original);
     }
 
     [Fact]
-    public void ABorrowedWeaponGoesHomeWhileItIsWorn()
+    public void ABorrowedWeaponIsReturnedWhileItIsWorn()
     {
-        string own = Role.TextOf(ObjPropDefine.PropWeapon);
-        Lend(TimeSpan.FromHours(1));
-        string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
-        Show(FashionType.FASHION_TYPE_WEAPON, lent);
+        string original = Role.TextOf(ObjPropDefine.PropWeapon);
+        ExtendLoan(TimeSpan.FromHours(1));
+        string fashionId = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
+        Show(FashionType.FASHION_TYPE_WEAPON, fashionId);
         Assert.True(Panel.Node.FindBelow("Time")!.ActiveInTree);
-        Wardrobe.OnLogicEquipFashion(lent);
-        WaitUntil(() => Role.TextOf(ObjPropDefine.PropWeapon) != own);
+        Wardrobe.OnLogicEquipFashion(fashionId);
+        WaitUntil(() => Role.TextOf(ObjPropDefine.PropWeapon) != original);
 
-        Lend(TimeSpan.FromSeconds(0.1) - TimeSpan.FromHours(1));
-        WaitUntil(() => Role.TextOf(ObjPropDefine.PropWeapon) == own && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        ExtendLoan(TimeSpan.FromSeconds(0.1) - TimeSpan.FromHours(1));
+        WaitUntil(() => Role.TextOf(ObjPropDefine.PropWeapon) == original
+            && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(fashionId));
         WaitUntil(() =>
         {
             FinishLoading();
             return !Panel.Node.FindBelow("Time")!.ActiveInTree;
         });
 
-        // The question waits until he has nothing else before him.
+        // The question waits until no other window is open.
         UIManager.HidePanel(Window);
         WaitUntil(() =>
         {
@@ -91,73 +94,73 @@ public sealed class WardrobeTests : RoleFixture
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
 
-        // He has what it costs, and isn't sold more of it.
+        // The player has the material, so none is sold.
         ChangePlayer(static player => ServerBag.Add(player, "Item9190005", 2));
         Wait(0.4); // to read it
         Click(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
-        WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent) is { activeTime: 0 });
+        WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(fashionId) is { activeTime: 0 });
     }
 
-    /// <summary>The question waits while he is in the wardrobe, where he can buy it, too.</summary>
+    /// <summary>The question waits while the wardrobe is open, where the player can buy the weapon, too.</summary>
     [Fact]
-    public void WhoHasBoughtABorrowedWeaponIsntSoldItAgain()
+    public void ABorrowedWeaponThatWasBoughtIsNotOfferedAgain()
     {
-        string lent = "";
+        string fashionId = "";
         ChangePlayer(player =>
         {
-            FashionMainTpl star = Fashions.LentBy(player, "Item9190006")!;
-            lent = star.ConfigID;
-            Fashions.Lend(player, star, TimeSpan.FromSeconds(1));
+            FashionMainTpl fashion = Fashions.LentBy(player, "Item9190006")!;
+            fashionId = fashion.ConfigID;
+            Fashions.Lend(player, fashion, TimeSpan.FromSeconds(1));
             ServerBag.Add(player, "Item9190005", 2);
         });
-        Show(FashionType.FASHION_TYPE_WEAPON, lent);
-        WaitUntil(() => !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
-        Wardrobe.OnLogicUnLockFashion(lent);
-        WaitUntil(() => Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        Show(FashionType.FASHION_TYPE_WEAPON, fashionId);
+        WaitUntil(() => !Wardrobe.fashionUnLockRecordData.CheckFashionActive(fashionId));
+        Wardrobe.OnLogicUnLockFashion(fashionId);
+        WaitUntil(() => Wardrobe.fashionUnLockRecordData.CheckFashionActive(fashionId));
         UIManager.HidePanel(Window);
-        var since = Stopwatch.StartNew();
+        var stopwatch = Stopwatch.StartNew();
         WaitUntil(() =>
         {
             FinishLoading();
-            return since.Elapsed.TotalSeconds > 2;
+            return stopwatch.Elapsed.TotalSeconds > 2;
         });
         Assert.False(UIManager.HasPanel<SystemPrompt>());
     }
 
     [Fact]
-    public void WhoPaysForMoreTimeWithABorrowedWeaponHasIt()
+    public void TheTimeOfABorrowedWeaponCanBeExtended()
     {
         ChangePlayer(static player =>
         {
             Purse.Change(player, Currency.Gold, 1_000);
             Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, TimeSpan.FromHours(1));
         });
-        string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
-        Show(FashionType.FASHION_TYPE_WEAPON, lent);
+        string fashionId = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
+        Show(FashionType.FASHION_TYPE_WEAPON, fashionId);
         Click(Window, Buttons + "RenewalBtn");
         FinishLoading();
         WaitUntil(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
         FinishLoading();
         Click(nameof(FastShopPanel), "btnBuy");
-        WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent)?.activeTime > TimeSpan.FromDays(1).TotalMilliseconds);
+        WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(fashionId)?.activeTime > TimeSpan.FromDays(1).TotalMilliseconds);
     }
 
     [Fact]
-    public void WhoWasAwayHearsThatABorrowedWeaponWentHome()
+    public void AWeaponThatWasReturnedWhileThePlayerWasOfflineIsOffered()
     {
-        Lend(TimeSpan.FromSeconds(0.4));
+        ExtendLoan(TimeSpan.FromSeconds(0.4));
         ReadPlayer(static player =>
         {
             player.ReturnToRoleList();
             return 0;
         });
-        var since = Stopwatch.StartNew();
-        WaitUntil(() => since.Elapsed.TotalSeconds > 0.8);
+        var stopwatch = Stopwatch.StartNew();
+        WaitUntil(() => stopwatch.Elapsed.TotalSeconds > 0.8);
 
-        Requester server = ((GameCore)Instance.Get<Game>()!.GetCore()).GetMainRequester();
-        server.OnChooseRole("Wei");
+        Requester requester = ((GameCore)Instance.Get<Game>()!.GetCore()).GetMainRequester();
+        requester.OnChooseRole("Wei");
         WaitUntil(() => ObjectManager.mRole is not null);
-        server.OnReady();
+        requester.OnReady();
         WaitUntil(() =>
         {
             FinishLoading();
@@ -166,7 +169,7 @@ public sealed class WardrobeTests : RoleFixture
     }
 
     [Fact]
-    public void WhatLendsAFashionIsOfNoUseToItsOwner()
+    public void AnItemThatLendsAFashionCannotBeUsedByItsOwner()
     {
         ChangePlayer(static player =>
         {
@@ -187,7 +190,7 @@ public sealed class WardrobeTests : RoleFixture
     }
 
     [Fact]
-    public void TheServerSellsNothingForNothing()
+    public void TheServerChecksThePriceOfAFashion()
     {
         ChangePlayer(static player => ServerBag.Add(player, "Item9190004", 1));
         ChangePlayer(static player => Purse.Change(player, Currency.Copper, 4_999 - Purse.BalanceOf(player, Currency.Copper)));
@@ -195,7 +198,7 @@ public sealed class WardrobeTests : RoleFixture
         Wardrobe.OnLogicUnLockFashion("Fashion001");
         Wardrobe.OnLogicEquipFashion("Fashion001");
 
-        // Requests are answered in their order.
+        // Requests are answered in their order. After this answer, the ones above have been handled.
         ChangePlayer(Orrin.LocalServer.Features.Mounts.GiveHorse);
         Role.Get<Mounts>().mountSkinItemDatas.Clear();
         Mounts.OnLogicMountQuerySkinList(1);
@@ -209,9 +212,9 @@ public sealed class WardrobeTests : RoleFixture
             ServerBag.CountOf(player, "Item9190004"))));
     }
 
-    /// <summary>Its cell comes out of the wardrobe's own pool.</summary>
+    /// <summary>The cell comes from the wardrobe's own pool.</summary>
     [Fact]
-    public void ASkinForTheMountShowsWhichOneComesBefore()
+    public void AMountSkinShowsTheSkinThatItRequires()
     {
         Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
         Panel.OpenSubUI(FashionPanel.SubUIType.MountBuy,
@@ -220,23 +223,23 @@ public sealed class WardrobeTests : RoleFixture
     }
 
     [Fact]
-    public void TheDotLeadsToWhatCanBeUnlocked()
+    public void TheRedDotListsUnlockableFashions()
     {
         MakeRoleReady();
-        Look();
+        UpdateDots();
         var dot = (FashionRedPointTipper)GetRedPointTipper(RedPointTippperKind.FashionRedPointTipper)!;
         Assert.Empty(dot.Unlockable);
 
-        // The whole price is missing, that for a day is there.
+        // The player can't buy a fashion, but borrow one for a day.
         ChangePlayer(static player => ServerBag.Add(player, "Item9190006", 1));
-        Look();
+        UpdateDots();
         Assert.Equal("Fashion112", Assert.Single(dot.Unlockable).ConfigID);
         Assert.True(dot.ShowRed);
     }
 
-    /// <summary>Whichever slot shows first.</summary>
+    /// <summary>Another slot is open.</summary>
     [Fact]
-    public void ANewLookForTheMountShinesAtItsSlot()
+    public void ANewMountSkinShowsARedDotAtItsSlot()
     {
         ChangePlayer(static player =>
         {
@@ -249,8 +252,8 @@ public sealed class WardrobeTests : RoleFixture
         WaitUntil(static () => Panel.Node.FindBelow("MountBtn")!.FindBelow("RedPoint")!.ActiveInTree);
     }
 
-    /// <summary>Lends the role a weapon for so much longer.</summary>
-    private void Lend(TimeSpan time) => ChangePlayer(player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, time));
+    /// <summary>Extends the time for which the role has borrowed a weapon.</summary>
+    private void ExtendLoan(TimeSpan time) => ChangePlayer(player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, time));
 
     private void Show(FashionType slot, string entry)
     {
@@ -260,7 +263,7 @@ public sealed class WardrobeTests : RoleFixture
         FinishLoading();
     }
 
-    private void Look()
+    private void UpdateDots()
     {
         FinishLoading();
         UpdateRedDots();

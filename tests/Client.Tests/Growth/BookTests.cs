@@ -19,12 +19,12 @@ public sealed class BookTests : RoleFixture
 
     private static int Level => Books.mysticalBookRecordData.GetMysticalBookLevel(StillWater);
 
-    private static Node Part(string name) => NodeOf(Window)!.FindBelow(name)!;
+    private static Node Find(string name) => NodeOf(Window)!.FindBelow(name)!;
 
-    private static string TextOf(string name) => Part(name).GetComponent<Text>()!.Content;
+    private static string TextOf(string name) => Find(name).GetComponent<Text>()!.Content;
 
     [Fact]
-    public void ABookIsReadToItsEnd()
+    public void AllPagesOfABookAreUnlocked()
     {
         LoadTexts();
         Assert.Equal(0, Level);
@@ -40,7 +40,7 @@ public sealed class BookTests : RoleFixture
         WaitUntil(() => Books.mysticalBookRecordData.IsLook(StillWater));
         Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
 
-        // The second page is for those of level 9.
+        // The second page needs level 9.
         Click(Window, "bookIcon02");
         WaitForServer();
         Assert.Equal(1, Level);
@@ -48,21 +48,21 @@ public sealed class BookTests : RoleFixture
         foreach (int page in (int[])[2, 4, 5])
         {
             FinishLoading();
-            Assert.True(Part($"bookIcon0{page}").GetComponentBelow<ParticleSystem>()!.Order > 0, "a glow in front of the window");
+            Assert.True(Find($"bookIcon0{page}").GetComponentBelow<ParticleSystem>()!.Order > 0, "a glow in front of the window");
             Click(Window, $"bookIcon0{page}");
-            WaitUntil(() => Level == page && Lines().Length == page);
+            WaitUntil(() => Level == page && Attributes().Length == page);
         }
         FinishLoading();
         Assert.Contains("this page empty", TextOf("bookDes"), StringComparison.Ordinal);
-        Assert.False(Part("unLockCondition").Active);
+        Assert.False(Find("unLockCondition").Active);
         Click(Window, "bookIcon01");
         Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
-        Assert.Equal(5, Lines().Length);
+        Assert.Equal(5, Attributes().Length);
         Assert.InRange(ReadPlayer(static player => player.MaxHP), health + 850, long.MaxValue);
     }
 
     [Fact]
-    public void NewLinesAreKeptOnlyWhenThePlayerWants()
+    public void NewAttributesMustBeSaved()
     {
         LoadTexts();
         ChangePlayer(player =>
@@ -72,35 +72,35 @@ public sealed class BookTests : RoleFixture
         });
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
         FinishLoading();
-        int[] old = Lines();
+        int[] oldAttributes = Attributes();
 
         Click(Window, "baptiseBtn");
-        WaitUntil(() => Found().Length == 1);
+        WaitUntil(() => NewAttributes().Length == 1);
         FinishLoading();
-        Assert.True(Part("saveBtn").Active);
-        Assert.Equal(old, Lines());
+        Assert.True(Find("saveBtn").Active);
+        Assert.Equal(oldAttributes, Attributes());
 
-        // They would be lost with the next page, so that asks first.
+        // The next page would discard the new attributes, so it asks first.
         Click(Window, "bookIcon02");
         FinishLoading();
         Assert.True(UIManager.HasPanel(nameof(SystemPrompt)));
         UIManager.HidePanel<SystemPrompt>();
-        int[] found = Found();
+        int[] newAttributes = NewAttributes();
         Click(Window, "saveBtn");
-        WaitUntil(() => Found().Length == 0 && Lines().SequenceEqual(found));
+        WaitUntil(() => NewAttributes().Length == 0 && Attributes().SequenceEqual(newAttributes));
         FinishLoading();
-        Assert.False(Part("saveBtn").Active);
+        Assert.False(Find("saveBtn").Active);
 
-        // The scene changes, which closes the window, and it opens again with a new role.
+        // The change of scene closes the window. It opens again with a new role.
         ChangePlayer(static player => player.GoTo(player.Scene!));
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
         FinishLoading();
         Click(Window, "bookIcon02");
-        WaitUntil(() => Level == 2 && Lines().Length == 2);
+        WaitUntil(() => Level == 2 && Attributes().Length == 2);
     }
 
     [Fact]
-    public void AnAnswerForAnotherBookChangesNothingThatShows()
+    public void AnAnswerForAnotherBookDoesNotChangeTheWindow()
     {
         const int fallingLeaves = 1;
         LoadTexts();
@@ -114,19 +114,19 @@ public sealed class BookTests : RoleFixture
         FinishLoading();
         Click(Window, "baptiseBtn");
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(fallingLeaves));
-        WaitUntil(() => Found().Length == 1);
+        WaitUntil(() => NewAttributes().Length == 1);
         FinishLoading();
-        Assert.False(Part("saveBtn").Active);
+        Assert.False(Find("saveBtn").Active);
         Assert.Contains("maple", TextOf("bookDes"), StringComparison.Ordinal);
 
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
         FinishLoading();
-        Assert.True(Part("saveBtn").Active);
+        Assert.True(Find("saveBtn").Active);
     }
 
-    private static int[] Lines() =>
-        [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
+    private static int[] Attributes() =>
+        [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static attribute => attribute.packageID)];
 
-    private static int[] Found() =>
-        [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
+    private static int[] NewAttributes() =>
+        [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static attribute => attribute.packageID)];
 }

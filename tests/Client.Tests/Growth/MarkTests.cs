@@ -15,40 +15,40 @@ public sealed class MarkTests : RoleFixture
 {
     private const string Refining = "Root/Side/ConcisePanel";
 
-    private static Mark Own => Marks.OwnMark!;
+    private static Mark OwnMark => Marks.OwnMark!;
 
     private static List<Attri> Attributes =>
-        TemplateManager.GetTemplateData<MarkPropGrowData>()!.GetMarkPropById(Own.id)!.attrDic[Own.level];
+        TemplateManager.GetTemplateData<MarkPropGrowData>()!.GetMarkPropById(OwnMark.id)!.attrDic[OwnMark.level];
 
     [Fact]
-    public void ItComesWithItsFunctionAndGrowsToTheNextStar()
+    public void TheMarkComesWithItsFunctionAndReachesTheNextStar()
     {
         Assert.Equal(("", 0), (Role.markSkinID, View<MarkDataView>().markLevel));
         Prepare(crystals: 400, scales: 3);
-        Assert.Equal(("mark_seal_jade", true, 1), (Role.markSkinID, Own.isHave, Own.level));
+        Assert.Equal(("mark_seal_jade", true, 1), (Role.markSkinID, OwnMark.isHave, OwnMark.level));
         long health = ReadPlayer(static player => player.MaxHP);
 
         UIManager.CreatePanel<MarkerPanel>();
         FinishLoading();
-        int owned = Crystals();
+        int owned = CrystalCount();
         Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
-        WaitUntil(() => Crystals() == owned - 10);
+        WaitUntil(() => CrystalCount() == owned - 10);
         Assert.InRange(Attributes.Sum(static attribute => attribute.value), 10, int.MaxValue);
 
-        // No more than ten, however long one waits.
+        // The series ends after ten.
         WaitForServer();
         WaitForServer();
-        Assert.Equal(owned - 10, Crystals());
+        Assert.Equal(owned - 10, CrystalCount());
 
         while (!Attributes.TrueForAll(static attribute => attribute.canBreak))
         {
-            int before = Crystals();
+            int before = CrystalCount();
             Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
-            WaitUntil(() => Crystals() < before);
+            WaitUntil(() => CrystalCount() < before);
         }
         FinishLoading();
         Click(nameof(MarkerPanel), $"{Refining}/BreakBtn");
-        WaitUntil(() => Own.level == 2);
+        WaitUntil(() => OwnMark.level == 2);
         Assert.Equal(120, Attributes.Find(static attribute => attribute.propName == "HPAdd")!.value); // what was refined stays
         Assert.InRange(ReadPlayer(static player => player.MaxHP), health + 200, long.MaxValue);
         FinishLoading();
@@ -56,53 +56,53 @@ public sealed class MarkTests : RoleFixture
     }
 
     [Fact]
-    public void ALookIsWonOnceItsConditionsAreMet()
+    public void ASkinIsUnlockedOnceItsConditionsAreMet()
     {
         Prepare(crystals: 1, scales: 5);
         UIManager.CreatePanel<MarkerPanel>();
         FinishLoading();
-        TplMarkApperance gold = TemplateManager.GetTemplateData<MarkApperanceData>()!.Find("mark_seal_gold")!;
+        TplMarkApperance skin = TemplateManager.GetTemplateData<MarkApperanceData>()!.Find("mark_seal_gold")!;
 
-        // A scale too few, then a star too few.
-        Win(gold);
+        // First, a scale is missing, then a star.
+        Unlock(skin);
         ChangePlayer(player => Bag.Add(player, "Item8050002", 1));
-        Win(gold);
+        Unlock(skin);
         WaitForServer();
-        Assert.False(Role.Get<Marks>().Owns(gold.SkinID));
+        Assert.False(Role.Get<Marks>().Owns(skin.SkinID));
 
         ChangePlayer(player => player.Container(21)[1]!.Set("Level", 2));
-        Win(gold);
-        WaitUntil(() => Role.Get<Marks>().Owns(gold.SkinID));
+        Unlock(skin);
+        WaitUntil(() => Role.Get<Marks>().Owns(skin.SkinID));
         Assert.Equal(0, View<Features.Character.PackageDataView>().GetPackItemCountByItemId("Item8050002"));
 
-        Marks.WearSkin(gold);
-        WaitUntil(() => Role.markSkinID == gold.SkinID);
+        Marks.WearSkin(skin);
+        WaitUntil(() => Role.markSkinID == skin.SkinID);
         FinishLoading();
         Assert.Equal([false, true, false], ChildrenOf("TabContainer").Select(static icon => icon.FindBelow("curUse")!.Active));
     }
 
     [Fact]
-    public void ARunEndsWithTheMaterialAndTheWindowOpensAgainAndAgain()
+    public void ASeriesEndsWithTheMaterialAndTheWindowCanBeReopened()
     {
         Prepare(crystals: 4, scales: 0);
         UIManager.CreatePanel<MarkerPanel>();
         FinishLoading();
         Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
-        WaitUntil(() => Crystals() == 0);
+        WaitUntil(() => CrystalCount() == 0);
         WaitForServer();
         WaitForServer();
         ChangePlayer(player => Bag.Add(player, "Item8050001", 5));
         WaitForServer();
-        Assert.Equal(5, Crystals());
+        Assert.Equal(5, CrystalCount());
 
-        // The scene changes, which closes the window, and a new role has the same mark.
+        // The change of scene closes the window. The new role has the same mark.
         ChangePlayer(static player => player.GoTo(player.Scene!));
-        for (int left = 4; left > 2; left--)
+        for (int remaining = 4; remaining > 2; remaining--)
         {
             UIManager.CreatePanel<MarkerPanel>();
             FinishLoading();
             Click(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
-            WaitUntil(() => Crystals() == left);
+            WaitUntil(() => CrystalCount() == remaining);
             UIManager.HidePanel<MarkerPanel>();
             FinishLoading();
         }
@@ -114,7 +114,7 @@ public sealed class MarkTests : RoleFixture
         return Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild);
     }
 
-    private static int Crystals() => View<Features.Character.PackageDataView>().GetPackItemCountByItemId("Item8050001");
+    private static int CrystalCount() => View<Features.Character.PackageDataView>().GetPackItemCountByItemId("Item8050001");
 
     private void Prepare(int crystals, int scales)
     {
@@ -129,7 +129,7 @@ public sealed class MarkTests : RoleFixture
         });
     }
 
-    private void Win(TplMarkApperance skin)
+    private void Unlock(TplMarkApperance skin)
     {
         UIManager.CreatePanel<MarkUnlockPanel>(window => window.ShowSkin(skin));
         FinishLoading();

@@ -22,18 +22,18 @@ public sealed class MountWindowTests : RoleFixture
     private const string Window = nameof(MountPanel);
     private const string Hay = "Item3110001";
     private const string Notes = "Item3120001";
-    private const string First = "7001";
-    private const string Second = "7002";
+    private const string FirstSkill = "7001";
+    private const string SecondSkill = "7002";
 
     private static MountDataViewObjectItem Mount => View<MountDataView>().GetActiveRemoteMount()!;
 
     private static Mounts Mounts => Role.Get<Mounts>();
 
     [Fact]
-    public void AMountIsFedUntilItTeaches()
+    public void AFedMountReachesTheNextStepAndTeachesSkills()
     {
         Prepare((Notes, 20));
-        Open(feeds: true);
+        Open(showsFood: true);
         Assert.Equal(1, Mount.stepLevel);
 
         // A new role's hay is enough for the second step.
@@ -44,13 +44,13 @@ public sealed class MountWindowTests : RoleFixture
         Assert.Equal("Second Step", TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step"));
         Assert.Equal($"{Mounts.mFeedVal}/{Mount.upgradeFeeding}", TextOf("Prop/ExpPanel/FeedSlider/FeedValue"));
 
-        // There is none left, but a shop.
+        // Without hay, the shop opens.
         Wait(0.5);
         Click(Window, $"FeedsContainer/{Hay}/useBtn");
         FinishLoading();
         Assert.True(UIManager.HasPanel<FastShopPanel>());
 
-        // The pad for its number goes with it.
+        // The shop closes its number pad, too.
         Click(nameof(FastShopPanel), "Num/InputField");
         FinishLoading();
         Assert.True(UIManager.HasPanel<NumInputPanel>());
@@ -58,8 +58,8 @@ public sealed class MountWindowTests : RoleFixture
         FinishLoading();
         Assert.False(UIManager.HasPanel<NumInputPanel>());
 
-        // It is dim while there is none; other windows take over its cells.
-        Node food = Part($"FeedsContainer/{Hay}/normalItemContainer").Children[0];
+        // The cell is translucent while there is no hay. Other windows that reuse the cell reset that.
+        Node food = Find($"FeedsContainer/{Hay}/normalItemContainer").Children[0];
         Assert.Equal(0.5f, food.GetComponent<OpacityGroup>()!.Opacity);
         food.GetComponent<NormalItem>()!.Init();
         Assert.Equal(1, food.GetComponent<OpacityGroup>()!.Opacity);
@@ -67,84 +67,84 @@ public sealed class MountWindowTests : RoleFixture
         int attack = Role.IntOf(ObjPropDefine.PropMinAttack, 0);
         Click(Window, "Tabs/Button_Skill");
         FinishLoading();
-        Learn(First, 1);
+        Learn(FirstSkill, 1);
         Click(Window, "Skill/Slots/Skill2/SkillIconBG");
         FinishLoading();
-        Learn(Second, 1);
-        Learn(Second, 2);
+        Learn(SecondSkill, 1);
+        Learn(SecondSkill, 2);
         WaitUntil(() => Role.IntOf(ObjPropDefine.PropMinAttack, 0) > attack);
 
-        // No skill outgrows the mount.
+        // The mount's step limits its skills.
         FinishLoading();
         Assert.Contains("reached step 3", TextOf("Skill/SkillUpgradeTip"));
-        Mounts.OnMountSkillUpgrade(Second);
+        Mounts.OnMountSkillUpgrade(SecondSkill);
         WaitForServer();
-        Assert.Equal(2, LevelOf(Second));
+        Assert.Equal(2, LevelOf(SecondSkill));
     }
 
     [Fact]
-    public void TheWindowFollowsEachRoleAndWhatItRides()
+    public void TheWindowShowsTheCurrentRolesMount()
     {
         Prepare();
-        Open(feeds: false);
+        Open(showsFood: false);
         Assert.Equal("Chestnut Horse", TextOf("Prop/Base/Text_Name"));
 
         // A change of scene closes it.
         ReplaceRole();
-        Open(feeds: false);
-        ChangePlayer(player => Grow(player, step: 3));
+        Open(showsFood: false);
+        ChangePlayer(player => SetStep(player, step: 3));
         Mounts.OnLogicMountChhngeSkin("MountSkin004", 1);
         WaitUntil(() => Mounts.GetNoActiveSkin()?.id == "MountSkin004");
         FinishLoading();
         Assert.Equal(("Dappled Stag", "Third Step"), (TextOf("Prop/Base/Text_Name"), TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step")));
-        Assert.False(Mounts.mountSkinItemDatas["MountSkin004"].IsNew); // he rides it, so he has seen it
+        Assert.False(Mounts.mountSkinItemDatas["MountSkin004"].IsNew); // a skin in use isn't new
 
-        // Opened again while it shows, on the feed, and closed before the next look has come.
-        Open(feeds: true);
-        Assert.True(Part("FeedsContainer").ActiveInTree);
+        // The window is opened again with the food, and closed before the next skin has arrived.
+        Open(showsFood: true);
+        Assert.True(Find("FeedsContainer").ActiveInTree);
         Mounts.OnLogicMountChhngeSkin("MountSkin001", 1);
         UIManager.HidePanel<MountPanel>();
         WaitUntil(() => Mounts.GetNoActiveSkin()?.id == "MountSkin001");
         FinishLoading();
-        Open(feeds: false);
-        Assert.Equal((false, "Chestnut Horse"), (Part("FeedsContainer").ActiveInTree, TextOf("Prop/Base/Text_Name")));
+        Open(showsFood: false);
+        Assert.Equal((false, "Chestnut Horse"), (Find("FeedsContainer").ActiveInTree, TextOf("Prop/Base/Text_Name")));
     }
 
     [Fact]
-    public void TheServerGivesOnlyWhatIsDueAndPaid()
+    public void TheServerChecksStepsAndPrices()
     {
         Prepare();
-        Mounts.OnMountSkillUnlock(First);
+        Mounts.OnMountSkillUnlock(FirstSkill);
         Mounts.OnLockMountSkin("MountSkin003");
         Mounts.OnLogicMountChhngeSkin("MountSkin003", 1);
         Mounts.Feed(3, 5);
         WaitForServer();
-        Assert.Equal((0, 1, 0), (LevelOf(First), Mounts.mountSkinItemDatas.Count, Mounts.mFeedVal));
+        Assert.Equal((0, 1, 0), (LevelOf(FirstSkill), Mounts.mountSkinItemDatas.Count, Mounts.mFeedVal));
 
         Prepare((Notes, 20), ("Item8860001", 1), (Hay, 200));
-        Mounts.OnMountSkillUnlock(Second); // asks for the second step
-        Mounts.OnLockMountSkin("MountSkin005"); // asks for another skin, and for its bell
+        Mounts.OnMountSkillUnlock(SecondSkill); // needs the second step
+        Mounts.OnLockMountSkin("MountSkin005"); // needs another skin, and its bell
         Mounts.OnLockMountSkin("MountSkin003");
         WaitUntil(() => Mounts.mountSkinItemDatas.ContainsKey("MountSkin003"));
-        Assert.Equal((0, 2, false), (LevelOf(Second), Mounts.mountSkinItemDatas.Count, Mounts.CanHaveNewSkin()));
+        Assert.Equal((0, 2, false), (LevelOf(SecondSkill), Mounts.mountSkinItemDatas.Count, Mounts.CanHaveNewSkin()));
 
-        // It has enough at some time, until the next day.
+        // A mount only eats a limited amount per day.
         Mounts.Feed(1, 150);
         WaitUntil(() => Mounts.MealsToday(1) is { Left: 0 });
         WaitForServer();
         Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
 
-        // The window asks for nothing as long as it believes that.
+        // While the limit is reached, the window sends no queries, so the test does.
         ChangePlayer(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Mounts.OnLogicMountQuerySkinList(1);
         WaitUntil(() => Mounts.MealsToday(1) is { Left: 100 });
     }
 
     [Fact]
-    public void WhoRidesIsAsFastAsHisMountAndOthersSeeIt()
+    public void RidersHaveTheSpeedOfTheirMountAndOthersSeeIt()
     {
         ChangePlayer(Stable.GiveHorse);
-        ChangePlayer(player => Grow(player, step: 2));
+        ChangePlayer(player => SetStep(player, step: 2));
         using GameClient other = ConnectPlayer("Lan");
         foreach (var (skin, speed) in new[] { ("MountSkin001", 11.2f), ("MountSkin002", 12.5f) })
         {
@@ -163,15 +163,15 @@ public sealed class MountWindowTests : RoleFixture
     }
 
     [Fact]
-    public void NobodyRidesDeadOrInAFight()
+    public void DeadOrFightingRolesCannotRide()
     {
         ChangePlayer(Stable.GiveHorse);
         Ride();
-        WaitUntil(() => Rides());
+        WaitUntil(() => IsRiding());
         ChangePlayer(player => player.Set(ObjPropDefine.PropDead, 1));
-        Assert.Equal((false, 8f), (Rides(), ReadPlayer(player => player.Speed)));
+        Assert.Equal((false, 8f), (IsRiding(), ReadPlayer(player => player.Speed)));
         Ride();
-        Assert.False(Rides());
+        Assert.False(IsRiding());
 
         ChangePlayer(player =>
         {
@@ -179,20 +179,20 @@ public sealed class MountWindowTests : RoleFixture
             player.Set(ObjPropDefine.PropFightState, 1);
         });
         Ride();
-        Assert.False(Rides());
+        Assert.False(IsRiding());
         ChangePlayer(player => player.Set(ObjPropDefine.PropFightState, 0));
         Ride();
-        Assert.True(Rides());
+        Assert.True(IsRiding());
 
-        // Another look, asked for before the old one had come.
-        ChangePlayer(player => Grow(player, step: 2));
+        // Another skin is requested before the old one has arrived.
+        ChangePlayer(player => SetStep(player, step: 2));
         Mounts.OnLogicMountChhngeSkin("MountSkin002", 1);
         Ride();
         WaitUntil(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "MountSkin002");
 
-        static bool Rides() => Role.TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
+        static bool IsRiding() => Role.TextOf(ObjPropDefine.PropActivatedRide).Length > 0;
 
-        // The list answers after the saddle.
+        // The list of skins is answered after the request to ride.
         void Ride()
         {
             Mounts.OnMountRideUPDown(0);
@@ -203,28 +203,28 @@ public sealed class MountWindowTests : RoleFixture
     }
 
     [Fact]
-    public void ADotShinesWhileSomethingCanBeDoneForIt()
+    public void TheRedDotShowsWhileTheMountCanBeImproved()
     {
         Prepare();
         MakeRoleReady();
-        (Action<Player> Change, bool Shines)[] news =
+        (Action<Player> Change, bool IsShown)[] steps =
         [
             (_ => { }, true), // a new role has hay
             (player => Bag.TakeItems(player, Hay, 30), false),
             (player => Bag.Add(player, Notes, 2), true),
             (player => Bag.TakeItems(player, Notes, 2), false),
-            (player => Grow(player, step: 2), true), // a new look
+            (player => SetStep(player, step: 2), true), // a new skin
         ];
-        foreach (var (change, shines) in news)
+        foreach (var (change, isShown) in steps)
         {
             ChangePlayer(change);
             UpdateRedDots();
-            Assert.Equal(shines,
+            Assert.Equal(isShown,
                 RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)!.ShowRed);
         }
     }
 
-    private static void Grow(Player player, int step)
+    private static void SetStep(Player player, int step)
     {
         Stable.Of(player)!.Set(ObjPropDefine.PropRideStep, step);
         Stable.GiveSkins(player);
@@ -232,9 +232,9 @@ public sealed class MountWindowTests : RoleFixture
 
     private static int LevelOf(string skill) => Role.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill);
 
-    private static Node Part(string path) => NodeOf(Window)!.FindChild(path)!;
+    private static Node Find(string path) => NodeOf(Window)!.FindChild(path)!;
 
-    private static string TextOf(string path) => Part(path).GetComponent<Text>()!.Content;
+    private static string TextOf(string path) => Find(path).GetComponent<Text>()!.Content;
 
     private void Learn(string skill, int level)
     {
@@ -243,22 +243,22 @@ public sealed class MountWindowTests : RoleFixture
         Wait(0.6);
     }
 
-    private void Prepare(params (string Item, int Count)[] things)
+    private void Prepare(params (string Item, int Count)[] items)
     {
         LoadTexts();
         ChangePlayer(player =>
         {
             player.Set(ObjPropDefine.PropFunctionState, -1L);
-            foreach (var (item, count) in things)
+            foreach (var (item, count) in items)
                 Bag.Add(player, item, count);
         });
         Mounts.OnLogicMountQuerySkinList(1);
         WaitUntil(() => Mounts.mountSkinItemDatas.Count > 0);
     }
 
-    private void Open(bool feeds)
+    private void Open(bool showsFood)
     {
-        UIManager.PresentMountPanel(0, feeds ? 1 : 0);
+        UIManager.PresentMountPanel(0, showsFood ? 1 : 0);
         FinishLoading();
     }
 }

@@ -17,7 +17,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Guild;
 
-/// <summary>What a player sees of guilds, with the real server behind it.</summary>
+/// <summary>Guilds, with a role of the local server.</summary>
 public sealed class GuildTests : RoleFixture
 {
     private GuildLife Life => Role.Get<GuildLife>();
@@ -29,13 +29,13 @@ public sealed class GuildTests : RoleFixture
     });
 
     [Fact]
-    public void WhoeverFoundsAGuildKnowsItsHouse()
+    public void AFounderSeesTheGuildAndItsBuildings()
     {
-        var joined = new List<string>();
-        Life.applyJoinGuildCallBack.Add(answer => joined.Add($"{answer.IsDone} {answer.Name}"));
+        var answers = new List<string>();
+        Life.applyJoinGuildCallBack.Add(answer => answers.Add($"{answer.IsDone} {answer.Name}"));
         GuildLife.OnLogicApplyGuildByName("Nowhere");
         WaitForServer();
-        Assert.Equal(["False Nowhere"], joined);
+        Assert.Equal(["False Nowhere"], answers);
 
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         WaitForServer();
@@ -48,7 +48,7 @@ public sealed class GuildTests : RoleFixture
         Assert.Equal(GuildBuildUpgradeCode.CaptialLess,
             Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
 
-        // What the building needs is there, and work begins; the client counts its seconds by itself.
+        // With enough funds, the construction starts. The client counts its seconds by itself.
         ChangePlayer(
             static player => LocalServer.Features.Guilds.GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
         Assert.Equal(GuildBuildUpgradeCode.CanUpgrade,
@@ -60,15 +60,15 @@ public sealed class GuildTests : RoleFixture
     }
 
     [Fact]
-    public void ActionPointsHaveTheirFirstPriceAgainTheNextDay()
+    public void TheCountOfBoughtActionPointsIsResetEachDay()
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI);
-        Assert.Equal(1, Bought());
+        Assert.Equal(1, PurchaseCount());
         ChangePlayer(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
-        Assert.Equal(0, Bought());
+        Assert.Equal(0, PurchaseCount());
 
-        int Bought()
+        int PurchaseCount()
         {
             GuildLife.OnLogicUseGuildNumBuyCount();
             WaitForServer();
@@ -76,9 +76,9 @@ public sealed class GuildTests : RoleFixture
         }
     }
 
-    /// <summary>Whoever opens a box to type into it needs no mouse after that.</summary>
+    /// <summary>Windows with a text field focus it when they open, so no mouse is needed.</summary>
     [Fact]
-    public void AGuildIsFoundedAndRenamedByTheKeyboard()
+    public void AGuildIsFoundedAndRenamedWithTheKeyboard()
     {
         UIManager.CreatePanel<GuildListPanel>();
         FinishLoading();
@@ -100,11 +100,11 @@ public sealed class GuildTests : RoleFixture
         void Type(string text) => World.Input.Add(new(InputKind.Text) { Text = text });
     }
 
-    /// <summary>The way back leads to what the player has left, not to what he had closed by then.</summary>
+    /// <summary>A closed window returns to the page before it, unless the player has closed that page.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheWayBackOpensOnlyWhatWasOpen(bool isClosed)
+    public void ClosingAWindowOnlyReopensPagesThatWereOpen(bool isClosed)
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         WaitForServer();
@@ -122,9 +122,9 @@ public sealed class GuildTests : RoleFixture
         Assert.Equal((true, !isClosed), (UIManager.HasPanel<GuildPanel>(), applicants.IsOpened));
     }
 
-    /// <summary>He has come from the guild's window, which still lies below.</summary>
+    /// <summary>The guild's window is still open below this one.</summary>
     [Fact]
-    public void WhoeverLooksForALessonSeesWhoAsksHim()
+    public void AnOfferOfALessonIsShownInTheOpenWindow()
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         WaitForServer();
@@ -137,7 +137,7 @@ public sealed class GuildTests : RoleFixture
         FinishLoading();
         Assert.True(IsAsked());
 
-        // He hasn't answered when something takes all windows away, such as a door. What he has reached comes first.
+        // A change of scene closes all windows before the player has answered. News about the role's progress is shown first.
         UIManager.HideAllPanelAboveNormal(false);
         Wait(20);
         FinishLoading();
@@ -150,7 +150,7 @@ public sealed class GuildTests : RoleFixture
     }
 
     [Fact]
-    public void WhoCarriesATreasureIsAskedBeforeAnyOtherTab()
+    public void LeavingTheChoiceOfABuildingForATreasureNeedsAConfirmation()
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         WaitForServer();
@@ -167,9 +167,9 @@ public sealed class GuildTests : RoleFixture
             UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
     }
 
-    /// <summary>Two invite him at the same time. He belongs to the one about which he was asked.</summary>
+    /// <summary>Two guilds invite the player at the same time.</summary>
     [Fact]
-    public void AYesLeadsIntoTheGuildThatTheQuestionNames()
+    public void AcceptingAnInvitationJoinsTheGuildThatItNames()
     {
         LoadTexts();
         MakeRoleReady();
@@ -179,7 +179,7 @@ public sealed class GuildTests : RoleFixture
                 player.World.Role(officer)!.Request(
                     CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
         });
-        Wait(30); // his new level comes first
+        Wait(30); // the news about the new level is shown first
         string question = NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content;
         Click(nameof(SystemPrompt), "sure");
         WaitForServer();
@@ -187,9 +187,9 @@ public sealed class GuildTests : RoleFixture
         Assert.Contains(Role.GuildName, question);
     }
 
-    /// <summary>A guild bids for two cities, and others soon do so, too. He reads of it when he has time, in whatever scene.</summary>
+    /// <summary>The news is collected until the player has time to read it, also after a change of scene.</summary>
     [Fact]
-    public void WhoeverIsOutbidTwiceReadsOfBothCities()
+    public void BothCitiesAreListedWhenTheGuildIsOutbidTwice()
     {
         foreach (string city in (string[])["First", "Second", "First"])
         {
@@ -201,55 +201,56 @@ public sealed class GuildTests : RoleFixture
     }
 
     [Fact]
-    public void OnlyMembersOfAGuildFindATeamAgainstItsThieves()
+    public void OnlyGuildMembersFindTeamsAgainstThieves()
     {
-        Assert.Empty(Open());
+        Assert.Empty(OpenZones());
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         WaitForServer();
-        Assert.Single(Open());
+        Assert.Single(OpenZones());
 
-        List<TplTeamType> Open() => Role.Get<TeamAims>().GetOpenTeamZoneByType((int)TeamPanel.TeamType.TeamGuild);
+        List<TplTeamType> OpenZones() => Role.Get<TeamAims>().GetOpenTeamZoneByType((int)TeamPanel.TeamType.TeamGuild);
     }
 
-    /// <summary>In a large guild something changes all the time.</summary>
+    /// <summary>In a large guild, something changes all the time.</summary>
     [Fact]
-    public void WhoLooksFurtherDownAmongTheMembersStaysThere()
+    public void TheMemberListKeepsItsScrollPosition()
     {
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         WaitForServer();
         GuildPanel.Show(GuildPanel.SubUIType.Member);
         FinishLoading();
-        Life.guildMemberInfoCallBack.Raise([.. Enumerable.Range(0, 300).Select(static one => new GuildMemberUnit { name = $"{one}" })]);
+        Life.guildMemberInfoCallBack.Raise([.. Enumerable.Range(0, 300)
+            .Select(static number => new GuildMemberUnit { name = $"{number}" })]);
         RecyclingList members = NodeOf(nameof(GuildPanel))!.FindBelow("Members")!.GetComponent<RecyclingList>()!;
         members.JumpTo(200);
-        float place = members.Position.Y;
-        Assert.InRange(place, 0.1f, 0.9f);
+        float position = members.Position.Y;
+        Assert.InRange(position, 0.1f, 0.9f);
         Life.guildInfoCallBack.Raise(Life);
-        Assert.Equal(place, members.Position.Y, 0.01f);
+        Assert.Equal(position, members.Position.Y, 0.01f);
     }
 
-    /// <summary>Whoever sets out with a banner that he doesn't have would hear of it only where he wanted to plant it.</summary>
+    /// <summary>Otherwise, the player would only learn at the point that the banner isn't available.</summary>
     [Theory]
     [InlineData(false, 0, true)]
     [InlineData(false, 600, false)]
     [InlineData(true, 0, false)]
-    public void OnlyABannerThatIsAtHandIsPlanted(bool isStanding, int rests, bool isFree)
+    public void OnlyAnAvailableBannerCanBePlanted(bool isStanding, int cooldown, bool canPlant)
     {
         UIManager.CreatePanel<NightCitySelectPanel>();
         FinishLoading();
         var flags = Role.Get<GuildFlags>();
-        int place = TemplateManager.GetTemplateData<NightCityPointData>()!.GetAll().First().ID;
+        int point = TemplateManager.GetTemplateData<NightCityPointData>()!.GetAll().First().ID;
         flags.sceneFlagDic.Clear();
         flags.SceneFlagCallBack.Raise(flags);
-        flags.guildFlagDic[0] = new() { id = isStanding ? place : 0, coolDowm = rests };
+        flags.guildFlagDic[0] = new() { id = isStanding ? point : 0, coolDowm = cooldown };
         flags.ncGuildFlagCallBack.Raise(flags);
         Click(nameof(NightCitySelectPanel), "Flag0");
-        Assert.Equal(isFree, NodeOf(nameof(NightCitySelectPanel))!.FindBelow("PlantBtn")!.GetComponent<Button>()!.Usable);
+        Assert.Equal(canPlant, NodeOf(nameof(NightCitySelectPanel))!.FindBelow("PlantBtn")!.GetComponent<Button>()!.Usable);
     }
 
-    /// <summary>Nobody is called to the field because he fought there a week ago.</summary>
+    /// <summary>Players who fought a week ago aren't called again.</summary>
     [Fact]
-    public void EachGreatFightHasGroupsOfItsOwn()
+    public void EachGreatFightNeedsItsOwnSignUp()
     {
         Execute("level 45");
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
@@ -259,14 +260,14 @@ public sealed class GuildTests : RoleFixture
         GuildMatch.OnLogicGCFSignUp(0);
         WaitUntil(() => Role.Get<GuildMatch>().IsSignedUp);
 
-        // To the end of it, and to the next signing up.
+        // Continue to the end of the fight, and to the next sign-up.
         for (int stage = 0; stage < 5; stage++)
             Execute("greatfight");
         WaitUntil(() => !Role.Get<GuildMatch>().IsSignedUp);
     }
 
     [Fact]
-    public void TheGuildHearsWhereOneOfThemWasKilled()
+    public void TheGuildChatSaysWhereAMemberWasKilled()
     {
         LoadTexts();
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
@@ -296,7 +297,7 @@ public sealed class GuildTests : RoleFixture
     [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3", "")]
     [InlineData(GuildLogType.GUILD_LOG_MEMBER_EVENT, "2", "")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "19,Anwen,1,5", "")]
-    public void TheLogTellsWhatHappened(GuildLogType type, string content, string expected)
+    public void TheLogDescribesWhatHappened(GuildLogType type, string content, string expected)
     {
         LoadTexts();
         string line = GuildLog.ParseLogUnit(new(type, 1_700_000_000, content));

@@ -10,37 +10,37 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>What a player hears when his connection to a game server comes and goes.</summary>
+/// <summary>What a player is told when the connection to a game server is lost.</summary>
 public sealed class ConnectionTests : LoginFixture
 {
-    private const string Retries = "ConnectFail";
-    private const string Ends = "ConnectFailedEnd";
+    private const string RetryMessage = "ConnectFail";
+    private const string EndMessage = "ConnectFailedEnd";
 
     [Fact]
-    public void A_lost_connection_is_tried_three_times_before_the_player_is_asked()
+    public void ThreeReconnectsAreTriedBeforeThePlayerIsAsked()
     {
         Play();
         Advance(60);
         Connections.OnNetClosed(Connection.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, 0);
-        for (int tries = 2; tries <= 4; tries++)
+        for (int attempts = 2; attempts <= 4; attempts++)
         {
             Assert.Null(Tips.LastText);
             Advance(Login.GameReconnectTimer + 0.1);
-            Assert.Equal(tries, ConnectCount);
+            Assert.Equal(attempts, ConnectCount);
             Connections.OnNetConnectFailed(Connection.Net, (int)SocketError.TimedOut, "");
         }
 
-        Assert.Equal(Retries, Tips.LastText);
+        Assert.Equal(RetryMessage, Tips.LastText);
         Tips.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
         Assert.Equal(5, ConnectCount);
     }
 
     [Theory]
-    [InlineData(60, EmSocketReason.EM_SOCKET_CLOSE_PEER, SocketError.ConnectionReset, false, Ends)]
+    [InlineData(60, EmSocketReason.EM_SOCKET_CLOSE_PEER, SocketError.ConnectionReset, false, EndMessage)]
     [InlineData(60, EmSocketReason.EM_SOCKET_CLOSE_PEER, SocketError.Success, true, "LoginAnother")]
-    [InlineData(0.5, EmSocketReason.EM_SOCKET_CLOSE_PEER, SocketError.Success, false, Retries)]
+    [InlineData(0.5, EmSocketReason.EM_SOCKET_CLOSE_PEER, SocketError.Success, false, RetryMessage)]
     [InlineData(60, EmSocketReason.EM_SOCKET_CLOSE_SELF, SocketError.Success, false, null)]
-    public void Some_losses_are_the_players_to_decide(
+    public void SomeDisconnectsAreNotFollowedByAReconnect(
         double seconds, EmSocketReason reason, SocketError error, bool isElsewhere, string? question)
     {
         Play();
@@ -52,7 +52,7 @@ public sealed class ConnectionTests : LoginFixture
     }
 
     [Fact]
-    public void A_server_that_doesnt_answer_in_time_is_given_up()
+    public void ConnectingTimesOut()
     {
         Advance(Login.GameServerConnTimeout + 0.1);
         Assert.Equal("ConnectTimeOut", Tips.LastText);
@@ -65,7 +65,7 @@ public sealed class ConnectionTests : LoginFixture
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_server_that_takes_the_connection_and_stays_silent_is_left_unless_it_has_a_queue(bool hasQueue)
+    public void ASilentServerIsLeftUnlessItHasAQueue(bool hasQueue)
     {
         CompleteConnection();
         if (hasQueue)
@@ -75,7 +75,7 @@ public sealed class ConnectionTests : LoginFixture
         if (hasQueue)
             return;
         Connections.OnNetClosed(Connection.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
-        Assert.Equal((Retries, true), (Tips.LastText, Connections.IsDisconnected));
+        Assert.Equal((RetryMessage, true), (Tips.LastText, Connections.IsDisconnected));
         Tips.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
         Assert.Equal((2, false), (ConnectCount, Connections.IsDisconnected));
     }
@@ -84,7 +84,7 @@ public sealed class ConnectionTests : LoginFixture
     [InlineData(true, false)]
     [InlineData(true, true)] // the machine was asleep, or busy with a scene
     [InlineData(false, false)]
-    public void Whoever_waits_for_his_role_sees_it_and_is_asked_when_none_comes(bool answers, bool isUnread)
+    public void WaitingForTheRoleIsShownAndTimesOut(bool answers, bool isUnread)
     {
         Play();
         Login.GetAccountHandler().IsLogined = true;
@@ -98,38 +98,38 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal(answers ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Connection.ClosedFor);
         if (!answers)
             Connections.OnNetClosed(Connection.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
-        Assert.Equal((null, answers ? null : Retries), (Tips.LoadingText, Tips.LastText));
+        Assert.Equal((null, answers ? null : RetryMessage), (Tips.LoadingText, Tips.LastText));
     }
 
-    /// <summary>At the login he can try again himself. Elsewhere he sees a world that nobody feeds, or the loading window.</summary>
+    /// <summary>At the login, the player can try again. Elsewhere, he would see a frozen world or the loading window.</summary>
     [Theory]
     [InlineData("login", false)]
     [InlineData("world", true)]
     [InlineData("loading", true)]
     [InlineData("roles", false)]
-    [InlineData("role that goes on", true)]
+    [InlineData("automatic role", true)]
     [InlineData("fight", true)]
-    [InlineData("way home", true)]
-    public void Whose_role_cant_be_loaded_isnt_left_where_he_cant_go_on(string place, bool isHelpedOn)
+    [InlineData("return", true)]
+    public void ARoleThatCannotBeLoadedDoesNotBlockTheGame(string state, bool isDisconnected)
     {
-        Login.GetAccountHandler().IsLogined = place == "world";
-        if (place is "fight" or "way home")
+        Login.GetAccountHandler().IsLogined = state == "world";
+        if (state is "fight" or "return")
             Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
-        if (place == "way home")
+        if (state == "return")
         {
             CompleteConnection();
             LoginEvents.Fire<SysEventServerTerinate>();
             Advance(2.1);
         }
         CompleteConnection();
-        if (place == "loading")
+        if (state == "loading")
         {
             Game.GameState = EmGameState.EM_GAME_STATE_GAMING;
             ((GameCore)Game.GetCore()).OnEntryScene(default, 0, null);
         }
-        if (place is "roles" or "role that goes on")
+        if (state is "roles" or "automatic role")
         {
-            (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Mei", place == "role that goes on");
+            (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Mei", state == "automatic role");
             ((GameCore)Game.GetCore()).OnServerRoleList([new() { Name = "Mei" }]);
             LoginEvents.Fire<SysEventServerLoginSucceed>();
             Assert.True(Login.ChooseRole("Mei"));
@@ -137,26 +137,26 @@ public sealed class ConnectionTests : LoginFixture
         LoginEvents.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
         Assert.NotNull(Tips.LastText);
         Advance(Login.GameServerConnTimeout + 0.1);
-        Assert.Equal(isHelpedOn ? EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT : null, Connection.ClosedFor);
+        Assert.Equal(isDisconnected ? EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT : null, Connection.ClosedFor);
     }
 
     [Theory]
     [InlineData(null, false)]
     [InlineData(SocketError.Success, false)]
     [InlineData(SocketError.ConnectionReset, true)]
-    public void The_fight_server_takes_the_place_of_the_game_server_which_isnt_missed(SocketError? lostBefore, bool isLeaving)
+    public void TheFightServerReplacesTheGameServerWithoutAMessage(SocketError? earlierError, bool isLeaving)
     {
         Play();
         Advance(2);
-        var game = Connection;
+        var gameServer = Connection;
         if (isLeaving)
             TimerManager.AddDelayTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, 2, null);
-        if (lostBefore is { } error)
-            Connections.OnNetClosed(game.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, (int)error);
+        if (earlierError is { } error)
+            Connections.OnNetClosed(gameServer.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, (int)error);
         Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
-        Connections.OnNetClosed(game.Net, EmSocketReason.EM_SOCKET_CLOSE_SELF, 0);
+        Connections.OnNetClosed(gameServer.Net, EmSocketReason.EM_SOCKET_CLOSE_SELF, 0);
         Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_SELF, EmConnectState.EM_CONNECT_STATE_CONNECTING),
-            (game.ClosedFor, Connections.State));
+            (gameServer.ClosedFor, Connections.State));
         Play();
         Advance(60);
         Assert.Equal((2, null), (ConnectCount, Tips.LastText));
@@ -165,35 +165,35 @@ public sealed class ConnectionTests : LoginFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_server_is_there_once_it_greets_and_the_game_goes_on_meanwhile(bool greets)
+    public void AServerIsAvailableOnceItGreets(bool greets)
     {
         Play();
-        bool? isThere = null;
-        Connections.ProbeServer("127.0.0.1", 7100, answer => isThere = answer);
+        bool? isAvailable = null;
+        Connections.ProbeServer("127.0.0.1", 7100, answer => isAvailable = answer);
         if (greets)
             Connection.OnProcess = () => ((GameCore)Game.GetCore()).OnMessage((int)EmNetId.EM_NET_FIGHT, 66, new MessageServerMsgVersion());
-        for (int look = 0; look < 60; look++)
+        for (int i = 0; i < 60; i++)
             Advance(0.2);
-        Assert.Equal((greets, EmSocketReason.EM_SOCKET_CLOSE_SELF), (isThere, Connection.ClosedFor));
+        Assert.Equal((greets, EmSocketReason.EM_SOCKET_CLOSE_SELF), (isAvailable, Connection.ClosedFor));
         Assert.Equal(EmConnectState.EM_CONNECT_STATE_CONNECTED, Connections.State);
     }
 
-    /// <summary>Behind the message he would sign in again by himself, and throw out whoever has just come.</summary>
+    /// <summary>Otherwise, the game would sign in again behind the message, and disconnect the other client.</summary>
     [Theory]
     [InlineData("asks for the fight server")]
     [InlineData("leaves for it")]
     [InlineData("leaves it")]
-    public void Whose_account_signs_in_elsewhere_stays_out_wherever_he_was_going(string step)
+    public void AnAccountThatSignsInElsewhereStaysDisconnected(string step)
     {
         Play();
-        bool isLedOn = false;
+        bool hasContinued = false;
         switch (step)
         {
             case "asks for the fight server":
-                Connections.ProbeServer("127.0.0.1", 7100, _ => isLedOn = true);
+                Connections.ProbeServer("127.0.0.1", 7100, _ => hasContinued = true);
                 break;
             case "leaves for it":
-                TimerManager.AddDelayTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, 2, _ => isLedOn = true);
+                TimerManager.AddDelayTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, 2, _ => hasContinued = true);
                 break;
             case "leaves it":
                 Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
@@ -202,15 +202,15 @@ public sealed class ConnectionTests : LoginFixture
                 break;
         }
 
-        int tries = ConnectCount;
+        int oldCount = ConnectCount;
         LoginEvents.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
-        for (int look = 0; look < 60; look++)
+        for (int i = 0; i < 60; i++)
             Advance(0.2);
-        Assert.Equal((false, tries, "LoginAnother"), (isLedOn, ConnectCount, Tips.LastText));
+        Assert.Equal((false, oldCount, "LoginAnother"), (hasContinued, ConnectCount, Tips.LastText));
     }
 
     [Fact]
-    public void Whoever_leaves_isnt_reconnected_and_sees_the_nextLogin_begin()
+    public void LeavingTheGameEndsReconnecting()
     {
         Play();
         Advance(60);
@@ -222,7 +222,7 @@ public sealed class ConnectionTests : LoginFixture
     }
 
     [Fact]
-    public void A_silent_server_is_first_a_weak_line_and_then_a_lost_one()
+    public void ASilentServerIsShownAsAWeakConnectionBeforeItIsLost()
     {
         Play();
         Game.EnbalePing(true);
@@ -230,15 +230,15 @@ public sealed class ConnectionTests : LoginFixture
         for (; Tips.LoadingText != "wifi_bad" && seconds < 100; seconds++)
             Advance(1);
         Assert.Null(Connection.ClosedFor);
-        int weak = seconds;
+        int warningTime = seconds;
         for (; Connection.ClosedFor == null && seconds < 100; seconds++)
             Advance(1);
 
         Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, null), (Connection.ClosedFor, Tips.LoadingText));
-        Assert.InRange(seconds, 3 * weak, 5 * weak);
+        Assert.InRange(seconds, 3 * warningTime, 5 * warningTime);
     }
 
-    /// <summary>Connects, and the login is through.</summary>
+    /// <summary>Connects and completes the login.</summary>
     private void Play()
     {
         CompleteConnection();

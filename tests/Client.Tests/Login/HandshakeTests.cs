@@ -8,7 +8,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>What the game says to a server that greets it, and what it makes of the answers.</summary>
+/// <summary>What the game sends when a server greets it, and how it handles the answers.</summary>
 public sealed class HandshakeTests : LoginFixture
 {
     public HandshakeTests()
@@ -17,7 +17,7 @@ public sealed class HandshakeTests : LoginFixture
         CompleteConnection();
     }
 
-    /// <summary>In what is sent, a dollar sign at the end stands for itself and the program's version.</summary>
+    /// <summary>A dollar sign at the end of the expected login string stands for a dollar sign and the program's version.</summary>
     [Theory]
     [InlineData("", "", false, false, 1, "secret", "secret")]
     [InlineData("0", "", false, false, 1, "secret", "0")]
@@ -28,8 +28,8 @@ public sealed class HandshakeTests : LoginFixture
     [InlineData("", "Lan", false, false, 100, "secret", "secret")]
     [InlineData("token", "Lan", true, false, 100, "secret", "token$")]
     [InlineData("token", "Lan", true, true, 100, "secret", "token")]
-    public void The_kind_of_login_follows_from_what_is_known(
-        string loginString, string role, bool byWeb, bool isSwitch, int kind, string password, string proof)
+    public void TheTypeOfLoginDependsOnTheKnownData(
+        string loginString, string role, bool byWeb, bool isSwitch, int type, string password, string sentLoginString)
     {
         (Login.LoginString, Login.SelectedRole, Login.IsChargeLogin) = (loginString, role, byWeb);
         Login.GetAccountHandler().IsSwitchServerLogin = isSwitch;
@@ -37,7 +37,7 @@ public sealed class HandshakeTests : LoginFixture
 
         var sent = Assert.IsType<MessageClientLogin>(Assert.Single(Connection.Sent));
         Assert.Equal(
-            (kind, "wei", password, proof.Replace("$", $"${Config.packageInfo.versionCode}"), role),
+            (type, "wei", password, sentLoginString.Replace("$", $"${Config.packageInfo.versionCode}"), role),
             (sent.LoginType, sent.Account, sent.Password, sent.LoginString, sent.RoleName));
     }
 
@@ -49,33 +49,33 @@ public sealed class HandshakeTests : LoginFixture
     [InlineData(21101, "TipRepeatName", false)]
     [InlineData(20103, "TipErrorCode_20103", false)]
     [InlineData(20125, null, false)]
-    public void An_error_is_told_and_may_end_the_login(int code, string? text, bool ends)
+    public void ErrorsAreShownAndMayEndTheLogin(int code, string? text, bool ends)
     {
-        Refuse(code);
+        SendError(code);
         Assert.Equal((text, ends), (Tips.LastText, Game.GameState == EmGameState.EM_GAME_STATE_NONE));
     }
 
     [Fact]
-    public void A_refused_name_isnt_logged_in_with_after_a_lost_connection()
+    public void ARefusedRoleNameIsNotUsedAfterAReconnect()
     {
         (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Taken", true);
-        Refuse(21101);
+        SendError(21101);
         LoginEvents.Fire<SysEventServerMsgVersion>();
         Assert.Equal(1, Connection.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
-    /// <summary>The server would refuse the second request, and the player read that on the way into the world.</summary>
+    /// <summary>The server would refuse a second request, and the player would see that error while entering the world.</summary>
     [Fact]
-    public void A_role_is_asked_for_once_until_the_server_has_answered()
+    public void RoleRequestsAreSentOnceUntilTheServerAnswers()
     {
         for (int answers = 0; answers < 2; answers++)
         {
             Assert.True(Login.CreateRole(0, "Lan", 1, 1, 0) && Login.CreateRole(0, "Lan", 1, 1, 0));
             Assert.Equal(answers + 1, Connection.Sent.OfType<MessageClientCreateRole>().Count());
-            Refuse(21101);
+            SendError(21101);
         }
 
-        Admit(new RoleData { Name = "Lan" });
+        SendRoles(new RoleData { Name = "Lan" });
         Assert.True(Login.ChooseRole("Lan") && Login.ChooseRole("Lan"));
         Assert.Single(Connection.Sent.OfType<MessageClientChooseRole>());
     }
@@ -84,47 +84,49 @@ public sealed class HandshakeTests : LoginFixture
     [InlineData("Lan", 0, 1)]
     [InlineData("Lan", 1, 0)]
     [InlineData("Other", 0, 0)]
-    public void The_role_that_played_goes_on_by_itself_if_it_is_still_there(string listed, int deleted, int choices)
+    public void TheLastRoleIsChosenAutomaticallyIfItStillExists(string listed, int deleted, int choices)
     {
         (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Lan", true);
-        Admit(new RoleData { Name = listed, Deleted = deleted });
+        SendRoles(new RoleData { Name = listed, Deleted = deleted });
         Assert.Equal(choices, Connection.Sent.OfType<MessageClientChooseRole>().Count());
     }
 
     [Fact]
-    public void Who_has_left_his_role_chooses_again_after_a_lost_connection()
+    public void APlayerWhoHasLeftTheRoleChoosesAgainAfterAReconnect()
     {
         Login.SelectedRole = "Lan";
-        Admit(new RoleData { Name = "Lan" });
+        SendRoles(new RoleData { Name = "Lan" });
         Login.GetAccountHandler().IsContinueLogin = true;
         LoginEvents.Fire<SysEventServerMsgVersion>();
         Assert.Equal(1, Connection.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
     [Fact]
-    public void A_role_on_a_fight_server_takes_the_login_there()
+    public void TheLoginContinuesOnTheFightServerOfTheRole()
     {
-        Admit(new RoleData { Name = "Lan", Serverinfo = "0:0:0" });
+        SendRoles(new RoleData { Name = "Lan", Serverinfo = "0:0:0" });
         Assert.Equal((1, null), (ConnectCount, Tips.LastText));
-        Admit(s_away);
+        SendRoles(s_rolesOnFightServers);
         CompleteConnection();
         LoginEvents.Fire<SysEventServerMsgVersion>();
 
         var sent = Connection.Sent.OfType<MessageClientLogin>().Single();
         Assert.Equal((("10.0.0.2", 7200), 2, "a:b"), (Connection.Address, sent.LoginType, sent.LoginString));
 
-        // That server may say the same of the role.
-        Admit(s_away);
+        // The fight server may list the role with the same address.
+        SendRoles(s_rolesOnFightServers);
         Assert.Equal((2, null), (ConnectCount, Tips.LastText));
     }
 
-    /// <summary>Home goes on to say that the role is there, and nobody could ever play with another one.</summary>
+    /// <summary>
+    /// The game server still lists the role as being on the fight server. Without a choice, the player could never use another one.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Where_that_server_is_gone_or_the_role_left_the_player_chooses_at_home(bool isGone)
+    public void WithoutTheFightServerThePlayerChoosesOnTheGameServer(bool isGone)
     {
-        Admit(s_away);
+        SendRoles(s_rolesOnFightServers);
         if (isGone)
         {
             Advance(Login.GameServerConnTimeout + 0.1);
@@ -133,26 +135,26 @@ public sealed class HandshakeTests : LoginFixture
         {
             CompleteConnection();
             Login.ExitRole();
-            Admit(s_away);
+            SendRoles(s_rolesOnFightServers);
         }
 
         Advance(5);
         Assert.Equal((("127.0.0.1", 7000), null), (Connection.Address, Tips.LastText));
 
         CompleteConnection();
-        Admit(s_away);
+        SendRoles(s_rolesOnFightServers);
         Assert.Equal((ServerType.GameServer, EmGameState.EM_GAME_STATE_GAMING), (Connections.CurrentServer, Game.GameState));
     }
 
-    private static readonly RoleData[] s_away =
+    private static readonly RoleData[] s_rolesOnFightServers =
     [
         new() { Name = "Lan", Serverinfo = "10.0.0.1:7100" },
         new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" },
     ];
 
-    private static void Refuse(int code) => LoginEvents.Fire<SysEventServerErrorCode>(news => news.ErrorCode = code);
+    private static void SendError(int code) => LoginEvents.Fire<SysEventServerErrorCode>(error => error.ErrorCode = code);
 
-    private void Admit(params RoleData[] roles)
+    private void SendRoles(params RoleData[] roles)
     {
         ((GameCore)Game.GetCore()).OnServerRoleList([.. roles]);
         LoginEvents.Fire<SysEventServerLoginSucceed>();

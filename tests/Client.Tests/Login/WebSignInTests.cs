@@ -5,9 +5,9 @@ namespace Orrin.Client.Tests.Login;
 
 public sealed class WebSignInTests : LoginFixture
 {
-    /// <summary>The button works again before the service's time is over.</summary>
+    /// <summary>The button is enabled again before the request to the service times out.</summary>
     [Fact]
-    public void Whoever_tries_again_while_the_service_is_silent_signs_in_with_what_he_has_typed()
+    public void ASecondAttemptDuringTheFirstUsesTheNewPassword()
     {
         var service = new SilentService();
         HttpClient.InitilizeWithHeader(service);
@@ -25,12 +25,12 @@ public sealed class WebSignInTests : LoginFixture
             HttpClient.InitilizeWithHeader(new OrrinHttpClient());
         }
 
-        Assert.Equal(["wei: plum", "wei: peach"], service.Asked.Select(form => $"{form["username"]}: {form["password"]}"));
+        Assert.Equal(["wei: plum", "wei: peach"], service.Requests.Select(form => $"{form["username"]}: {form["password"]}"));
     }
 
     private sealed class SilentService : IHttpClient
     {
-        public List<Dictionary<string, string?>> Asked { get; } = [];
+        public List<Dictionary<string, string?>> Requests { get; } = [];
 
         public HttpResult Request(string url, Dictionary<string, string?>? body, string method,
             Dictionary<string, string>? header, int nTimeout, int nRWTime) => throw new NotSupportedException();
@@ -38,7 +38,7 @@ public sealed class WebSignInTests : LoginFixture
         public HttpAsyncResult RequestAsync(string url, Dictionary<string, string?>? body, HttpAsyncCallback? cb, string method,
             Dictionary<string, string>? header, int nTimeout, int nRWTime)
         {
-            Asked.Add(body!);
+            Requests.Add(body!);
             return new(cb);
         }
     }

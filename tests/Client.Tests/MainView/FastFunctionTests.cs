@@ -5,17 +5,17 @@ namespace Orrin.Client.Tests.MainView;
 public sealed class FastFunctionTests
 {
     [Fact]
-    public void ListenersHearWhatIsKnownAndWhatChanges()
+    public void ListenersGetTheCurrentStatesAndLaterChanges()
     {
         Init();
         SetFunctionOpenOrClose(FunctionType.GIFT, 0);
-        List<string> heard = [];
+        List<string> received = [];
         AddFunctionPromptCallback(
-            news => heard.Add($"{news.Function} {news.State switch { 0 => "open", < 0 => "closed", _ => "for a time" }}"));
+            change => received.Add($"{change.Function} {change.State switch { 0 => "open", < 0 => "closed", _ => "for a time" }}"));
         SetFunctionOpenOrClose(FunctionType.TEAM, 60);
         SetFunctionOpenOrClose(FunctionType.GIFT, -1);
 
-        Assert.Equal(["GIFT open", "TEAM for a time", "GIFT closed"], heard);
+        Assert.Equal(["GIFT open", "TEAM for a time", "GIFT closed"], received);
         Assert.Equal((true, false, false),
             (GetFunctionActive(FunctionType.TEAM), GetFunctionActive(FunctionType.GIFT), GetFunctionActive(FunctionType.HELP)));
         Init();

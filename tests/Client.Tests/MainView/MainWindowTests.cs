@@ -23,7 +23,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.MainView;
 
-/// <summary>The main window while its role comes, learns and goes.</summary>
+/// <summary>The main window while its role enters, learns and leaves.</summary>
 public sealed class MainWindowTests : PanelFixture
 {
     private const string Window = nameof(PlayerMainPanel);
@@ -41,7 +41,7 @@ public sealed class MainWindowTests : PanelFixture
     private static PlayerMainPanel Panel => UIManager.GetPanelScript<PlayerMainPanel>()!;
 
     [Fact]
-    public void TheDrawerHasTheFunctionsThatAreOpen()
+    public void TheDrawerShowsUnlockedFunctions()
     {
         Click(Window, "headbg");
         Wait(1);
@@ -56,9 +56,9 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("skill"));
     }
 
-    /// <summary>No other way leads to the gold that comes back, to the gift for the first payment, or to the New Year.</summary>
+    /// <summary>There is no other button for returned gold, the gift for the first payment, and the New Year.</summary>
     [Fact]
-    public void WhatWaitsShowsBesideAllThatGoesOn()
+    public void ActivitiesWithARewardAreShownFirst()
     {
         var row = NodeOf(Window)!.FindBelow("GridLayerOut")!;
         foreach (string button in (string[])["ChargePayBack", "firstcharge", "NewYearActivity", "PVPTimedActivity", "TimedActivity"])
@@ -77,7 +77,7 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
-    public void SkillsShowWhenTheyCanBeLearned()
+    public void SkillsAreLockedUntilTheyAreLearned()
     {
         var skill = _role.currentData!.skills[1];
         Assert.Equal(skill.spriteName, Icon("Skill2"));
@@ -90,7 +90,7 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
-    public void TheSkillBarFollowsTheSkillsAsLongAsItLasts()
+    public void TheSkillBarFollowsTheSkillsUntilItIsDestroyed()
     {
         SkillDataView skills = Instance.Get<SkillDataView>()!;
         SkillDataViewObjectItem second = skills.GetSkillById(_role.currentData!.skills[1].oldSkillID)!;
@@ -104,13 +104,13 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
-    public void AWindowThatStaysFollowsTheNextRole()
+    public void TheWindowFollowsTheNextRole()
     {
         for (int i = 0; i < 3; i++)
         {
             Panel.OnSceneExit();
             SampleRole.Enter();
-            Arrive();
+            EnterScene();
         }
 
         Panel.SetRootState(false);
@@ -120,32 +120,32 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
-    public void WhoeverAsksForSomethingIsAnnouncedInTheNextSceneToo()
+    public void FriendRequestsAreShownAgainInTheNextScene()
     {
         Panel.OnSceneExit();
         SampleRole.Enter();
         SampleServer.AddRow(DataViewRecordNameDefine.FriendApplyRecordId, "9001", "Hua of the Teahouse", 15, 1, 3, 2, 2_733, "", 0);
-        Arrive();
+        EnterScene();
         Assert.True(IsShown("FriendRequest"));
     }
 
     [Fact]
-    public void WhoWaitsForTheDrawerToCloseHearsOfItEvenIfItWasClosed()
+    public void ClosingAClosedDrawerAlsoCallsItsListeners()
     {
-        int told = 0;
-        Panel.onHideFucPanel.Add(_ => told++);
+        int calls = 0;
+        Panel.onHideFucPanel.Add(_ => calls++);
         Panel.SetFunctionState(false);
         Panel.SetFunctionState(true);
         Panel.SetFunctionState(false); // while it slides
         Wait(1);
-        Assert.Equal((1, true), (told, IsShown("skill")));
+        Assert.Equal((1, true), (calls, IsShown("skill")));
         Assert.All(Panel.funcRedPoints, dot => Assert.Equal("Mid", dot.Parent!.Parent!.Parent!.Name));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ThePortraitTellsOfAGiftInTheMenuIfItIsThere(bool isThere)
+    public void ThePortraitShowsARedDotForAGiftInTheMenu(bool isThere)
     {
         NodeOf(Window)!.FindBelow("FuncPreBtn")!.Active = isThere;
         for (int dot = 0; dot <= 6; dot++)
@@ -153,9 +153,9 @@ public sealed class MainWindowTests : PanelFixture
         Assert.Equal(isThere, NodeOf(Window)!.FindBelow("headbg")!.Find("RedPoint")!.Active);
     }
 
-    /// <summary>The role walks on while the player looks into the menu, and arrives.</summary>
+    /// <summary>The role may arrive at a quest while the menu is open.</summary>
     [Fact]
-    public void TheMenuClosesWhenSomebodyShowsAQuest()
+    public void TheMenuClosesWhenAQuestIsShown()
     {
         Panel.SetFunctionState(true);
         Wait(1);
@@ -165,11 +165,11 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("FunctionPanel/Mid"));
     }
 
-    /// <summary>The player has pressed on through the talk before it.</summary>
+    /// <summary>The player may still be pressing the key that continues the dialogue before it.</summary>
     [Theory]
     [InlineData(Key.Enter)]
     [InlineData(Key.Escape)]
-    public void AQuestsCardTakesTheKeysWhileItComes(Key key)
+    public void AQuestCardHandlesKeysWhileItAppears(Key key)
     {
         TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
         FinishLoading();
@@ -182,7 +182,7 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
-    public void TheHelpOfABattleKeepsTheKeysFromWhatItCovers()
+    public void TheHelpOfABattleKeepsKeysFromOtherWindows()
     {
         PlayerMainPanel.Get<BattleBoard>()!.ShowHelp();
         FinishLoading();
@@ -197,7 +197,7 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
-    public void LeapsAreOfferedWhileTheirButtonIsThere()
+    public void LeapsNeedTheirButton()
     {
         Assert.True(Panel.CanLeap);
         Panel.ShowCarrierControl(true);
@@ -208,19 +208,19 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
-    public void TheRoleLeapsForAPicture()
+    public void LeapsArePossibleInPhotoMode()
     {
-        var (panel, place) = (Panel.SkillQingGong.Parent!, Panel.SkillQingGong.Position);
+        var (panel, position) = (Panel.SkillQingGong.Parent!, Panel.SkillQingGong.Position);
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
         FinishLoading();
-        Assert.Equal((false, true, place), (IsShown("skill01"), Panel.CanLeap, Panel.SkillQingGong.Position));
+        Assert.Equal((false, true, position), (IsShown("skill01"), Panel.CanLeap, Panel.SkillQingGong.Position));
         PlayerMainPanel.Get<PhotoMode>()!.CloseTakePhotoPanel();
         FinishLoading();
-        Assert.Equal((panel, true, place), (Panel.SkillQingGong.Parent!, Panel.CanLeap, Panel.SkillQingGong.Position));
+        Assert.Equal((panel, true, position), (Panel.SkillQingGong.Parent!, Panel.CanLeap, Panel.SkillQingGong.Position));
     }
 
     [Fact]
-    public void AHeldButtonLetsGoWhereverTheMouseDoes()
+    public void AHeldButtonIsReleasedWhereverTheMouseIs()
     {
         var (hand, attack) = (new Hand(World), NodeOf(Window)!.FindChild("pg")!);
         hand.MoveTo(attack);
@@ -233,9 +233,9 @@ public sealed class MainWindowTests : PanelFixture
         Assert.Equal(1, attack.LocalScale.X, 0.01f);
     }
 
-    /// <summary>What has opened is told in peace, and whoever reads it can still strike.</summary>
+    /// <summary>New functions are announced after a fight. The skills' keys work during the announcement.</summary>
     [Fact]
-    public void AnnouncementsLeaveTheSkillsToThePlayer()
+    public void AnnouncementsWaitForTheEndOfAFightAndLeaveSkillsUsable()
     {
         int presses = 0;
         NodeOf(Window)!.FindChild("skill01")!.GetComponent<Button>()!.Clicked.Add(_ => presses++);
@@ -264,10 +264,10 @@ public sealed class MainWindowTests : PanelFixture
     {
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
-        Arrive();
+        EnterScene();
     }
 
-    private void Arrive()
+    private void EnterScene()
     {
         Panel.OnRoleEnter();
         Panel.Reset();

@@ -27,7 +27,7 @@ using static Orrin.Data.Protocol.CallbackDefine;
 
 namespace Orrin.Client.Tests.Messages;
 
-/// <summary>The custom messages that belong to no feature, as the role hears them.</summary>
+/// <summary>Custom messages that belong to no feature.</summary>
 public sealed class RoleMessageTests : PanelFixture
 {
     public RoleMessageTests()
@@ -37,7 +37,7 @@ public sealed class RoleMessageTests : PanelFixture
         SampleServer.Connect();
     }
 
-    /// <summary>A message, and the window that it asks for with its values.</summary>
+    /// <summary>Messages, and the window that each requests with its values.</summary>
     public static TheoryData<int, object[], string> Windows => new()
     {
         { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel a 2 Quill 6 7 5" },
@@ -56,13 +56,13 @@ public sealed class RoleMessageTests : PanelFixture
         { SERVER_CUSTOMMSG_GET_ITEM, [0, 2, "Equip3120001", 1], "TaskAwardPanel [Equip3120001] getAward True" },
         { SERVER_CUSTOMMSG_GET_ITEM, [0, 3], "" },
         { SERVER_CUSTOMMSG_ITEM_REMIND, [1, 1, "", "not in the bag", 2], "TaskAwardPanel [] getAward True" },
-        { SERVER_CUSTOMMSG_EFFECT, [new ObjectID(9, 9), "Level_Up"], "" }, // long gone
+        { SERVER_CUSTOMMSG_EFFECT, [new ObjectID(9, 9), "Level_Up"], "" }, // the object has gone
         { SERVER_CUSTOMMSG_SCENES_BOX, [2, new ObjectID(9, 9)], "" },
         { SERVER_CUSTOMMSG_START_SCENE, [1, 5], "" },
     };
 
-    /// <summary>Too short, of a wrong kind, or promising more than there is.</summary>
-    public static TheoryData<int, object[]> Broken => new()
+    /// <summary>Messages that are too short, have values of a wrong type, or claim more values than they have.</summary>
+    public static TheoryData<int, object[]> BrokenMessages => new()
     {
         { SERVER_CUSTOMMSG_SERVER_TIME, [] },
         { SERVER_CUSTOMMSG_WORLD_LEVEL, [0] },
@@ -75,7 +75,7 @@ public sealed class RoleMessageTests : PanelFixture
         { SERVER_CUSTOMMSG_GET_ITEM, [0, int.MaxValue - 1] },
     };
 
-    /// <summary>The value with which each request ends.</summary>
+    /// <summary>The last value of each request.</summary>
     private static string[] Sent => [.. SampleServer.Requests.Select(request => request.Split(' ')[^1])];
 
     public override void Dispose()
@@ -88,38 +88,38 @@ public sealed class RoleMessageTests : PanelFixture
     [MemberData(nameof(Windows))]
     public void OpensItsWindow(int message, object[] values, string window)
     {
-        HoldWindowsBack();
-        Hear(message, values);
-        Assert.Equal(window, AskedWindows());
+        DelayWindows();
+        Receive(message, values);
+        Assert.Equal(window, DelayedWindows());
     }
 
     [Theory]
-    [MemberData(nameof(Broken))]
+    [MemberData(nameof(BrokenMessages))]
     public void ABrokenMessageIsLoggedOnceAndChangesNothing(int message, object[] values)
     {
-        Hear(SERVER_CUSTOMMSG_WORLD_LEVEL, 0, 30);
-        Hear(SERVER_CUSTOMMSG_WORLD_TOWER, 1, 2, 5, 50, 0, 6, 60, 0);
+        Receive(SERVER_CUSTOMMSG_WORLD_LEVEL, 0, 30);
+        Receive(SERVER_CUSTOMMSG_WORLD_TOWER, 1, 2, 5, 50, 0, 6, 60, 0);
 
-        HoldWindowsBack();
-        Hear(message, values);
+        DelayWindows();
+        Receive(message, values);
         Assert.Contains($"Custom message {message}", Assert.Single(Errors));
         Errors.Clear();
-        Assert.Equal(("", 30), (AskedWindows(), ObjectManager.mRole?.Get<WorldLevel>().worldLevel));
+        Assert.Equal(("", 30), (DelayedWindows(), ObjectManager.mRole?.Get<WorldLevel>().worldLevel));
         Assert.Equal(new() { [5] = 50, [6] = 60 }, ObjectManager.mRole?.Get<Tower>().TowerPass);
     }
 
     [Fact]
-    public void EachRoleHearsOnceAndNothingOfTheOneBefore()
+    public void EachRoleHandlesMessagesOnceAndEndsTheTimersOfTheLastOne()
     {
-        Hear(SERVER_CUSTOMMSG_START_SCENE, 2, "never comes");
+        Receive(SERVER_CUSTOMMSG_START_SCENE, 2, "never comes");
         Assert.True(TimerManager.IsHaveTimer("CheckNpc"));
         SampleRole.Leave();
-        Hear(SERVER_CUSTOMMSG_WORLD_LEVEL);
+        Receive(SERVER_CUSTOMMSG_WORLD_LEVEL);
         Assert.Empty(Errors);
 
         SampleRole.Enter();
         Assert.False(TimerManager.IsHaveTimer("CheckNpc"));
-        Hear(SERVER_CUSTOMMSG_WORLD_LEVEL);
+        Receive(SERVER_CUSTOMMSG_WORLD_LEVEL);
         Assert.Single(Errors);
         Errors.Clear();
     }
@@ -128,13 +128,13 @@ public sealed class RoleMessageTests : PanelFixture
     [InlineData("sure", new[] { "1" })]
     [InlineData("cancel", new[] { "0" })]
     [InlineData(null, new string[0])]
-    public void ATransferCountsDownAndOnlyThePlayerAnswers(string? button, string[] sent)
+    public void ATransferCountsDownAndIsOnlyAnsweredByThePlayer(string? button, string[] sent)
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
         FinishLoading();
-        Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
-        Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 3999);
+        Receive(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
+        Receive(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 3999);
         FinishLoading();
         Wait(1.5);
         Assert.EndsWith("(2)", NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content);
@@ -146,7 +146,7 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
-    public void AnswersToTeamsNeedWhatTheyAnswer()
+    public void TeamAnswersNeedAValidRequest()
     {
         Teams.ConfirmAddTeam(new() { okParam = new[] { "8", "Quill" } });
         Teams.CancelAddTeam(new() { okParam = new[] { "8", "Quill" } });
@@ -159,7 +159,7 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
-    public void WhoIsInvitedTwiceCanStillAgree()
+    public void ARepeatedInvitationCanBeAccepted()
     {
         for (int i = 0; i < 2; i++)
         {
@@ -169,28 +169,28 @@ public sealed class RoleMessageTests : PanelFixture
 
         Assert.Empty(Sent);
         SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Lan"));
-        Read();
+        WaitForWindow();
         Click(nameof(TeamRequestPanel), "confirmBtn");
         Assert.Equal(["1"], Sent);
 
-        // Nobody has answered Quill yet.
-        Read();
+        // Quill's invitation hasn't been answered yet.
+        WaitForWindow();
         PressKey(Key.Escape);
         Assert.Equal(["1", "0"], Sent);
         Wait(1);
 
         SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
-        Read();
+        WaitForWindow();
         PressKey(Key.Escape);
         Assert.Equal(["1", "0", "0"], Sent);
     }
 
     [Fact]
-    public void WhoHasJoinedATeamRefusesTheOthersAndCanBeInvitedAgain()
+    public void JoiningATeamRefusesOtherInvitationsButNotLaterOnes()
     {
         foreach (string name in (string[])["Quill", "Lan"])
             Invite(name);
-        Read();
+        WaitForWindow();
         Click(nameof(TeamRequestPanel), "confirmBtn");
         ObjectManager.mRole!.teamID = 5;
         Wait(0.3);
@@ -207,7 +207,7 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
-    public void WhoIsInvitedAtADoorIsAskedBehindIt()
+    public void AnInvitationIsShownAgainAfterAChangeOfScene()
     {
         SampleServer.Send(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
         UIManager.HideAllPanelAboveNormal(true);
@@ -216,9 +216,9 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.True(UIManager.HasPanel<TeamRequestPanel>());
     }
 
-    /// <summary>Questions come again behind a door, where this one would be wrong.</summary>
+    /// <summary>Questions are shown again after a change of scene, where this one would be wrong.</summary>
     [Fact]
-    public void WhoGoesToHisCartHimselfIsNotAskedThereWhetherToTravelToIt()
+    public void TheQuestionWhetherToTravelToACartEndsInItsScene()
     {
         int before = GameSceneManager.sceneID;
         ObjectManager.mRole!.Get<Escorts>().EscortID = 1;
@@ -233,7 +233,7 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
-    public void ACutsceneOfMasterAndApprenticeKnowsWhoIsWho()
+    public void ACutsceneOfMasterAndApprenticeKnowsTheirRelation()
     {
         SampleServer.Send(SERVER_CUSTOMMSG_MASTER_APRTC, 12, "2", Wide("Quill"), 2);
         var mentoring = ObjectManager.mRole!.Get<Mentoring>();
@@ -243,9 +243,9 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
-    public void ATransferEndsUnansweredWithItsRole()
+    public void ATransferIsNotAnsweredWhenTheRoleLeaves()
     {
-        Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
+        Receive(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
         FinishLoading();
         ServerCustom.UnRegistRoleCallBack();
         UIManager.HideAllPanelAboveNormal(true);
@@ -254,7 +254,7 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
-    public void ANewLevelOfGloryTellsWhatItBringsBeyondTheLastOne()
+    public void ANewGloryLevelShowsTheAddedAttributes()
     {
         using var levels = new TestTable<GloryLevelPropData>(
             new GloryLevelPropTpl { ID = "1", HPAdd = 100, AttackAdd = 5 },
@@ -265,7 +265,7 @@ public sealed class RoleMessageTests : PanelFixture
         FinishLoading();
         var role = ObjectManager.mRole!;
         ObjectManager.mObjects[role.mstrIdent] = role;
-        Hear(SERVER_CUSTOMMSG_EFFECT, SampleServer.IdOf(role), "Glory_Level_Up", "2", "1");
+        Receive(SERVER_CUSTOMMSG_EFFECT, SampleServer.IdOf(role), "Glory_Level_Up", "2", "1");
         Wait(0.4);
         Assert.Equal("Health +150  Defence +8",
             NodeOf(nameof(SystemText))!.Find("systemTipLocation")!.GetComponentBelow<Text>()!.Content);
@@ -273,19 +273,19 @@ public sealed class RoleMessageTests : PanelFixture
 
     private static WideStr Wide(string text) => WideStr.Make(text);
 
-    /// <summary>What has only just come takes no answer yet.</summary>
-    private void Read()
+    /// <summary>Waits until the window accepts an answer. New windows ignore clicks for a moment.</summary>
+    private void WaitForWindow()
     {
         FinishLoading();
         Wait(0.4);
     }
 
-    /// <summary>Most windows belong to features. Behind one that makes all others wait, they show what they were asked for with.</summary>
-    private static void HoldWindowsBack() => ManagerField("s_curDelayPanel").SetValue(null, "TaskDialoguePanel");
+    /// <summary>Makes all windows wait, so that their requests can be read with the values.</summary>
+    private static void DelayWindows() => ManagerField("s_curDelayPanel").SetValue(null, "TaskDialoguePanel");
 
     private static FieldInfo ManagerField(string name) => typeof(UIManager).GetField(name, BindingFlags.NonPublic | BindingFlags.Static)!;
 
-    private static string AskedWindows()
+    private static string DelayedWindows()
     {
         var requests = ((IEnumerable)ManagerField("s_waitForShowQue").GetValue(null)!).Cast<object>();
         return string.Join("; ", requests.Select(request =>
@@ -293,20 +293,20 @@ public sealed class RoleMessageTests : PanelFixture
 
         static T Get<T>(object request, string property) => (T)request.GetType().GetProperty(property)!.GetValue(request)!;
 
-        // A call to the window shows the values that it was made with.
+        // A delegate is described by its captured values.
         static string Describe(object? value) => value switch
         {
             Interruptions.Request => "",
             List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
-            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields()
+            Delegate { Target: { } closure } => string.Join(' ', closure.GetType().GetFields()
                 .Where(field => !field.Name.StartsWith("<>9", StringComparison.Ordinal))
-                .Select(field => Describe(field.GetValue(made)))
+                .Select(field => Describe(field.GetValue(closure)))
                 .Where(text => text.Length > 0)),
             { } record when record.GetType().GetMethod("<Clone>$") != null =>
-                string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),
+                string.Join(' ', record.GetType().GetProperties().Select(property => Describe(property.GetValue(record)))),
             _ => $"{value}",
         };
     }
 
-    private static void Hear(int id, params object[] values) => SampleServer.Send(id, values);
+    private static void Receive(int id, params object[] values) => SampleServer.Send(id, values);
 }

@@ -19,27 +19,27 @@ public sealed class PreviewTests : ModelFixture
 {
     private const string Stage = "RenderTextureModel";
 
-    private readonly List<UIModelInfo> _told = [];
+    private readonly List<UIModelInfo> _created = [];
 
     [Fact]
-    public void BodiesChangeOnOneStageAndLeaveNothingBehind()
+    public void ModelsAreReplacedOnOneStageAndLeaveNothingBehind()
     {
-        var picture = Picture();
-        int roots = Tops().Count;
-        CreateUIModel(Stage, picture, picture.Node, Look("11"), callback: _told.Add);
+        var picture = CreatePicture();
+        int roots = TopNodes().Count;
+        CreateUIModel(Stage, picture, picture.Node, CreateModel("11"), callback: _created.Add);
         Advance();
-        var info = Assert.Single(_told);
+        var info = Assert.Single(_created);
         var stage = info.oRoot;
-        CreateUIModel(Stage, picture, picture.Node, Look("21"), lastInfo: info, callback: _told.Add);
-        CreateUIModel(Stage, picture, picture.Node, Look("31", mark: "mark_fox"), lastInfo: info, callback: _told.Add);
-        // A change of scene in between doesn't keep it undressed.
+        CreateUIModel(Stage, picture, picture.Node, CreateModel("21"), lastInfo: info, callback: _created.Add);
+        CreateUIModel(Stage, picture, picture.Node, CreateModel("31", mark: "mark_fox"), lastInfo: info, callback: _created.Add);
+        // A change of scene during that must not leave the model without clothes.
         for (int i = 0; i < 30; i++)
         {
             World.Step(0.02);
             Instance.Get<CharacterCombineControl>()!.Clear();
         }
 
-        Assert.Equal(2, _told.Count);
+        Assert.Equal(2, _created.Count);
         Assert.Same(stage, info.oRoot);
         Assert.Same(info.rtexture, picture.Texture);
         Assert.Same(info.oModel, picture.Node.GetComponent<SpinWithMouse>()!.Target);
@@ -49,67 +49,67 @@ public sealed class PreviewTests : ModelFixture
         DestroryAllModel(info);
         Advance();
         Assert.Empty(VisibleModels());
-        Assert.Equal(roots, Tops().Count);
+        Assert.Equal(roots, TopNodes().Count);
     }
 
     [Fact]
-    public void WindowThatClosesEarlyHearsNothingAndLeavesNoStage()
+    public void AWindowThatClosesEarlyGetsNoModelAndLeavesNoStage()
     {
-        for (int frames = 0; _told.Count == 0; frames++)
+        for (int frames = 0; _created.Count == 0; frames++)
         {
-            var picture = Picture();
-            CreateUIModel(Stage, picture, null, Look("11", mark: "mark_fox"), callback: _told.Add);
+            var picture = CreatePicture();
+            CreateUIModel(Stage, picture, null, CreateModel("11", mark: "mark_fox"), callback: _created.Add);
             for (int i = 0; i < frames; i++)
                 World.Step(0.02);
             picture.Node.Destroy();
-            int heard = _told.Count;
-            _told.ForEach(DestroryAllModel);
+            int count = _created.Count;
+            _created.ForEach(DestroryAllModel);
             Advance();
-            Assert.Equal(heard, _told.Count);
+            Assert.Equal(count, _created.Count);
             Assert.Empty(VisibleModels());
-            Assert.DoesNotContain(Tops(), root => root.Position.Y < -100);
+            Assert.DoesNotContain(TopNodes(), root => root.Position.Y < -100);
         }
     }
 
     [Fact]
-    public void SeveralStandAtTheirPointsEvenWhenOneIsMissing()
+    public void SeveralModelsStandAtTheirPointsEvenIfOneIsMissing()
     {
-        CreateUIModels(Stage, Picture(), [Look("11"), Look("nobody"), Look("22")], callback: _told.Add);
+        CreateUIModels(Stage, CreatePicture(), [CreateModel("11"), CreateModel("nobody"), CreateModel("22")], callback: _created.Add);
         Advance();
-        var info = (UIModelsInfo)Assert.Single(_told);
+        var info = (UIModelsInfo)Assert.Single(_created);
         Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], VisibleModels());
         Assert.Equal(info.oRoot!.Find("flagPoint_2")!.Position, info.oModels[1]!.Position);
     }
 
-    /// <summary>Members of a team come one by one, each perhaps before the bodies of those before are there.</summary>
+    /// <summary>Members join a team one by one, maybe before the models of the earlier ones have loaded.</summary>
     [Fact]
-    public void SeveralThatAreAskedForAnewLeaveOneStage()
+    public void RepeatedRequestsForSeveralModelsUseOneStage()
     {
         foreach (int frames in (int[])[0, 1, 2, 5, 12, 30])
         {
-            int roots = Tops().Count;
-            var picture = Picture();
-            _told.Clear();
+            int roots = TopNodes().Count;
+            var picture = CreatePicture();
+            _created.Clear();
             for (int count = 1; count <= 3; count++)
             {
-                CreateUIModels(Stage, picture, [.. Enumerable.Repeat(Look("11"), count)], callback: _told.Add,
-                    lastInfo: (UIModelsInfo?)_told.LastOrDefault());
+                CreateUIModels(Stage, picture, [.. Enumerable.Repeat(CreateModel("11"), count)], callback: _created.Add,
+                    lastInfo: (UIModelsInfo?)_created.LastOrDefault());
                 for (int i = 0; i < frames; i++)
                     World.Step(0.02);
             }
             Advance();
             Assert.Equal(["FBX_1", "FBX_2", "FBX_3"], VisibleModels());
-            Assert.Same(_told[^1].rtexture, picture.Texture);
-            DestroryAllModel(_told[^1]);
+            Assert.Same(_created[^1].rtexture, picture.Texture);
+            DestroryAllModel(_created[^1]);
             picture.Node.Destroy();
             Advance();
             Assert.Empty(VisibleModels());
-            Assert.Equal(roots, Tops().Count);
+            Assert.Equal(roots, TopNodes().Count);
         }
     }
 
     [Fact]
-    public void TriedMountComesAndGoes()
+    public void AMountCanBePreviewedAndRemoved()
     {
         var request = new AssembleRoleForCustom { path = ResourceDefine.ObjectPath, strModel = "11", mountId = "MountSkin001" };
         ModelLoader.LoadModelForCustom(request, bCacheObject: false);
@@ -122,7 +122,7 @@ public sealed class PreviewTests : ModelFixture
     }
 
     [Fact]
-    public void DraggingTurnsTheBodyInItsWindow()
+    public void DraggingRotatesTheModel()
     {
         UIManager.CreatePanel<ModelTrialPanel>();
         Advance();
@@ -132,7 +132,7 @@ public sealed class PreviewTests : ModelFixture
     }
 
     [Fact]
-    public void RoleTriesClothesOnAndGetsItsOwnBack()
+    public void AfterAPreviewTheRoleGetsItsOwnClothesBack()
     {
         var role = SampleRole.Enter();
         role.mVisualTrans = new Node("role");
@@ -140,18 +140,18 @@ public sealed class PreviewTests : ModelFixture
         ModelLoader.LoadModel(role.mVisualTrans, role, role.mDataObject);
         Advance();
         var combiner = role.mFBX!.GetComponent<CharacterCombineCustom>()!;
-        var own = combiner.bodyMat!.Name;
+        var original = combiner.bodyMat!.Name;
 
         AssembleDefaultFashionsForEdit(true);
         AssembleFashionForEdit("Fashion001", RehandlePart.Body);
         ModelLoader.LoadFashion(role.mVisualTrans, role, role.mDataObject, null);
         Advance();
-        Assert.NotEqual(own, combiner.bodyMat!.Name);
+        Assert.NotEqual(original, combiner.bodyMat!.Name);
         Assert.Single(VisibleParts(role.mFBX), static drawn => drawn is SkinnedMeshRenderer);
 
         AssembleDefaultFashionsForEdit(false);
         Advance();
-        Assert.Equal(own, combiner.bodyMat!.Name);
+        Assert.Equal(original, combiner.bodyMat!.Name);
     }
 
     [Theory]
@@ -159,26 +159,26 @@ public sealed class PreviewTests : ModelFixture
     [InlineData(400, 200, 800, 400)]
     [InlineData(4000, 1, 1280, 1)]
     [InlineData(0, 0, 1280, 720)]
-    public void PictureIsTwiceAsFineUpToTheScreen(float width, float height, int across, int upright) =>
-        Assert.Equal((across, upright), GetPictureSize(width, height, 1280, 720));
+    public void PicturesHaveTwiceTheResolutionUpToThatOfTheScreen(float width, float height, int expectedWidth, int expectedHeight) =>
+        Assert.Equal((expectedWidth, expectedHeight), GetPictureSize(width, height, 1280, 720));
 
-    private static RoleModel Look(string model, string mark = "") =>
+    private static RoleModel CreateModel(string model, string mark = "") =>
         new() { modelId = model, path = ResourceDefine.ObjectPath, gender = 1, markId = mark };
 
-    private static RawImage Picture() => new Node("picture").AddComponent<RawImage>();
+    private static RawImage CreatePicture() => new Node("picture").AddComponent<RawImage>();
 
-    private static float YawOf(Node body) => float.RadiansToDegrees(MathF.Atan2(body.Forward.X, body.Forward.Z));
+    private static float YawOf(Node model) => float.RadiansToDegrees(MathF.Atan2(model.Forward.X, model.Forward.Z));
 
-    private void Drag(Vector2 from, float across)
+    private void Drag(Vector2 from, float distance)
     {
-        var to = from + new Vector2(across, 0);
-        foreach (var (kind, place) in new[] { (InputKind.MouseMove, from), (InputKind.ButtonDown, from),
+        var to = from + new Vector2(distance, 0);
+        foreach (var (kind, position) in new[] { (InputKind.MouseMove, from), (InputKind.ButtonDown, from),
             (InputKind.MouseMove, to), (InputKind.ButtonUp, to) })
         {
-            World.Input.Add(new(kind) { Position = place });
+            World.Input.Add(new(kind) { Position = position });
             World.Step(0.02);
         }
     }
 
-    private List<Node> Tops() => [.. World.TopNodes];
+    private List<Node> TopNodes() => [.. World.TopNodes];
 }

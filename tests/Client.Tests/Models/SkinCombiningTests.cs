@@ -11,7 +11,7 @@ public sealed class SkinCombiningTests : IDisposable
 {
     private readonly World _world = new();
 
-    public SkinCombiningTests() => CharacterCombineCustom.LoadMat = (_, answer) => answer([null]);
+    public SkinCombiningTests() => CharacterCombineCustom.LoadMat = (_, callback) => callback([null]);
 
     public void Dispose()
     {
@@ -20,36 +20,36 @@ public sealed class SkinCombiningTests : IDisposable
     }
 
     [Fact]
-    public void MergedSkinKeepsTrianglesAndBonesOfItsParts()
+    public void ACombinedMeshKeepsTheTrianglesAndBonesOfItsParts()
     {
-        var body = MakeBody();
-        body.ChangeSkinMesh(SetOf("head", "Neck", "Spine"), RehandlePart.Head);
-        body.ChangeSkinMesh(SetOf("wuqi", "Hand"), RehandlePart.Weapon);
-        body.Combine(RoleTypeForCombine.Other, null);
+        var model = CreateModel();
+        model.ChangeSkinMesh(CreateSet("head", "Neck", "Spine"), RehandlePart.Head);
+        model.ChangeSkinMesh(CreateSet("wuqi", "Hand"), RehandlePart.Weapon);
+        model.Combine(RoleTypeForCombine.Other, null);
 
-        var merged = body.CombineSmr!;
-        Assert.Equal([0, 1, 2, 3, 4, 5, 6, 7, 8], merged.Mesh!.Triangles);
-        Assert.Equal(["Neck", "Spine", "Hand"], merged.Bones.Select(bone => bone!.Name));
-        // The new head, the model's own body, the new weapon: each corner still follows the last bone of its part.
+        var combined = model.CombineSmr!;
+        Assert.Equal([0, 1, 2, 3, 4, 5, 6, 7, 8], combined.Mesh!.Triangles);
+        Assert.Equal(["Neck", "Spine", "Hand"], combined.Bones.Select(bone => bone!.Name));
+        // The new head, the original body and the new weapon: each vertex still follows the last bone of its part.
         Assert.Equal(["Spine", "Spine", "Hand"],
-            new[] { 0, 3, 6 }.Select(corner => merged.Bones[merged.Mesh.BoneWeights![corner].Bone0]!.Name));
-        Assert.All(body.OriSmrs, part => Assert.False(part.Enabled));
+            new[] { 0, 3, 6 }.Select(vertex => combined.Bones[combined.Mesh.BoneWeights![vertex].Bone0]!.Name));
+        Assert.All(model.OriSmrs, part => Assert.False(part.Enabled));
     }
 
-    /// <summary>Sets and materials may be missing: what is there shows, and nobody is invisible.</summary>
+    /// <summary>Sets and materials may be missing. The other parts are still shown.</summary>
     [Fact]
-    public void BodyShowsWithoutItsSets()
+    public void TheModelIsShownWithoutItsSets()
     {
-        var body = MakeBody();
-        body.ChangeSkinMesh(null, RehandlePart.Head);
-        body.ChangeSkinMesh(null, RehandlePart.Weapon);
+        var model = CreateModel();
+        model.ChangeSkinMesh(null, RehandlePart.Head);
+        model.ChangeSkinMesh(null, RehandlePart.Weapon);
         int finished = 0;
-        body.Combine(RoleTypeForCombine.MainRole, () => finished++);
-        Assert.Equal((1, 6), (finished, body.CombineSmr!.Mesh!.Positions.Length)); // own head and body, no weapon
+        model.Combine(RoleTypeForCombine.MainRole, () => finished++);
+        Assert.Equal((1, 6), (finished, model.CombineSmr!.Mesh!.Positions.Length)); // own head and body, no weapon
 
-        body.DeleteCombine(real: true);
-        Assert.True(body.CombineSmr == null);
-        Assert.All(body.OriSmrs, part => Assert.True(part.Enabled));
+        model.DeleteCombine(real: true);
+        Assert.True(model.CombineSmr == null);
+        Assert.All(model.OriSmrs, part => Assert.True(part.Enabled));
     }
 
     [Theory]
@@ -58,9 +58,9 @@ public sealed class SkinCombiningTests : IDisposable
     [InlineData("weight")]
     [InlineData("short")]
     [InlineData("foreign")]
-    public void DamagedSetLeavesTheOwnPartOn(string damage)
+    public void ADamagedSetIsReplacedByTheOriginalPart(string damage)
     {
-        var set = SetOf("body", damage == "foreign" ? "Tail" : "Neck");
+        var set = CreateSet("body", damage == "foreign" ? "Tail" : "Neck");
         var info = set.infos[0];
         switch (damage)
         {
@@ -70,47 +70,47 @@ public sealed class SkinCombiningTests : IDisposable
             case "short": info.norms = []; break;
         }
 
-        var body = MakeBody();
-        body.ChangeSkinMesh(set, RehandlePart.Body);
-        body.Combine(RoleTypeForCombine.Other, null);
-        Assert.Equal(("Spine", 9), (Assert.Single(body.CombineSmr!.Bones)!.Name, body.CombineSmr.Mesh!.Positions.Length));
+        var model = CreateModel();
+        model.ChangeSkinMesh(set, RehandlePart.Body);
+        model.Combine(RoleTypeForCombine.Other, null);
+        Assert.Equal(("Spine", 9), (Assert.Single(model.CombineSmr!.Bones)!.Name, model.CombineSmr.Mesh!.Positions.Length));
     }
 
     [Fact]
-    public void CrowdIsMergedOneByOne()
+    public void ModelsAreCombinedOnePerFrame()
     {
         new Node("control").AddComponent<CharacterCombineControl>();
-        CharacterCombineCustom[] crowd = [MakeBody(), MakeBody(), MakeBody()];
-        foreach (var body in crowd)
-            body.Combine(RoleTypeForCombine.Other, null);
+        CharacterCombineCustom[] crowd = [CreateModel(), CreateModel(), CreateModel()];
+        foreach (var model in crowd)
+            model.Combine(RoleTypeForCombine.Other, null);
         crowd[0].Combine(RoleTypeForCombine.Other, null);
         crowd[1].Node.Destroy();
         _world.Step(0.02);
-        Assert.Equal([false, true], new[] { crowd[0], crowd[2] }.Select(body => body.CombineSmr != null));
+        Assert.Equal([false, true], new[] { crowd[0], crowd[2] }.Select(model => model.CombineSmr != null));
         _world.Step(0.02);
         Assert.True(crowd[0].CombineSmr != null);
     }
 
-    private static CharacterCombineCustom MakeBody()
+    private static CharacterCombineCustom CreateModel()
     {
-        var body = new Node("body").AddComponent<CharacterCombineCustom>();
+        var model = new Node("body").AddComponent<CharacterCombineCustom>();
         foreach (string name in new[] { "Spine", "Neck", "Hand" })
         {
-            body.boneNames.Add(name);
-            body.bones.Add(new Node(name, body.Node));
+            model.boneNames.Add(name);
+            model.bones.Add(new Node(name, model.Node));
         }
 
         foreach (string part in new[] { "head", "body", "wuqi" })
         {
-            var renderer = new Node(part, body.Node).AddComponent<SkinnedMeshRenderer>();
-            (renderer.Mesh, renderer.Bones) = (SkinPart.ToMesh(SetOf(part, "Spine").infos[0]), [body.bones[0]]);
+            var renderer = new Node(part, model.Node).AddComponent<SkinnedMeshRenderer>();
+            (renderer.Mesh, renderer.Bones) = (SkinPart.ToMesh(CreateSet(part, "Spine").infos[0]), [model.bones[0]]);
         }
 
-        return body;
+        return model;
     }
 
-    /// <summary>A triangle on the last of its bones.</summary>
-    private static SkinMeshInfoSet SetOf(string part, params string[] bones) => new()
+    /// <summary>A set with one triangle, which follows the last bone.</summary>
+    private static SkinMeshInfoSet CreateSet(string part, params string[] bones) => new()
     {
         infos =
         [

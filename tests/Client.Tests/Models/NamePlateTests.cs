@@ -11,11 +11,11 @@ using static Orrin.Client.Objects.CNpcObject;
 
 namespace Orrin.Client.Tests.Models;
 
-public sealed class PlateTests : ModelFixture
+public sealed class NamePlateTests : ModelFixture
 {
     private readonly PlayerHeadPanel _panel;
 
-    public PlateTests()
+    public NamePlateTests()
     {
         UIManager.CreatePanel<PlayerHeadPanel>();
         Advance();
@@ -28,9 +28,9 @@ public sealed class PlateTests : ModelFixture
     [InlineData(NpcType.SceneNPC, "CommonNpc", typeof(PlayerHeadInfoItem))]
     [InlineData(NpcType.StaticNpc, "SafeAreaNpc", null)]
     [InlineData(NpcType.CollectedNPC, "CommonNpc", null)]
-    public void EachKindHasItsPlate(NpcType type, string script, Type? plate)
+    public void EachKindOfNpcHasItsPlate(NpcType type, string script, Type? plate)
     {
-        var npc = Named(SampleFolk.AddNpc("Liu", "bandit", type, script, Vector3.Zero));
+        var npc = AddPlate(SampleFolk.AddNpc("Liu", "bandit", type, script, Vector3.Zero));
         _panel.AddInfo(npc);
         Assert.Equal(plate, Plates().SingleOrDefault().OrNull()?.GetType());
     }
@@ -45,46 +45,46 @@ public sealed class PlateTests : ModelFixture
     [InlineData("Vip", "VipLevel", 2)]
     [InlineData("TitleName", "CurTitle", 1)]
     [InlineData("TitleBg", "PeerageLevel", 1)]
-    public void LineShowsForItsOwnerAndNotForTheNext(string line, string property, object value)
+    public void AReusedPlateHidesTheLinesOfItsLastOwner(string line, string property, object value)
     {
-        var owner = Named(AddPlayer((property, value)));
+        var owner = AddPlate(AddPlayer((property, value)));
         var plate = _panel.heroInfos[owner.mstrIdent];
         Assert.True(plate.Node.FindChild(line)!.ActiveInTree);
         _panel.RemoveInfo(owner.mstrIdent);
-        Named(AddPlayer());
+        AddPlate(AddPlayer());
         Assert.Same(plate, Assert.Single(Plates()));
         Assert.False(plate.Node.FindChild(line)!.ActiveInTree);
     }
 
     [Fact]
-    public void OfTwoInOnePlaceTheNearerIsNamedUnlessTheOtherSpeaks()
+    public void OverlappingNamesShowTheNearerOneUnlessTheOtherSpeaks()
     {
-        var far = Named(SampleFolk.AddPlayer("Far", "11", new(0, 0, 0.5f)));
-        var near = Named(SampleFolk.AddPlayer("Near", "11", Vector3.Zero));
-        Named(SampleFolk.AddPlayer("Aside", "11", new(5, 0, 0)));
-        Assert.Equal(["Aside", "Near"], Readable());
+        var far = AddPlate(SampleFolk.AddPlayer("Far", "11", new(0, 0, 0.5f)));
+        var near = AddPlate(SampleFolk.AddPlayer("Near", "11", Vector3.Zero));
+        AddPlate(SampleFolk.AddPlayer("Aside", "11", new(5, 0, 0)));
+        Assert.Equal(["Aside", "Near"], VisibleNames());
         _panel.AddTalkInfo(far, "Hear me!");
-        Assert.Equal(["Aside", "Far"], Readable());
+        Assert.Equal(["Aside", "Far"], VisibleNames());
         _panel.RemoveTalkInfo(far.mstrIdent);
         near.mVisualTrans!.Position = new(-5, 0, 0);
-        Assert.Equal(["Aside", "Far", "Near"], Readable());
+        Assert.Equal(["Aside", "Far", "Near"], VisibleNames());
     }
 
     [Fact]
-    public void PartnerLeavesTheRoomToHisPlayersName()
+    public void APartnersNameGivesWayToThatOfAPlayer()
     {
-        Named(SampleFolk.AddPlayer("Player", "11", new(0, 0, 0.5f)));
-        Named(SampleFolk.AddPlayer("Partner", "11", Vector3.Zero)).mDynamicUnit!.isPartner = true;
-        Assert.Equal(["Player"], Readable());
+        AddPlate(SampleFolk.AddPlayer("Player", "11", new(0, 0, 0.5f)));
+        AddPlate(SampleFolk.AddPlayer("Partner", "11", Vector3.Zero)).mDynamicUnit!.isPartner = true;
+        Assert.Equal(["Player"], VisibleNames());
     }
 
-    /// <summary>Names give way to each other, but a fight is read from the bars.</summary>
+    /// <summary>Overlapping names are hidden, but health bars aren't.</summary>
     [Fact]
-    public void FiveBanditsSideBySideAllHaveTheirBars()
+    public void OverlappingMonstersAllShowTheirHealth()
     {
         for (int i = 0; i < 5; i++)
-            Named(SampleFolk.AddNpc($"Bandit {i}", "bandit", NpcType.NOMAL, "MonsterNpc", new(i * 0.3f, 0, 0)));
-        Assert.Equal(5, Readable().Length);
+            AddPlate(SampleFolk.AddNpc($"Bandit {i}", "bandit", NpcType.NOMAL, "MonsterNpc", new(i * 0.3f, 0, 0)));
+        Assert.Equal(5, VisibleNames().Length);
         Assert.All(Plates(), plate => Assert.True(plate.Node.FindChild("RSlider")!.ActiveInTree));
         Assert.InRange(Plates().Count(plate => plate.Node.FindChild("Names")!.GetComponent<OpacityGroup>() is not { Opacity: 0 }), 1, 3);
     }
@@ -93,11 +93,11 @@ public sealed class PlateTests : ModelFixture
     [InlineData(-11.8f, 0)]
     [InlineData(11.8f, 0)]
     [InlineData(0, 6.2f)]
-    public void WhatIsSaidStaysOnTheScreen(float x, float y)
+    public void SpeechBubblesStayOnTheScreen(float x, float y)
     {
-        _panel.AddTalkInfo(Named(SampleFolk.AddPlayer("Wei", "11", new(x, y, 0))),
+        _panel.AddTalkInfo(AddPlate(SampleFolk.AddPlayer("Wei", "11", new(x, y, 0))),
             "The river has been low since the spring. Go and ask at the mill.");
-        Assert.Equal(["Wei"], Readable());
+        Assert.Equal(["Wei"], VisibleNames());
         var bubble = Plates()[0].Node.FindChild("Bubble")!.Area!;
         var (low, high) = (bubble.ToScreen(bubble.Rect.Centre - bubble.Size / 2), bubble.ToScreen(bubble.Rect.Centre + bubble.Size / 2));
         Assert.InRange(Math.Min(low.X, Math.Min(1136 - high.X, 640 - high.Y)), 0, 8);
@@ -110,14 +110,14 @@ public sealed class PlateTests : ModelFixture
     [InlineData("elder", 10, true)]
     [InlineData("elder", 40, false)]
     [InlineData("elder", -20, false)] // behind the camera
-    public void SmallOnesAreNamedOnlyFromNear(string model, float z, bool isNamed)
+    public void SmallModelsOnlyShowTheirNamesFromNear(string model, float z, bool isNamed)
     {
-        Named(SampleFolk.AddNpc("Liu", model, NpcType.FunctionNpc, "CommonNpc", new(0, 0, z)));
-        Assert.Equal(isNamed, Readable().Length > 0);
+        AddPlate(SampleFolk.AddNpc("Liu", model, NpcType.FunctionNpc, "CommonNpc", new(0, 0, z)));
+        Assert.Equal(isNamed, VisibleNames().Length > 0);
     }
 
     [Fact]
-    public void NameFloatsCalmlyAboveARunnerAndComesDownWithWhoSits()
+    public void TheNameStaysLevelAboveARunnerAndIsLowerAboveASittingPlayer()
     {
         var player = AddPlayer();
         Advance();
@@ -132,28 +132,28 @@ public sealed class PlateTests : ModelFixture
         Assert.InRange(player.headpoint.Position.Y, 1.4f, 1.7f);
     }
 
-    /// <summary>The first of them is often the player himself.</summary>
+    /// <summary>The first plate is often that of the player's own role.</summary>
     [Fact]
-    public void InACrowdEverybodyKeepsHisPlate()
+    public void AllPlayersOfACrowdHaveAPlate()
     {
         for (int i = 0; i <= 100; i++)
-            Named(AddPlayer());
+            AddPlate(AddPlayer());
         Assert.Equal(101, Plates().Count);
     }
 
     [Fact]
-    public void KindsHideApart()
+    public void PlatesAreHiddenByKind()
     {
-        Named(AddPlayer());
-        Named(SampleFolk.AddNpc("Liu", "elder", NpcType.FunctionNpc, "CommonNpc", new(5, 0, 0)));
+        AddPlate(AddPlayer());
+        AddPlate(SampleFolk.AddNpc("Liu", "elder", NpcType.FunctionNpc, "CommonNpc", new(5, 0, 0)));
         _panel.SetAllHIAvtive(mainRole: true, player: false, other: true);
-        Assert.Equal(["Liu"], Readable());
+        Assert.Equal(["Liu"], VisibleNames());
         _panel.SetAllHIAvtive(mainRole: true, player: true, other: false);
-        Assert.Equal(["Wei"], Readable());
+        Assert.Equal(["Wei"], VisibleNames());
     }
 
     [Fact]
-    public void ThingOnTheGroundIsNamed()
+    public void ItemsOnTheGroundHaveNames()
     {
         _panel.AddItemName("drop", new Node("drop"), "Sabre");
         Assert.Equal("Sabre", _panel.Node.FindChild("LowerContent")!.GetComponentBelow<Text>()!.Content);
@@ -165,10 +165,10 @@ public sealed class PlateTests : ModelFixture
     [InlineData(NpcType.BOSS, 1, 2, "3", 0.5f)]
     [InlineData(NpcType.Elite, 3_000_000_000, 6_000_000_000, "2", 0.5f)]
     [InlineData(NpcType.MirrorNpc, 50, 100, "50%", 0.5f)]
-    public void BarShowsLinesOrAShare(NpcType type, long health, long most, string text, float fill)
+    public void TheHealthBarShowsLayersOrAPercentage(NpcType type, long health, long maxHealth, string text, float fill)
     {
         var npc = SampleFolk.AddNpc("Liu", "bandit", type, "MonsterNpc", Vector3.Zero);
-        (npc.mHp, npc.mMaxHP) = (health, most);
+        (npc.mHp, npc.mMaxHP) = (health, maxHealth);
         _panel.ShowHP(npc);
         var bar = _panel.Node.FindChild(type == NpcType.MirrorNpc ? "TargetStatusUI" : "BossStatusUI")!;
         var number = bar.FindChild<Text>(text.EndsWith('%') ? "PlayerHPText" : "Label_GaugeCount")!;
@@ -179,10 +179,10 @@ public sealed class PlateTests : ModelFixture
         Assert.False(number.Node.ActiveInTree);
     }
 
-    private T Named<T>(T one) where T : CGameObject
+    private T AddPlate<T>(T obj) where T : CGameObject
     {
-        _panel.AddInfo(one);
-        return one;
+        _panel.AddInfo(obj);
+        return obj;
     }
 
     private List<HeadInfoItem> Plates()
@@ -192,7 +192,7 @@ public sealed class PlateTests : ModelFixture
         return plates;
     }
 
-    private string[] Readable()
+    private string[] VisibleNames()
     {
         Advance(1);
         return [.. Plates().Where(plate => plate.Node.GetComponent<OpacityGroup>()!.Opacity > 0).Select(plate => plate.obj!.Name).Order()];

@@ -21,13 +21,15 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Activities;
 
-/// <summary>What goes on at fixed hours, by the clock of the local server.</summary>
-public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
+/// <summary>Activities with fixed hours, by the clock of the local server.</summary>
+public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayMorning)
 {
     private const string Guild = "Wine and Dancers, Thieves in the Yard";
 
-    /// <summary>What can be gone to at an hour, and what is over. All else is still to come, or asks for a higher level.</summary>
-    private static readonly (int Level, int Day, string Time, string Now, string Over)[] s_list =
+    /// <summary>
+    /// The activities that are open at an hour, and those that are over. All others are still to come or need a higher level.
+    /// </summary>
+    private static readonly (int Level, int Day, string Time, string Now, string Over)[] s_expected =
     [
         (10, 3, "08:05", "", ""),
         (10, 3, "12:05", "", ""),
@@ -56,31 +58,31 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
             $"The great beast, {Guild}, Melee of the guilds, The great beast, Battle at the border"),
     ];
 
-    /// <summary>For somebody without a guild, who sees all the same when guilds meet.</summary>
+    /// <summary>The role has no guild, but guild activities are listed anyway.</summary>
     [Fact]
-    public void EachLineOfTheDayIsTrue()
+    public void TheListShowsWhichActivitiesAreOpenOrOver()
     {
         MakeRoleReady();
         LoadTexts();
         UIManager.CreatePanel<TimedActivitiesPanel>(true, 0);
         int today = -1;
-        Assert.All(s_list, line =>
+        Assert.All(s_expected, expected =>
         {
-            if (today != line.Day)
+            if (today != expected.Day)
             {
                 Execute("time 00:01");
-                Execute($"day {line.Day}");
+                Execute($"day {expected.Day}");
             }
-            today = line.Day;
-            Execute($"time {line.Time}");
+            today = expected.Day;
+            Execute($"time {expected.Time}");
             WaitUntil(() => $"{(int)UtilTools.GetLocalDataTime().DayOfWeek} {UtilTools.GetLocalDataTime():HH:mm}"
-                == $"{line.Day} {line.Time}");
-            ChangePlayer(player => player.Set("Level", line.Level));
+                == $"{expected.Day} {expected.Time}");
+            ChangePlayer(player => player.Set("Level", expected.Level));
 
-            // There is one each half hour. The list promises the evening's.
+            // The server starts a battle each half hour. This test is only about the one in the evening.
             Role.Get<TimedActivities>().Release(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND);
             FinishLoading();
-            Assert.Equal((line.Now, line.Over), (CardsWith("GoToBtn"), CardsWith("EndBtn")));
+            Assert.Equal((expected.Now, expected.Over), (CardsWith("GoToBtn"), CardsWith("EndBtn")));
         });
     }
 
@@ -93,7 +95,7 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void ThePointsOfTheWeekCountUntilTen()
+    public void TheWeeklyScoreEndsAtTen()
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
@@ -112,9 +114,9 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
         }
     }
 
-    /// <summary>Other servers fight it up to three times a day, and only say that it begins.</summary>
+    /// <summary>Other servers open it up to three times a day, and only report its beginning.</summary>
     [Fact]
-    public void AnAsuraBattleAtNoonDoesNotGoOnUntilNight()
+    public void AnAsuraBattleAtNoonLastsAtMostTwentyMinutes()
     {
         ChangePlayer(static player => player.Set("Level", 40));
         MakeRoleReady();
@@ -127,32 +129,35 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void EachActivityLeadsSomewhere() => Assert.All(TemplateManager.GetTemplateData<ActivityData>()!.GetAll(), static activity =>
+    public void EachActivityHasALink() => Assert.All(TemplateManager.GetTemplateData<ActivityData>()!.GetAll(), static activity =>
         Assert.True(LinkTarget.Find($"Activity{activity.ID}") is not null || activity.type is 1 or 2, activity.ActivityTitle));
 
-    /// <summary>What has its hours says which, and what has none doesn't stand among them.</summary>
+    /// <summary>Only the activities that are always open say so. All others state their hours.</summary>
     [Fact]
-    public void EachActivityNamesItsTime() => Assert.All(TemplateManager.GetTemplateData<DailyActivityData>()!.GetAll(), static daily =>
+    public void EachActivityStatesItsOpeningTime() =>
+        Assert.All(TemplateManager.GetTemplateData<DailyActivityData>()!.GetAll(), static daily =>
     {
         Activity activity = TemplateManager.GetTemplateData<ActivityData>()!.Find(daily.ID)!;
         Assert.NotEqual("", activity.OpenTime);
         Assert.Equal(daily.ActivityType == 0, activity.OpenTime == "Activity_AllDay");
     });
 
-    /// <summary>What it names on one day it names on each that has it; its eighth row counts for all.</summary>
+    /// <summary>
+    /// An activity that the calendar lists on one day must be listed on each day on which it takes place. Row 8 is for all days.
+    /// </summary>
     [Fact]
-    public void TheCalendarPromisesWhatTheDayHas()
+    public void TheCalendarMatchesTheActivitiesOfEachDay()
     {
         var calendar = TemplateManager.GetTemplateData<ActivityCalendarData>()!;
-        var named = calendar.GetAll().SelectMany(static row => row.Ids).ToHashSet();
+        var listed = calendar.GetAll().SelectMany(static row => row.Ids).ToHashSet();
         Assert.All(Enumerable.Range(1, 7), day => Assert.Equal(
             TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day % 7)!.Units
-                .Select(static unit => unit.ActivityID).Where(named.Contains).Distinct().Order(),
+                .Select(static unit => unit.ActivityID).Where(listed.Contains).Distinct().Order(),
             calendar.Find(day)!.Ids.Concat(calendar.Find(8)!.Ids).Order()));
     }
 
     [Fact]
-    public void TextsNameTheHoursOfTheirActivities()
+    public void TextsStateTheCorrectHoursOfActivities()
     {
         LoadTexts();
         Assert.All(TemplateManager.GetTemplateData<ActivityData>()!.GetAll(), static activity =>
@@ -160,17 +165,18 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
             string texts = string.Join(' ', ((string[])[activity.OpenTime, activity.ActivityDesc, activity.ActivityRule])
                 .Select(static key => TextManager.GetUIString(key)));
             Assert.Subset(
-                Week().Where(unit => unit.Kind == (ActivityKind)activity.ID)
+                ActivitiesOfTheWeek().Where(unit => unit.Kind == (ActivityKind)activity.ID)
                     .SelectMany(static unit => (string[])[$"{unit.Start:HH:mm}", $"{unit.End:HH:mm}"]).ToHashSet(),
                 Regex.Matches(texts, @"\d\d:\d\d").Select(static hour => hour.Value).ToHashSet());
         });
     }
 
     /// <summary>
-    /// A table's new hour would leave it behind. Those of activities are compared above; in all others the packer writes it.
+    /// It would be wrong once the hour in the table changes. The texts of activities are compared above. In all others, the packer inserts
+    /// the hour.
     /// </summary>
     [Fact]
-    public void NoOtherTextHasAnHourOfItsOwn()
+    public void NoOtherTextContainsAFixedHour()
     {
         HashSet<string> compared = [.. TemplateManager.GetTemplateData<ActivityData>()!.GetAll()
             .SelectMany(static activity => (string[])[activity.OpenTime, activity.ActivityDesc, activity.ActivityRule])];
@@ -178,9 +184,9 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
             line => Regex.IsMatch(line, @"\b\d\d:\d\d\b") && !compared.Contains(line.Split('=')[0]));
     }
 
-    /// <summary>They have tables of their own, by which guilds bid and fight, and two others in which players find them.</summary>
+    /// <summary>City wars have their own table for bidding and fighting, and two others list them for players.</summary>
     [Fact]
-    public void WarsForCitiesHaveTheSameHoursInAllTables()
+    public void CityWarsHaveTheSameHoursInAllTables()
     {
         (DayOfWeek Day, ActivityKind Auction, ActivityKind War, GuildActivityMode Mode, WarHours Hours)[] wars =
             [.. from day in Enum.GetValues<DayOfWeek>()
@@ -195,20 +201,20 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
             wars.SelectMany(static war => ((DayOfWeek, ActivityKind, TimeOnly, TimeOnly)[])[
                 (war.Day, war.Auction, war.Hours.Opens.Add(TimeSpan.FromSeconds(-1)), war.Hours.Closes),
                 (war.Day, war.War, war.Hours.Begins, war.Hours.Ends)]),
-            Week().Where(unit => Array.Exists(wars, war => unit.Kind == war.Auction || unit.Kind == war.War)));
+            ActivitiesOfTheWeek().Where(unit => Array.Exists(wars, war => unit.Kind == war.Auction || unit.Kind == war.War)));
         Assert.All(wars, static war => Assert.Equal((war.Hours.Begins, war.Hours.Ends),
-            GuildLife.GetActivityUnit(war.Mode, (int)war.Day) is { } unit ? (HourOf(unit.start), HourOf(unit.end)) : default));
+            GuildLife.GetActivityUnit(war.Mode, (int)war.Day) is { } unit ? (TimeOf(unit.start), TimeOf(unit.end)) : default));
     }
 
-    private static IEnumerable<(DayOfWeek Day, ActivityKind Kind, TimeOnly Start, TimeOnly End)> Week() =>
+    private static IEnumerable<(DayOfWeek Day, ActivityKind Kind, TimeOnly Start, TimeOnly End)> ActivitiesOfTheWeek() =>
         from day in Enum.GetValues<DayOfWeek>()
         from unit in TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits((int)day)!.Units
-        select (day, (ActivityKind)unit.ActivityID, HourOf(unit.activityStart), HourOf(unit.activityEnd));
+        select (day, (ActivityKind)unit.ActivityID, TimeOf(unit.activityStart), TimeOf(unit.activityEnd));
 
-    private static TimeOnly HourOf(long second) => TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(second));
+    private static TimeOnly TimeOf(long second) => TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(second));
 
     [Fact]
-    public void EveryBattleOfTheWeekHasAPictureAndRules()
+    public void EveryBattleHasAPictureAndRules()
     {
         LoadTexts();
         Assert.All(
@@ -224,7 +230,7 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void TheBattleThatWasPressedOpens()
+    public void ThePanelOfABattleShowsItsRules()
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
@@ -244,7 +250,7 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void ABattleGoesOnOverMidnight()
+    public void ABattleContinuesAfterMidnight()
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
@@ -261,21 +267,21 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void WhatComesTwiceADayIsOverOnceAtATime()
+    public void ActivitiesThatOpenTwiceADayEndSeparately()
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
-        Tell("11:00", TAState.Close, TAState.NotOpen, TAState.NotOpen);
-        Tell("12:10", TAState.Close, TAState.Close, TAState.NotOpen);
-        Tell("21:10", TAState.Open, TAState.Close, TAState.Open);
+        AssertStates("11:00", TAState.Close, TAState.NotOpen, TAState.NotOpen);
+        AssertStates("12:10", TAState.Close, TAState.Close, TAState.NotOpen);
+        AssertStates("21:10", TAState.Open, TAState.Close, TAState.Open);
 
-        void Tell(string time, TAState news, TAState noon, TAState evening)
+        void AssertStates(string time, TAState serverState, TAState noon, TAState evening)
         {
             Execute($"time {time}");
             WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
             var activities = Role.Get<TimedActivities>();
             activities.ForceUpdateTimedActivities();
-            activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, news);
+            activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, serverState);
             Assert.Equal([noon, evening], activities.TimedActivitiesForToday
                 .Where(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS)
                 .Select(static unit => unit.state));
@@ -283,7 +289,7 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void ABattleOfTheEveningThatIsWonEarlyIsOver()
+    public void AnEveningBattleThatIsWonEarlyIsOver()
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
@@ -297,35 +303,35 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void AYoungServerSellsNoRaidsYet()
+    public void ANewServerDoesNotAuctionRaids()
     {
         MakeRoleReady();
         Execute("day 4");
-        WaitUntil(IsPromised);
+        WaitUntil(IsAnnounced);
         ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
             MessageDefine.S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, 0, "2099-1-5", "2099-1-8"));
-        Assert.False(IsPromised());
+        Assert.False(IsAnnounced());
 
-        static bool IsPromised() => Role.Get<TimedActivities>() is var days
-            && days.TimedActivitiesForToday.Concat(days.TimedActivitiesForTomorrow).Any(
+        static bool IsAnnounced() => Role.Get<TimedActivities>() is var activities
+            && activities.TimedActivitiesForToday.Concat(activities.TimedActivitiesForTomorrow).Any(
                 static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION);
     }
 
     [Fact]
-    public void MonstersTeachMoreWhileTheBuffsSaySo()
+    public void MonstersGiveMoreExperienceDuringTheEvent()
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
         Execute("close 62");
-        long usual = Learn();
+        long normalExperience = GainExperience();
         Execute("open 62");
         WaitUntil(static () => Buffs().Any(static buff => buff is { buffClient: not null, remianTime: > 7000 and <= 7200 }));
-        Assert.Equal(2 * usual, Learn());
+        Assert.Equal(2 * normalExperience, GainExperience());
         Execute("close 62");
         WaitUntil(static () => !Buffs().Any());
 
         static IEnumerable<EventBuffRecordItem> Buffs() => Role.Get<Welfare>().eventBuffData.GetAllData().Values;
-        long Learn()
+        long GainExperience()
         {
             long before = ReadPlayer(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L));
             ChangePlayer(static player =>
@@ -335,7 +341,7 @@ public sealed class HoursTests() : RoleFixture(TestServerOptions.MondayMorning)
     }
 
     [Fact]
-    public void AnActivityIsAnnouncedBeginsAndIsOver()
+    public void AnActivityIsAnnouncedOpensAndEnds()
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();

@@ -6,13 +6,13 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests;
 
-public class HouseTests
+public class ConventionTests
 {
     [Fact]
     public void RunsOnInvariantCulture() => Assert.Equal("1.5", 1.5.ToString());
 
     [Fact]
-    public void ANewFunctionTakesNoKeyThatThePlayerHasChosen()
+    public void NewFunctionsDoNotTakeKeysThatThePlayerHasChosen()
     {
         Preferences.Set("Key.Old", (int)Key.K);
         GameKey old = new("Old", "was there", Key.J), added = new("Added", "came with an update", Key.K);
@@ -22,7 +22,7 @@ public class HouseTests
     }
 
     [Fact]
-    public void AChosenKeyIsThereAtTheNextStart()
+    public void ChosenKeysAreSaved()
     {
         _ = new GameKey("Chosen", "does something", Key.J) { Key = Key.K };
         Assert.Equal(Key.K, new GameKey("Chosen", "does something", Key.J).Key);
@@ -39,7 +39,7 @@ public class HouseTests
             .SelectMany(line => line.Split('|')[1].Split(' ', ',')).ToHashSet();
         Assert.Empty(GameKey.All.Where(key => !listed.Contains(key.Label)).Select(key => $"| {key.Label} | {key.Description} |"));
         Assert.Empty(GameKey.All.GroupBy(key => key.Key)
-            .Where(same => same.Count() > 1)
-            .Select(same => $"{same.Key}: {string.Join(", ", same.Select(key => key.Name))}"));
+            .Where(group => group.Count() > 1)
+            .Select(group => $"{group.Key}: {string.Join(", ", group.Select(key => key.Name))}"));
     }
 }

@@ -23,14 +23,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.MainView;
 
-/// <summary>What the main window shows of the role's state, and what is left of it for the next role.</summary>
-public sealed class RoleCornerTests : PanelFixture
+/// <summary>The role's state in the main window, which is reset for the next role.</summary>
+public sealed class RoleStatusTests : PanelFixture
 {
     private const string Window = nameof(PlayerMainPanel);
 
     private CRoleObject _role;
 
-    public RoleCornerTests()
+    public RoleStatusTests()
     {
         TemplateManager.Init(null);
         FinishLoading();
@@ -38,22 +38,22 @@ public sealed class RoleCornerTests : PanelFixture
         _role = Enter();
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
-        Arrive();
+        EnterScene();
     }
 
     private static PlayerMainPanel Panel => UIManager.GetPanelScript<PlayerMainPanel>()!;
 
     [Fact]
-    public void BuffsCountDownAndLeave()
+    public void BuffsCountDownAndDisappear()
     {
-        Give(1, "buff_pine", 7260);
-        Give(2, "buff_bleed", 30);
+        AddBuff(1, "buff_pine", 7260);
+        AddBuff(2, "buff_bleed", 30);
         Wait(0.1);
         Assert.Equal(["2h"], Texts("BufferContainer"));
         Assert.Matches("^(30|2.)s$", Assert.Single(Texts("DeBufferContainer")));
         Assert.True(IsShown("Center/BuffEffect"));
 
-        // The server takes it a little later.
+        // The server removes the buff a little later.
         UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 31_000);
         Wait(0.1);
         Assert.Empty(Texts("DeBufferContainer"));
@@ -61,7 +61,7 @@ public sealed class RoleCornerTests : PanelFixture
 
         Panel.OnSceneExit();
         _role = Enter();
-        Arrive();
+        EnterScene();
         Assert.Empty(Texts("BufferContainer"));
     }
 
@@ -70,9 +70,9 @@ public sealed class RoleCornerTests : PanelFixture
     [InlineData(101, 400, false)]
     [InlineData(0, 400, false)]
     [InlineData(0, 0, false)]
-    public void TheScreenReddensWhileHealthIsLow(long health, long most, bool isRed)
+    public void TheScreenIsRedWhileHealthIsLow(long health, long maxHealth, bool isRed)
     {
-        _role.mDataObject!.SetPropInt64(ObjPropDefine.PropMaxHP, most);
+        _role.mDataObject!.SetPropInt64(ObjPropDefine.PropMaxHP, maxHealth);
         _role.mDataObject!.SetPropInt64(ObjPropDefine.PropHP, health);
         Assert.Equal(isRed, IsShown("EUI_LastBlood"));
     }
@@ -81,7 +81,7 @@ public sealed class RoleCornerTests : PanelFixture
     [Theory]
     [InlineData("0,1,6", 20, new[] { "Choice0", "Choice1" }, "20")]
     [InlineData("1", 0, new[] { "Choice1" }, null)]
-    public void TheDeadHearWhatItCostsToRise(string choices, long cost, string[] buttons, string? price)
+    public void TheReviveWindowShowsThePrice(string choices, long cost, string[] buttons, string? price)
     {
         for (int death = 0; death < 2; death++)
         {
@@ -94,9 +94,9 @@ public sealed class RoleCornerTests : PanelFixture
         Assert.Equal(price, shown[0].Find("YuanBao")!.Active ? shown[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content : null);
     }
 
-    /// <summary>Nobody needs a mouse to live on, and the key spends nothing.</summary>
+    /// <summary>The key never chooses an option that costs something.</summary>
     [Fact]
-    public void EnterLetsTheDeadRiseWhereItCostsNothing()
+    public void EnterRevivesWhereItIsFree()
     {
         List<int> chosen = [];
         SampleServer.Answer(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, request => chosen.Add(request.Int()));
@@ -107,9 +107,9 @@ public sealed class RoleCornerTests : PanelFixture
         Assert.Equal([(int)DeadPromptPanel.ReviveButtonType.NEAR_REVIVE], chosen);
     }
 
-    /// <summary>The news of a player has more values than that of a beast. Only he can be challenged.</summary>
+    /// <summary>The message about a player has more values than that about a monster.</summary>
     [Fact]
-    public void TheDeadHearWhoItWas()
+    public void OnlyAPlayerWhoKilledTheRoleCanBeChallenged()
     {
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 2, WideStr.Make("Quill"), 4, 0, 20L, 8);
         FinishLoading();
@@ -123,11 +123,11 @@ public sealed class RoleCornerTests : PanelFixture
                 NodeOf(nameof(DeadPromptPanel))!.FindChild("Helper04")!.Active);
     }
 
-    /// <summary>Nobody beats the chief by letting the role fight by itself, which the story begins with.</summary>
+    /// <summary>The story begins with auto combat, which can't beat the chief.</summary>
     [Theory]
     [InlineData("bandit_chief", true)]
     [InlineData("beast_wolf", false)]
-    public void WhoeverHasFallenToTheChiefReadsHowToBeatHim(string killer, bool reads)
+    public void TheReviveWindowExplainsHowToBeatTheChief(string killer, bool isExplained)
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
@@ -135,44 +135,44 @@ public sealed class RoleCornerTests : PanelFixture
         UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new("0,1", 1, killer, Cost: 0)));
         FinishLoading();
         string text = NodeOf(nameof(DeadPromptPanel))!.FindChild("Normal/Description")!.GetComponent<Text>()!.Content;
-        Assert.Equal(reads, text.Contains("with your own hands", StringComparison.Ordinal));
+        Assert.Equal(isExplained, text.Contains("with your own hands", StringComparison.Ordinal));
     }
 
     [Fact]
-    public void AnErrandMayEndAfterItsCountDown()
+    public void AQuestMayEndAfterItsCountdown()
     {
-        OfferRun errand = PlayerMainPanel.Get<OfferRun>()!;
-        errand.StartWantedTask(0, 1);
+        OfferRun run = PlayerMainPanel.Get<OfferRun>()!;
+        run.StartWantedTask(0, 1);
         Wait(2.5);
         Assert.True(IsShown("FightTime"));
 
-        // A level that is won meanwhile doesn't bring back what stepped aside.
+        // A new level doesn't show the hidden preview again.
         GameSceneManager.sceneID = 11;
         Panel.UpdateFuncActivityPreBtn(TemplateManager.GetTemplateData<FuncActivityData>()!.GetAll()[0]);
         Assert.False(Preview.Active);
-        errand.EndWantedTask();
+        run.EndWantedTask();
         Assert.True(Preview.Active);
         Assert.False(IsShown("FightTime"));
     }
 
-    /// <summary>An errand within a zone has its own time, and its own way out.</summary>
+    /// <summary>A quest within a dungeon has its own time and exit.</summary>
     [Fact]
-    public void OneClockServesAllWhoNeedOne()
+    public void SeveralFeaturesShareOneCountdown()
     {
-        WayOut clock = PlayerMainPanel.Get<WayOut>()!;
+        WayOut exit = PlayerMainPanel.Get<WayOut>()!;
         List<string> left = [];
-        clock.Begin("zone", leave: () => left.Add("zone"));
-        clock.Begin("zone", 600);
-        clock.Begin("errand", 60);
+        exit.Begin("dungeon", leave: () => left.Add("dungeon"));
+        exit.Begin("dungeon", 600);
+        exit.Begin("quest", 60);
         Assert.Equal("01:00", Time());
         Assert.False(IsShown("FightTime/QuitActivity"));
         Wait(5);
-        clock.End("errand");
-        clock.End("errand");
+        exit.End("quest");
+        exit.End("quest");
         Assert.Equal("09:55", Time());
         Wait(0.1);
         Click(Window, "FightTime/QuitActivity");
-        Assert.Equal(["zone"], left);
+        Assert.Equal(["dungeon"], left);
 
         Panel.OnSceneExit();
         Assert.False(IsShown("FightTime"));
@@ -180,7 +180,7 @@ public sealed class RoleCornerTests : PanelFixture
         static string Time() => NodeOf(Window)!.FindChild("FightTime/CountDown")!.GetComponent<Text>()!.Content;
     }
 
-    /// <summary>Who waits with his answer until the fight is over isn't asked across its result.</summary>
+    /// <summary>The question would cover the result of the fight.</summary>
     [Fact]
     public void TheQuestionWhetherToLeaveEndsWithTheFight()
     {
@@ -195,26 +195,26 @@ public sealed class RoleCornerTests : PanelFixture
     }
 
     [Fact]
-    public void ASearchForEscortsShowsThemAndRests()
+    public void ASearchForCartsShowsThemAndHasACooldown()
     {
         UIManager.CreatePanel<MapPanel>();
         FinishLoading();
         var marks = NodeOf(nameof(MapPanel))!.FindBelow("markContainer")!;
-        int others = marks.ChildCount;
-        Say(MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN, 2, 1, 6f, 20f, 2, -40f, -80f);
-        Say(MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD, 2000);
+        int oldMarks = marks.ChildCount;
+        Send(MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN, 2, 1, 6f, 20f, 2, -40f, -80f);
+        Send(MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD, 2000);
         Wait(0.5);
-        Assert.Equal((others + 2, false), (marks.ChildCount, Search().Usable));
+        Assert.Equal((oldMarks + 2, false), (marks.ChildCount, Search().Usable));
         Wait(3);
         Assert.True(Search().Usable);
 
         static Button Search() => NodeOf(nameof(MapPanel))!.FindBelow("EscortScanBtn")!.GetComponent<Button>()!;
 
-        static void Say(params object[] values) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, values);
+        static void Send(params object[] values) => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, values);
     }
 
     [Fact]
-    public void PhotosEndWithTheScene()
+    public void PhotoModeEndsWithTheScene()
     {
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
         FinishLoading();
@@ -224,7 +224,7 @@ public sealed class RoleCornerTests : PanelFixture
     }
 
     [Fact]
-    public void WhoeverWasChosenIsForgottenWhenHeLeaves()
+    public void TheSelectionIsClearedWhenThePlayerLeaves()
     {
         var other = SampleServer.AddPlayer("22", default);
         PlayerMainPanel.Get<SelectionBlock>()!.ShowSelectUI([other]);
@@ -250,7 +250,7 @@ public sealed class RoleCornerTests : PanelFixture
         return role;
     }
 
-    private static void Give(int slot, string buff, int seconds) =>
+    private static void AddBuff(int slot, string buff, int seconds) =>
         SampleServer.AddItem<BufferDataView>(slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
 
     private static string[] Texts(string row) =>
@@ -266,7 +266,7 @@ public sealed class RoleCornerTests : PanelFixture
 
     private static bool IsShown(string name) => NodeOf(Window)!.FindChild(name)!.ActiveInTree;
 
-    private void Arrive()
+    private void EnterScene()
     {
         Panel.OnRoleEnter();
         Panel.Reset();

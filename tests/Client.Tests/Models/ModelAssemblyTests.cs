@@ -12,12 +12,12 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Tests.Models;
 
-public sealed class AssemblyTests : ModelFixture
+public sealed class ModelAssemblyTests : ModelFixture
 {
     private const string Horse = "MountSkin001";
 
     [Fact]
-    public void PlayerIsDressedMountedAndMarked()
+    public void APlayerHasClothesAMountAndAMark()
     {
         var player = AddPlayer(("Cloth", "coat_2_m"), ("Weapon", "spear_2"), ("ActivatedRide", Horse), ("MarkerSkinID", "mark_fox"));
         Advance();
@@ -29,19 +29,19 @@ public sealed class AssemblyTests : ModelFixture
         Assert.Equal(player.mMount!.FindRecursively("RidePoint")!.Position, player.mFBX.Position);
     }
 
-    /// <summary>Those of a crowd are made in one piece, out of weapons and bodies that are measured from different places.</summary>
+    /// <summary>The models of a crowd are single meshes. Their bodies and weapons had different origins.</summary>
     [Fact]
-    public void WhoeverHasTheSimpleBodyHoldsHisWeapon()
+    public void SimpleModelsHoldTheirWeapons()
     {
-        Node? body = null;
-        ResourceManagerEx.LoadRes(ResourceDefine.ObjectPath + "11_low", loaded => body = CacheObjects.Instantiate(loaded[0]),
+        Node? model = null;
+        ResourceManagerEx.LoadRes(ResourceDefine.ObjectPath + "11_low", loaded => model = CacheObjects.Instantiate(loaded[0]),
             LoadedWeight.High, TYPERES.ETE_PREFAB);
         Advance();
-        var skin = body!.GetComponentBelow<SkinnedMeshRenderer>()!;
+        var skin = model!.GetComponentBelow<SkinnedMeshRenderer>()!;
         int hand = Array.FindIndex(skin.Bones, static bone => bone!.Name == "Grip R");
-        var spear = skin.Mesh!.Positions.Where((_, corner) => skin.Mesh.BoneWeights![corner].Bone0 == hand).ToArray();
+        var spear = skin.Mesh!.Positions.Where((_, vertex) => skin.Mesh.BoneWeights![vertex].Bone0 == hand).ToArray();
         Assert.NotEmpty(spear);
-        Assert.All(spear, corner => Assert.InRange(Vector3.Transform(corner, skin.Mesh.BindPoses![hand]).Y, -0.3f, 0.3f));
+        Assert.All(spear, vertex => Assert.InRange(Vector3.Transform(vertex, skin.Mesh.BindPoses![hand]).Y, -0.3f, 0.3f));
     }
 
     [Theory]
@@ -52,7 +52,7 @@ public sealed class AssemblyTests : ModelFixture
     [InlineData("Weapon", "stick")]
     [InlineData("ActivatedRide", "Unicorn")]
     [InlineData("MarkerSkinID", "mark_none")]
-    public void WhatIsMissingLeavesNobodyInvisible(string property, string value)
+    public void MissingResourcesDoNotHideTheModel(string property, string value)
     {
         var player = AddPlayer((property, value));
         Advance();
@@ -61,7 +61,7 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void MissingClothesDontKeepTheMountAway()
+    public void TheMountIsShownWithMissingClothes()
     {
         var player = AddPlayer(("Cloth", "rags"), ("ActivatedRide", Horse));
         Advance();
@@ -69,22 +69,22 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void WithoutAnyModelAPawnStandsThere()
+    public void APlaceholderReplacesMissingModels()
     {
         BundleManager.Init();
         ResourceManager.Clear();
         var player = AddPlayer();
         Advance();
-        var pawn = player.mFBX;
-        Assert.NotEmpty(VisibleParts(pawn));
+        var placeholder = player.mFBX;
+        Assert.NotEmpty(VisibleParts(placeholder));
         player.OnDestroyFBX();
         Advance();
-        Assert.True(pawn == null);
+        Assert.True(placeholder == null);
     }
 
-    /// <summary>Body, clothes, mark and mount come one after the other; it may go at any of these moments.</summary>
+    /// <summary>Model, clothes, mark and mount load one after the other. The player may leave at any of these moments.</summary>
     [Fact]
-    public void WhoGoesWhileHisModelComesLeavesNothingBehind()
+    public void LeavingWhileTheModelLoadsLeavesNothingBehind()
     {
         for (int frames = 0; frames < 14; frames++)
         {
@@ -98,7 +98,7 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void OnlyTheLastOrderCounts()
+    public void OnlyTheLastAppearanceIsShown()
     {
         var player = AddPlayer();
         Advance();
@@ -122,28 +122,28 @@ public sealed class AssemblyTests : ModelFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void NextOwnerOfAPooledBodyFindsItStanding(bool rode)
+    public void APooledModelIsResetForItsNextOwner(bool wasRiding)
     {
-        var first = rode ? AddPlayer(("ActivatedRide", Horse)) : AddPlayer();
+        var first = wasRiding ? AddPlayer(("ActivatedRide", Horse)) : AddPlayer();
         var other = AddPlayer();
         Advance();
-        if (!rode)
+        if (!wasRiding)
             first.DoAction(ActionName.AC_DIE, 1);
         Advance(3);
-        var body = first.mFBX;
+        var model = first.mFBX;
         first.OnDestroyFBX();
 
         var next = AddPlayer();
         Advance();
-        Assert.Same(body, next.mFBX);
+        Assert.Same(model, next.mFBX);
         Assert.Equal(Foot(other).Y, Foot(next).Y, 0.03f);
         Assert.Equal("Idle", next.mAnimator!.GetState().Name);
 
-        static Vector3 Foot(CGameObject one) => one.mFBX!.FindRecursively("Bip001 L Foot")!.Position;
+        static Vector3 Foot(CGameObject player) => player.mFBX!.FindRecursively("Bip001 L Foot")!.Position;
     }
 
     [Fact]
-    public void FormerRiderDoesntTakeHisHorseFromItsNextOne()
+    public void AFormerRiderDoesNotRemoveTheMountOfTheNextOne()
     {
         var first = AddPlayer(("ActivatedRide", Horse));
         Advance();
@@ -160,7 +160,7 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void RiderLeapsOnAndIsThrownOffInWater()
+    public void RidersMountWithALeapAndDismountInWater()
     {
         var player = AddPlayer();
         Advance();
@@ -177,7 +177,7 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void TheDeadFallOffTheirMounts()
+    public void DeadPlayersDismount()
     {
         var player = AddPlayer(("ActivatedRide", Horse));
         Advance();
@@ -189,7 +189,7 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void CartCarriesItsRiderOnHisSeat()
+    public void ACartMovesItsRiderWithTheSeat()
     {
         var cart = SampleFolk.AddNpc("Cart", "ox", CNpcObject.NpcType.ConvoyNpc, "ConvoyNpc", new(3, 0, 0));
         var rider = AddPlayer(("SeatOrder", 3));
@@ -209,43 +209,43 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void MergedBodyDissolvesWithAllItsTexturesAndGetsItsOwnLookBack()
+    public void ACombinedModelFadesWithItsTexturesAndGetsItsMaterialBack()
     {
-        var body = AddPlayer();
+        var player = AddPlayer();
         Advance();
-        var skin = Assert.Single(VisibleParts(body.mFBX));
-        var own = skin.Material!;
+        var skin = Assert.Single(VisibleParts(player.mFBX));
+        var original = skin.Material!;
         int ended = 0;
-        body.mFBX!.AddComponent<SetAlpha>().StartAlphaTween(SetAlpha.FadeType.FadeOut, [skin], needOverlay: false, () => ended++);
+        player.mFBX!.AddComponent<SetAlpha>().StartAlphaTween(SetAlpha.FadeType.FadeOut, [skin], needOverlay: false, () => ended++);
         Advance(0.6);
         Assert.InRange(skin.Material!.GetFloat("_Amount"), 0.3f, 0.55f);
-        Assert.Same(own.GetTexture("_MainTex1"), skin.Material.GetTexture("_MainTex1"));
+        Assert.Same(original.GetTexture("_MainTex1"), skin.Material.GetTexture("_MainTex1"));
         Advance(1);
-        Assert.Equal((1, false), (ended, body.mFBX.Active));
-        Assert.Same(own, skin.Material);
+        Assert.Equal((1, false), (ended, player.mFBX.Active));
+        Assert.Same(original, skin.Material);
     }
 
-    /// <summary>A rider may strike while his horse still appears.</summary>
+    /// <summary>A rider may attack while the mount is still fading in.</summary>
     [Fact]
-    public void WhoVanishesWhileHeAppearsIsWholeAgainLater()
+    public void FadingOutDuringAFadeInRestoresTheMaterial()
     {
-        var body = AddPlayer();
+        var player = AddPlayer();
         Advance();
-        var skin = Assert.Single(VisibleParts(body.mFBX));
-        var own = skin.Material!;
-        var fade = body.mFBX!.AddComponent<SetAlpha>();
+        var skin = Assert.Single(VisibleParts(player.mFBX));
+        var original = skin.Material!;
+        var fade = player.mFBX!.AddComponent<SetAlpha>();
         fade.AddOverlayEffect(needOverlay: true);
         fade.StartAlphaTween(SetAlpha.FadeType.FadeIn, [skin], needOverlay: true, null);
         Advance(0.5);
         fade.StartAlphaTween(SetAlpha.FadeType.FadeOut, [skin], needOverlay: false, null);
         Advance(2);
-        Assert.Same(own, skin.Material);
+        Assert.Same(original, skin.Material);
     }
 
     [Theory]
     [InlineData(0.16f, 150)] // trails behind a runner
-    [InlineData(400, 1)] // is there at once after a jump across the land
-    public void MarkFollowsItsBearer(float stride, int steps)
+    [InlineData(400, 1)] // follows immediately over a long distance
+    public void TheMarkFollowsItsOwner(float stride, int steps)
     {
         var player = AddPlayer(("MarkerSkinID", "mark_fox"));
         Advance();
@@ -259,7 +259,7 @@ public sealed class AssemblyTests : ModelFixture
         Advance(0.04);
         Assert.InRange(Vector3.Distance(mark.Position, root.Position), 1, 4);
 
-        // Up through a leap, and down again.
+        // The role leaps and lands.
         float ground = root.Position.Y;
         for (int i = 0; i <= 75; i++)
         {
@@ -275,7 +275,7 @@ public sealed class AssemblyTests : ModelFixture
     }
 
     [Fact]
-    public void MissingClipChangesNothing()
+    public void AMissingClipDoesNotChangeThePose()
     {
         var player = AddPlayer();
         Advance();
@@ -286,18 +286,18 @@ public sealed class AssemblyTests : ModelFixture
             Parameters = animator.Controller.Parameters,
             Clips = animator.Controller.Clips.FindAll(clip => clip.Name == "IdleT0"),
         };
-        float standing = Height();
+        float standingHeight = Height();
 
         player.job = 9;
         player.AnimatorStateChange((int)IdleType.SitLeader, -1);
         Advance();
-        Assert.Equal(standing, Height(), 0.03f);
+        Assert.Equal(standingHeight, Height(), 0.03f);
 
-        // The folder of its career has it.
+        // The clip is in the folder of this job.
         player.job = 1;
         player.AnimatorStateChange((int)IdleType.SitLeader, -1);
         Advance();
-        Assert.True(Height() < standing - 0.3f);
+        Assert.True(Height() < standingHeight - 0.3f);
 
         float Height() => player.mFBX!.FindRecursively("Bip001 Head")!.Position.Y;
     }

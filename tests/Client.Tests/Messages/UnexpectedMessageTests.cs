@@ -18,11 +18,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Messages;
 
-/// <summary>A server that is older, newer or confused: whatever it says, the player plays on.</summary>
-public sealed class OddServerTests : RoleFixture
+/// <summary>An older, newer or faulty server must not stop the game.</summary>
+public sealed class UnexpectedMessageTests : RoleFixture
 {
     [Fact]
-    public void WhatMakesNoSenseChangesNothing()
+    public void InvalidMessagesChangeNothing()
     {
         int exits = 0;
         Events<SysEventServerExitScene>.AddListener(Count);
@@ -33,7 +33,7 @@ public sealed class OddServerTests : RoleFixture
         FinishLoading();
         ChangePlayer(static player =>
         {
-            // Home, for somebody who is at home; and something that nobody knows yet.
+            // A return for a role that hasn't left, and an unknown sub-message.
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 1);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 7);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, 99, 1);
@@ -47,22 +47,22 @@ public sealed class OddServerTests : RoleFixture
         Assert.Equal(0, exits);
         Assert.Empty(Role.Get<Arena>().challengeObjs);
 
-        void Count(SysEventServerExitScene news) => exits++;
+        void Count(SysEventServerExitScene exit) => exits++;
     }
 
     [Fact]
-    public void AListThatComesInPartsIsShownWhenItIsWhole()
+    public void AListInPartsIsShownWhenItIsComplete()
     {
-        Tell(parts: 1, part: 1, "Mei");
-        Tell(parts: 2, part: 1, "Hale");
+        SendPart(parts: 1, part: 1, "Mei");
+        SendPart(parts: 2, part: 1, "Hale");
         Assert.Equal(["Mei"], Names());
-        Tell(parts: 2, part: 2, "Rook");
+        SendPart(parts: 2, part: 2, "Rook");
         Assert.Equal(["Hale", "Rook"], Names());
         Assert.Empty(Log.Errors);
 
-        static string[] Names() => [.. Role.Get<Officials>().applyers.Select(static one => one.name)];
+        static string[] Names() => [.. Role.Get<Officials>().applyers.Select(static candidate => candidate.name)];
 
-        void Tell(int parts, int part, string name)
+        void SendPart(int parts, int part, string name)
         {
             ChangePlayer(player => player.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_apply_info,
@@ -73,30 +73,30 @@ public sealed class OddServerTests : RoleFixture
     }
 
     [Fact]
-    public void TheElectionSaysWhatItIsAboutInEachPeriod()
+    public void EachPeriodOfTheElectionHasAnExplanation()
     {
         LoadTexts();
         UIManager.CreatePanel<CampSelectionPanel>();
         FinishLoading();
-        Assert.Equal("", Said());
-        string[] said = [.. Enum.GetValues<ENationOfficialState>().Order().Select(period => Hear((int)period))];
-        Assert.Equal(["", .. said[1..].Distinct().Where(static text => text.Contains(' '))], said);
-        Assert.Equal("", Hear(9));
+        Assert.Equal("", Explanation());
+        string[] explanations = [.. Enum.GetValues<ENationOfficialState>().Order().Select(period => SendPeriod((int)period))];
+        Assert.Equal(["", .. explanations[1..].Distinct().Where(static text => text.Contains(' '))], explanations);
+        Assert.Equal("", SendPeriod(9));
 
-        static string Said() => NodeOf(nameof(CampSelectionPanel))!.FindChild("Period")!.GetComponent<Text>()!.Content;
+        static string Explanation() => NodeOf(nameof(CampSelectionPanel))!.FindChild("Period")!.GetComponent<Text>()!.Content;
 
-        string Hear(int period)
+        string SendPeriod(int period)
         {
             ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
                 SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info, period));
             FinishLoading();
-            return Said();
+            return Explanation();
         }
     }
 
-    /// <summary>Built anew for each who comes or goes, they would stop the game as soon as there are hundreds.</summary>
+    /// <summary>If they were rebuilt for each member who comes or goes, hundreds of them would freeze the game.</summary>
     [Fact]
-    public void ATeamsRowsAreBuiltOnceAFrame()
+    public void TheRowsOfATeamAreBuiltOncePerFrame()
     {
         const int Members = 40;
         MakeRoleReady();
@@ -125,6 +125,6 @@ public sealed class OddServerTests : RoleFixture
     [InlineData(21)]
     [InlineData(23)]
     [InlineData(24)]
-    public void AnEntryOfTheGuildsLogThatLacksAPartIsAnEmptyLine(int kind) =>
+    public void IncompleteEntriesOfTheGuildLogAreEmpty(int kind) =>
         Assert.Equal("", GuildLog.ParseLogUnit(new((GuildLogType)kind, 0, "2")));
 }

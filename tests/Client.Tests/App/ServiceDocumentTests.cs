@@ -3,8 +3,8 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Tests.App;
 
-/// <summary>What the services answer at the start.</summary>
-public sealed class DocumentTests
+/// <summary>The documents that services send at the start.</summary>
+public sealed class ServiceDocumentTests
 {
     private const string Server =
         """{ "id": 7, "name": "Lake", "ip": "host", "port": "7000", "state": 1, "recommend": true, "new": false, "charged": true }""";
@@ -14,21 +14,21 @@ public sealed class DocumentTests
     [InlineData("<html>Sign in to this network</html>")]
     [InlineData("[]")]
     [InlineData("""{ "rvlVersion": 3 }""")]
-    public void Version_data_is_an_object_of_texts(string text) => Assert.False(VersionData.TryParseFromJson(text, out _));
+    public void VersionDataIsAnObjectOfTexts(string text) => Assert.False(VersionData.TryParseFromJson(text, out _));
 
     [Theory]
     [InlineData("", "17", true)]
     [InlineData(null, "17", true)]
     [InlineData("x", "17", false)]
     [InlineData("1", "", false)]
-    public void Only_the_content_version_may_be_left_out(string? level, string list, bool isTaken)
+    public void OnlyTheContentVersionIsOptional(string? level, string list, bool isAccepted)
     {
-        Assert.Equal(isTaken, new VersionData { LvlVersion = level, RvlVersion = list, AllVersion = "0", AppVersion = "0" }.Apply());
-        Assert.True(!isTaken || (Config.remotedRVLVersion, Config.remotedALLVersion) == (17, Config.lastALLVersion));
+        Assert.Equal(isAccepted, new VersionData { LvlVersion = level, RvlVersion = list, AllVersion = "0", AppVersion = "0" }.Apply());
+        Assert.True(!isAccepted || (Config.remotedRVLVersion, Config.remotedALLVersion) == (17, Config.lastALLVersion));
     }
 
     [Fact]
-    public void A_service_on_the_web_names_no_files_and_no_open_ways()
+    public void WebServicesCannotNameFilesOrUnencryptedAddresses()
     {
         Config.configLoadFrom = ConfigLoadFrom.Web;
         Assert.True(new VersionData { RvlVersion = "0", AllVersion = "0", AppVersion = "0", ServersUrl = "/dev/zero",
@@ -39,7 +39,7 @@ public sealed class DocumentTests
     }
 
     [Fact]
-    public void The_profile_completes_the_addresses_that_follow()
+    public void TheProfileFillsInPlaceholdersOfAddresses()
     {
         (Config.mstrServersUrl, Config.mstrNoticeUrl) = ("s/{channelId}/{envId}", "n/{nspId}");
         Assert.True(
@@ -53,7 +53,7 @@ public sealed class DocumentTests
     [InlineData("{}")]
     [InlineData("""[{ "group": 2, "servers": [{ "name": "without an id" }] }]""")]
     [InlineData("""[{ "group": 2, "group": 3 }]""")]
-    public void A_server_list_that_makes_no_sense_leaves_the_old_one(string text)
+    public void AnInvalidServerListLeavesTheOldOne(string text)
     {
         Assert.True(Config.SetServerList($$"""[5, { "group": "1", "name": "East", "servers": [null, {{Server}}] }]"""));
         Assert.False(Config.SetServerList(text));
@@ -63,7 +63,7 @@ public sealed class DocumentTests
     }
 
     [Fact]
-    public void One_bad_notice_costs_no_other()
+    public void InvalidNoticesAreSkipped()
     {
         NoticeDataManager.SetNotice("""
             [{ "id": "1", "title": "a", "content": "" }, { "id": "x", "title": "b", "content": "" }, 3,
@@ -73,7 +73,7 @@ public sealed class DocumentTests
     }
 
     [Fact]
-    public void The_first_word_under_a_key_stays()
+    public void TheFirstTextOfAKeyIsKept()
     {
         Config.SetWordsInfo("WordA=1\r\nWordA=2\nWordB=x[n]y=z\r\n=z\r\nWordC");
         Assert.Equal(["1", "x\ny=z", "WordC"], ((string[])["WordA", "WordB", "WordC"]).Select(Config.GetUdpateLangage));
