@@ -5,13 +5,13 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Chooses a camera position from which the scene hides as little as possible of some people.</summary>
+/// <summary>Chooses the camera position from which the scene hides the least of some characters.</summary>
 internal static class ClearView
 {
     private const int Obstacles = GameLayer.Mask_Default | GameLayer.Mask_Ground | GameLayer.Mask_Builder
         | GameLayer.Mask_Builder_NO_Occlusion | GameLayer.Mask_Plant;
 
-    /// <summary>Obstacles are looked for so far around cameras and people.</summary>
+    /// <summary>Obstacles are searched for up to this distance around cameras and characters.</summary>
     private const float SearchMargin = 2;
 
     /// <summary>The tested points of a body: heights above the feet, offsets from the middle. A thin post hides some of them.</summary>
@@ -21,12 +21,12 @@ internal static class ClearView
     private const float NearDistance = 2.4f;
     private static readonly float[] s_nearOffsets = [.. Enumerable.Range(-7, 15).Select(static step => step * 0.2f)];
 
-    /// <summary>A hidden point near the camera counts as much as so many points of a body.</summary>
+    /// <summary>A hidden point near the camera counts as much as this number of points of a body.</summary>
     private const int NearWeight = 3;
 
     /// <param name="views">In order of preference: a later one is only taken if it shows more.</param>
     /// <param name="positionOf">The camera's position in a view.</param>
-    /// <param name="people">The one that the camera looks at comes first.</param>
+    /// <param name="people">The positions of the characters. The camera looks at the first one.</param>
     public static T Choose<T>(IReadOnlyList<T> views, Func<T, Vector3> positionOf, params ReadOnlySpan<Vector3> people)
     {
         Vector3[] cameras = [.. views.Select(positionOf)];

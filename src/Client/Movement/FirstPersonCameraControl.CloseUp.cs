@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Close-ups: the camera moves in front of somebody for a moment and back. The player's own distance and angles stay.</summary>
+/// <summary>Close-ups: the camera moves in front of a character for a moment and back. The player's own distance and angles stay.</summary>
 public partial class FirstPersonCameraControl
 {
     private const float BlendInSeconds = 0.9f;

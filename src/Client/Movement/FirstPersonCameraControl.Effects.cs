@@ -3,63 +3,63 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>What the camera hears, and what changes its view for a moment.</summary>
+/// <summary>The camera's audio listener, its shaking and temporary changes of the field of view.</summary>
 public partial class FirstPersonCameraControl
 {
-    private const int UsualField = 30;
+    private const int DefaultFieldOfView = 30;
 
-    /// <summary>The part of the screen that windows move when the camera moves by a unit.</summary>
-    private const float WindowSway = 0.1f;
+    /// <summary>The part of the screen by which windows move when the camera moves by a unit.</summary>
+    private const float WindowShiftPerUnit = 0.1f;
 
     private readonly CameraShake _shake = new();
-    private AudioListener? _ownEar;
-    private AudioListener? _ear;
+    private AudioListener? _defaultListener;
+    private AudioListener? _listener;
 
-    /// <summary>Vertical angle in degrees. Below 0 stands for the usual one.</summary>
+    /// <summary>The vertical field of view in degrees. A negative value sets the default.</summary>
     public int ViewField
     {
         get;
         set
         {
-            field = value < 0 ? UsualField : value;
+            field = value < 0 ? DefaultFieldOfView : value;
             _camera.FieldOfView = field;
         }
     }
 
-    /// <summary>Hears from somewhere else.</summary>
+    /// <summary>Replaces the audio listener.</summary>
     public void ChangeAL(AudioListener? al)
     {
         if (al == null)
             return;
-        if (_ear != null)
-            _ear.Enabled = false;
-        _ear = al;
-        _ear.Enabled = true;
+        if (_listener != null)
+            _listener.Enabled = false;
+        _listener = al;
+        _listener.Enabled = true;
     }
 
-    /// <summary>Hears from the role again.</summary>
-    public void ResetAL() => ChangeAL(ObjectManager.mRole?.al.OrNull() ?? _ownEar);
+    /// <summary>Restores the role's audio listener.</summary>
+    public void ResetAL() => ChangeAL(ObjectManager.mRole?.al.OrNull() ?? _defaultListener);
 
-    /// <param name="shakeAmount">How far it swings to each side, by its own directions.</param>
+    /// <param name="shakeAmount">The amplitude of the position, along the camera's axes.</param>
     /// <param name="rotationAmount">In degrees.</param>
-    /// <param name="distance">The strength of the first swing.</param>
-    /// <param name="speed">Radians of a swing in a second.</param>
-    /// <param name="decay">What each swing loses of the one before, from 0 to 1.</param>
-    /// <param name="shakeUI">Windows shake too.</param>
+    /// <param name="distance">A factor for both amplitudes.</param>
+    /// <param name="speed">The angular frequency in radians per second.</param>
+    /// <param name="decay">The part of its strength that each oscillation loses, from 0 to 1.</param>
+    /// <param name="shakeUI">Whether the windows shake, too.</param>
     public void StartShakeCamera(
         int numberOfShakes, Vector3 shakeAmount, Vector3 rotationAmount, float distance, float speed, float decay, bool shakeUI,
         float guiShakeModifier, bool multiplyByTimeScale, Action? callback = null) =>
         _shake.Start(new(numberOfShakes, shakeAmount, rotationAmount, distance, speed, decay, shakeUI ? guiShakeModifier : 0, callback));
 
-    /// <summary>Windows move within their picture.</summary>
+    /// <summary>Moves the windows by moving the viewport of their camera.</summary>
     private void ShakeWindows()
     {
-        var place = new Rect(_shake.WindowOffset.X * WindowSway, _shake.WindowOffset.Y * WindowSway, 1, 1);
-        if (UIManager.uiCamera.OrNull() is { } camera && camera.Viewport != place)
-            camera.Viewport = place;
+        var viewport = new Rect(_shake.WindowOffset.X * WindowShiftPerUnit, _shake.WindowOffset.Y * WindowShiftPerUnit, 1, 1);
+        if (UIManager.uiCamera.OrNull() is { } camera && camera.Viewport != viewport)
+            camera.Viewport = viewport;
     }
 
-    /// <summary>Changes the angle of view for a moment.</summary>
+    /// <summary>Changes the field of view for a moment.</summary>
     /// <param name="zoomDist">In degrees.</param>
     public void AutoZoomInAndZoomOutCamera(float zoomInTime, float zoomWaitTime, float zoomOutTime, float zoomDist, float angle)
     {
@@ -68,7 +68,7 @@ public partial class FirstPersonCameraControl
         StartRoutine(Pulse(zoomInTime, zoomWaitTime, zoomOutTime, ViewField + zoomDist));
     }
 
-    /// <summary>Kept for who gets off a mount: the camera swings back by itself.</summary>
+    /// <summary>Called when the role dismounts. The field of view returns by itself.</summary>
     public void ZoomOutCamera(float zoomTime, float zoomDist) => mbInterruption = false;
 
     private IEnumerator<Wait?> Pulse(float inTime, float waitTime, float outTime, float field)

@@ -37,7 +37,7 @@ public partial class FirstPersonCameraControl
     private float _manualSecondsLeft;
     private Vector3 _focusOffset;
 
-    /// <summary>Turns until somebody at this position is in view beside the role.</summary>
+    /// <summary>Turns until a character at this position is visible beside the role.</summary>
     public void TurnTo(Vector3 position)
     {
         if (target != null)

@@ -5,27 +5,28 @@ using Orrin.Engine.Input;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// How the player turns, tilts and zooms: with the mouse as far as he moves it, with fingers as long as they pull. What begins on a window
-/// or on the joystick doesn't count.
+/// Turning, tilting and zooming by the player. A mouse counts by its movement, a finger by the time for which it drags. Drags that begin on
+/// a window or on the joystick don't count.
 /// </summary>
 public partial class FirstPersonCameraControl
 {
     private const int LeftButton = 0;
     private const int RightButton = 1;
 
-    /// <summary>The mouse's unit counts as much as a finger that pulls for so long.</summary>
+    /// <summary>One unit of mouse movement counts as much as a finger that drags for this time.</summary>
     private const float MouseSeconds = 1 / 30f;
 
-    private readonly List<Touch> _pulls = [];
+    private readonly List<Touch> _drags = [];
     private Joystick? _joystick;
-    private bool _isMousePulling;
-    private float _span;
+    private bool _isMouseDragging;
+    private float _pinchDistance;
 
-    /// <summary>Where pulling on at the lowest tilt has begun to bring the camera nearer; 0 when it hasn't.</summary>
-    private float _zoomedFrom;
+    /// <summary>The distance at which a drag at the lowest tilt has begun to zoom in; 0 without one.</summary>
+    private float _zoomStartDistance;
 
     /// <summary>
-    /// Tries other values than the table's, in the order of <see cref="Tools.CameraDebug"/>. The sixth is the player's own setting.
+    /// Sets other values than the table's, in the order of <see cref="Tools.CameraDebug"/>. The sixth is ignored: it is a setting of the
+    /// player.
     /// </summary>
     public void DebugSetCamera(string[] showParams)
     {
@@ -35,58 +36,58 @@ public partial class FirstPersonCameraControl
         float At(int index) => UtilTools.FloatParse(showParams[index]);
     }
 
-    private void TakeHand(float seconds)
+    private void HandleDrags(float seconds)
     {
-        TakeMouse();
-        CollectPulls();
-        if (_pulls.Count >= 2)
-            Pinch(_pulls[0], _pulls[1], seconds);
+        HandleMouse();
+        CollectDrags();
+        if (_drags.Count >= 2)
+            Pinch(_drags[0], _drags[1], seconds);
         else
-            _span = 0;
-        if (_pulls.Count == 1 && _pulls[0] is { Phase: TouchPhase.Moved } touch)
-            Pull(touch.Movement, seconds);
+            _pinchDistance = 0;
+        if (_drags.Count == 1 && _drags[0] is { Phase: TouchPhase.Moved } touch)
+            ApplyDrag(touch.Movement, seconds);
     }
 
-    private void TakeMouse()
+    private void HandleMouse()
     {
         var input = World.Input;
         if (input.Read(Axis.MouseWheel) is not 0 and float turns && !IsOnWindow(input.PointerPosition))
             Distance -= turns * _tuning.ScaleSpeed * MouseSeconds;
 
-        // The way to where the button went down is no pull.
+        // The movement before the button was pressed is no drag.
         if (input.WasButtonPressed(LeftButton) || input.WasButtonPressed(RightButton))
         {
-            _isMousePulling = !IsOnWindow(input.PointerPosition);
+            _isMouseDragging = !IsOnWindow(input.PointerPosition);
             return;
         }
 
-        _isMousePulling &= input.IsButtonHeld(LeftButton) || input.IsButtonHeld(RightButton);
-        var way = new Vector2(input.Read(Axis.MouseX), input.Read(Axis.MouseY));
-        if (!_isMousePulling)
+        _isMouseDragging &= input.IsButtonHeld(LeftButton) || input.IsButtonHeld(RightButton);
+        var movement = new Vector2(input.Read(Axis.MouseX), input.Read(Axis.MouseY));
+        if (!_isMouseDragging)
             input.Device.CapturesMouse = false;
-        if (!_isMousePulling || way == Vector2.Zero)
+        if (!_isMouseDragging || movement == Vector2.Zero)
             return;
         input.Device.CapturesMouse = true;
-        LeaveRole();
-        Rotation += way.X * SystemSetting.CameraSpeed * MouseSeconds;
-        TiltBy(way.Y * MouseSeconds);
+        StopTurningWithRole();
+        Rotation += movement.X * SystemSetting.CameraSpeed * MouseSeconds;
+        TiltBy(movement.Y * MouseSeconds);
     }
 
-    /// <summary>Nobody is followed any more: the mouse is free again, and the windows are in their place.</summary>
-    private void LetGo()
+    /// <summary>Called when the camera has no target any more. Releases the mouse and ends the shaking.</summary>
+    private void StopFollowing()
     {
-        if (_isMousePulling)
+        if (_isMouseDragging)
             World.Input.Device.CapturesMouse = false;
-        _isMousePulling = false;
+        _isMouseDragging = false;
         _camera.Subject = null;
         _shake.Stop();
         ShakeWindows();
     }
 
-    /// <summary>The fingers in the world, without that on the joystick. The mouse counts for itself.</summary>
-    private void CollectPulls()
+    /// <summary>Collects the fingers that drag in the world, without the one on the joystick. The mouse is handled separately.</summary>
+    private void CollectDrags()
     {
-        _pulls.Clear();
+        _drags.Clear();
         if (World.Input.IsButtonHeld(LeftButton))
             return;
         if (_joystick == null)
@@ -95,49 +96,49 @@ public partial class FirstPersonCameraControl
         foreach (var touch in World.Input.Touches)
         {
             if (touch.Finger != steering && !World.Pointers.IsOverWindow(touch))
-                _pulls.Add(touch);
+                _drags.Add(touch);
         }
     }
 
-    private void Pinch(Touch one, Touch other, float seconds)
+    private void Pinch(Touch first, Touch second, float seconds)
     {
-        float span = Vector2.Distance(one.Position, other.Position);
-        if (_span > 0 && span != _span)
-            Distance -= MathF.Sign(span - _span) * _tuning.ScaleSpeed * seconds;
-        _span = span;
+        float distance = Vector2.Distance(first.Position, second.Position);
+        if (_pinchDistance > 0 && distance != _pinchDistance)
+            Distance -= MathF.Sign(distance - _pinchDistance) * _tuning.ScaleSpeed * seconds;
+        _pinchDistance = distance;
     }
 
-    private void Pull(Vector2 way, float seconds)
+    private void ApplyDrag(Vector2 movement, float seconds)
     {
-        LeaveRole();
-        float fromUpright = MathF.Atan2(MathF.Abs(way.X), MathF.Abs(way.Y)) / Angles.DegreesToRadians;
-        if (fromUpright >= _tuning.TiltJudgeAngle)
-            Rotation += MathF.Sign(way.X) * SystemSetting.CameraSpeed * seconds;
-        if (fromUpright <= 90 - _tuning.RotateJudgeAngle)
-            TiltBy(MathF.Sign(way.Y) * seconds);
+        StopTurningWithRole();
+        float angleFromVertical = MathF.Atan2(MathF.Abs(movement.X), MathF.Abs(movement.Y)) / Angles.DegreesToRadians;
+        if (angleFromVertical >= _tuning.TiltJudgeAngle)
+            Rotation += MathF.Sign(movement.X) * SystemSetting.CameraSpeed * seconds;
+        if (angleFromVertical <= 90 - _tuning.RotateJudgeAngle)
+            TiltBy(MathF.Sign(movement.Y) * seconds);
     }
 
-    /// <summary>Up the screen lowers the camera. As low as it can be, it comes nearer instead, and goes back the same way.</summary>
+    /// <summary>Dragging up lowers the camera. At the lowest tilt it zooms in instead, and dragging down zooms out again first.</summary>
     private void TiltBy(float amount)
     {
-        if (Distance >= _zoomedFrom)
-            _zoomedFrom = 0;
-        if (_zoomedFrom == 0 || Tilt > _tuning.MinTilt)
+        if (Distance >= _zoomStartDistance)
+            _zoomStartDistance = 0;
+        if (_zoomStartDistance == 0 || Tilt > _tuning.MinTilt)
             Tilt -= amount * _tuning.TiltSpeed;
         else
             Distance -= amount * _tuning.TiltScaleSpeed;
         if (Tilt >= _tuning.MinTilt)
             return;
-        if (_zoomedFrom == 0)
-            _zoomedFrom = Distance;
+        if (_zoomStartDistance == 0)
+            _zoomStartDistance = Distance;
         Distance -= amount * _tuning.TiltScaleSpeed;
     }
 
-    private void LeaveRole()
+    private void StopTurningWithRole()
     {
         if (bEnableRotateFollow)
             bEnableRotateFollow = false;
     }
 
-    private bool IsOnWindow(Vector2 place) => World.Pointers.IsOverWindow(new(-1, place, Vector2.Zero, TouchPhase.Began));
+    private bool IsOnWindow(Vector2 position) => World.Pointers.IsOverWindow(new(-1, position, Vector2.Zero, TouchPhase.Began));
 }

@@ -3,20 +3,20 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Where the camera begins.</summary>
+/// <summary>The camera's initial view.</summary>
 public partial class FirstPersonCameraControl
 {
-    /// <summary>Begins behind its target.</summary>
+    /// <summary>Sets the initial view behind the target.</summary>
     public void InitCamera()
     {
-        // The tables may have come after the camera.
+        // The tables may have been loaded after the camera was created.
         _tuning = new();
         _fightStand = _tuning.Fight;
         bool isFree = SceneConfigManager.GetCameraInfo(GameSceneManager.mstrSceneID)?.CameraView == (int)EnumView.Free;
         SetCameraImmediately();
         if (!SystemSetting.BCameraFree && isFree)
             ResetFixedView();
-        Settle();
+        SkipTransition();
     }
 
     public void SetCameraOffSet(string pos, string rot)
@@ -25,7 +25,7 @@ public partial class FirstPersonCameraControl
         SetCameraImmediately();
     }
 
-    /// <summary>Goes to its place without a swing.</summary>
+    /// <summary>Sets the scene's initial view, without a transition.</summary>
     public void SetCameraImmediately()
     {
         if (target == null)
@@ -34,14 +34,14 @@ public partial class FirstPersonCameraControl
         Rotation = angles.Y;
         Tilt = Math.Clamp(angles.X, _tuning.MinTilt, _tuning.MaxTilt);
         Distance = (mOffsetPos - s_focus).Length();
-        Settle();
+        SkipTransition();
     }
 
     public void ResetFixedView() => (Distance, Tilt) = _tuning.Fixed;
 
     public void ResetFreeView() => (Distance, Tilt) = _tuning.Free;
 
-    /// <summary>Back behind the target, as the view asks.</summary>
+    /// <summary>Returns the camera to behind its target, with the default distance and tilt of the player's view.</summary>
     public void ResetCameraView()
     {
         if (SystemSetting.CameraView == EnumView.Fixed)
@@ -52,8 +52,8 @@ public partial class FirstPersonCameraControl
             Rotation = target.EulerAngles.Y;
     }
 
-    /// <summary>Is at once where it is wanted.</summary>
-    private void Settle()
+    /// <summary>Sets the smoothed values to the wanted ones.</summary>
+    private void SkipTransition()
     {
         if (target == null)
             return;

@@ -22,7 +22,7 @@ public partial class FirstPersonCameraControl : Component
     private const float OffsetRate = 10;
     private const float LookUpRate = 10;
 
-    /// <summary>At the lowest tilt, zooming in by one unit makes it look up by so many degrees.</summary>
+    /// <summary>The degrees by which the camera looks up per unit of zooming in at the lowest tilt.</summary>
     private const float LookUpAngle = 1.5f;
 
     private const float MinHeightAboveGround = 0.4f;
@@ -30,7 +30,9 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Ground heights are also taken beside the camera, since on a slope they may be higher there.</summary>
     private static readonly Vector3[] s_groundSamples = [new(1, 0, 0), new(-1, 0, 0), new(0, 0, 1), new(0, 0, -1)];
 
-    /// <summary>A hill may lift the camera by so many degrees. Beyond that it comes nearer, by as much as a bisection finds.</summary>
+    /// <summary>
+    /// A hill may lift the camera by this many degrees. Beyond that the camera comes nearer, by as much as a bisection finds.
+    /// </summary>
     private const float MaxLiftAngle = 25;
     private const int BisectionSteps = 6;
     private const float ShortenRate = 6;
@@ -43,7 +45,7 @@ public partial class FirstPersonCameraControl : Component
     private bool _keepsBehind;
     private bool _isInFlight;
 
-    // The smoothed values, on their way to the wanted ones.
+    // The smoothed values, which approach the wanted ones.
     private Vector3 _focusNow;
     private Vector3 _offsetNow;
     private float _distanceNow;
@@ -129,8 +131,9 @@ public partial class FirstPersonCameraControl : Component
     protected override void OnCreated()
     {
         _camera = Node.GetComponentBelow<Camera>(includeInactive: true) ?? Node.AddComponent<Camera>();
-        _ownEar = Node.GetComponentBelow<AudioListener>(includeInactive: true) ?? new Node("Ear", Node).AddComponent<AudioListener>();
-        _ear = _ownEar;
+        _defaultListener = Node.GetComponentBelow<AudioListener>(includeInactive: true)
+            ?? new Node("Ear", Node).AddComponent<AudioListener>();
+        _listener = _defaultListener;
         ViewField = (int)_camera.FieldOfView;
         GameLayer.defualtCullintMask = _camera.BaseMask;
         Instance.Set(this);
@@ -139,7 +142,7 @@ public partial class FirstPersonCameraControl : Component
     protected override void OnDisabled()
     {
         World.Input.Device.CapturesMouse = false;
-        LetGo();
+        StopFollowing();
     }
 
     protected override void OnFixedStep()
@@ -147,13 +150,13 @@ public partial class FirstPersonCameraControl : Component
         FindTarget();
         if (target == null)
         {
-            LetGo();
+            StopFollowing();
             return;
         }
         const float seconds = (float)Clock.StepLength;
         BeginFightView(seconds);
         float rotationBefore = Rotation;
-        TakeHand(seconds);
+        HandleDrags(seconds);
         Tilt = Math.Clamp(Tilt, _tuning.MinTilt, _tuning.MaxTilt);
         Distance = Math.Clamp(Distance, _tuning.MinDistance, _tuning.MaxDistance);
         TurnToEnemy(rotationBefore, seconds);
@@ -234,11 +237,12 @@ public partial class FirstPersonCameraControl : Component
         float share = 1;
         if (KeepAboveGround(position).AddedTilt > MaxLiftAngle)
         {
-            (float near, float far) = (0, 1);
+            (float minShare, float maxShare) = (0, 1);
             for (int i = 0; i < BisectionSteps; i++)
             {
-                share = (near + far) / 2;
-                (near, far) = KeepAboveGround(Vector3.Lerp(focus, position, share)).AddedTilt > MaxLiftAngle ? (near, share) : (share, far);
+                share = (minShare + maxShare) / 2;
+                (minShare, maxShare) = KeepAboveGround(Vector3.Lerp(focus, position, share)).AddedTilt > MaxLiftAngle ? (minShare, share)
+                    : (share, maxShare);
             }
         }
         _distanceShare = seconds == 0 ? share : float.Lerp(_distanceShare, share, Math.Min(ShortenRate * seconds, 1));
@@ -259,6 +263,6 @@ public partial class FirstPersonCameraControl : Component
     private static float Slope(Vector3 from, Vector3 to) =>
         MathF.Atan2(to.Y - from.Y, new Vector2(to.X - from.X, to.Z - from.Z).Length()) / Angles.DegreesToRadians;
 
-    /// <summary>Turns the shorter way round.</summary>
+    /// <summary>Interpolates between two angles in the shorter direction.</summary>
     private static float LerpAngle(float from, float to, float share) => from + MathF.IEEERemainder(to - from, 360) * share;
 }

@@ -96,7 +96,7 @@ public sealed partial class MapPath
             foreach (var next in region.Neighbours)
                 Shorten(next, length + Vector2.Distance(region.Centre, next.Centre));
         }
-        return other => RegionOf(other) is { } region && lengths[region.Index] is < float.MaxValue and var length ? length : null;
+        return target => RegionOf(target) is { } region && lengths[region.Index] is < float.MaxValue and var length ? length : null;
 
         void Shorten(Region region, float length)
         {

@@ -41,7 +41,7 @@ public sealed partial class MapPath
         public (int X, int Y) Seed;
     }
 
-    /// <summary>Allocated by the first search: it is large, and in some scenes nobody walks.</summary>
+    /// <summary>Allocated by the first search: it is large, and some scenes have no searches.</summary>
     private Node[] _nodes = [];
     private readonly Frontier[] _frontiers = [new(), new()];
     private int _search;

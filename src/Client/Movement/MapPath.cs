@@ -65,8 +65,8 @@ public sealed partial class MapPath
     public List<Vector3> paths { get; private set; } = [];
 
     /// <summary>
-    /// Searches a path. Short ones are answered within the call, others within the next frames. If nobody can enter the destination, the
-    /// path leads to the nearest free position. A new search replaces a running one.
+    /// Searches a path. Short ones are answered within the call, others within the next frames. If the destination is blocked, the path
+    /// leads to the nearest free position. A new search replaces a running one.
     /// </summary>
     /// <param name="useCustomMap">Uses the scene's waypoints where that is easier, and answers leg by leg.</param>
     /// <param name="maxComputeCount">How many neighbour cells the call itself may visit.</param>
@@ -210,7 +210,7 @@ public sealed partial class MapPath
         Search();
     }
 
-    /// <summary>Moves a position to the height of the floor that it belongs to. False when nobody can stand there.</summary>
+    /// <summary>Moves a position to the height of the floor that it belongs to. False if the position is blocked.</summary>
     private bool SnapToFloor(int x, int y, ref Vector3 position)
     {
         float upper = UpperHeight(x, y);

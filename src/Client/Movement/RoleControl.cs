@@ -33,7 +33,7 @@ public partial class RoleControl : Component
     /// <summary>The part of a turn that the role makes in each step while it flies.</summary>
     private const float FlightTurnShare = 0.08f;
 
-    /// <summary>After so many steps on foot, the role gets on its mount.</summary>
+    /// <summary>After this many steps on foot, the role gets on its mount.</summary>
     private const int StepsBeforeMounting = 100;
 
     private Joystick? _joystick;

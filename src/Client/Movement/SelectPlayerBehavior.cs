@@ -43,7 +43,7 @@ public static class SelectPlayerBehavior
             bool isClick = movement.Length() <= MaxClickMovement && world.Input.TouchCount == 1;
             s_pressed = isClick && touch.Phase != TouchPhase.Ended ? (pressed.Npc, movement) : null;
             if (isClick && touch.Phase == TouchPhase.Ended && ObjectManager.FindObject(pressed.Npc.mstrIdent) == pressed.Npc)
-                People.Address(pressed.Npc);
+                People.TalkTo(pressed.Npc);
         }
         else if (ObjectManager.mRole?.mDynamicUnit is not { moving: false })
             CanelPlayer();

@@ -308,7 +308,7 @@ public partial class CGameObject
         }
         DoAction(ActionName.AC_DIE, 1);
         _bLoadTaskGuideEffect = false;
-        DropTaskGuide();
+        RemoveTaskGuide();
         RemoveName();
     }
 

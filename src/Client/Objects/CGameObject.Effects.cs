@@ -17,7 +17,7 @@ public partial class CGameObject
     private const string IdleTag = "IdleTag";
 
     /// <summary>This buff shows a second effect.</summary>
-    private static readonly (string First, string Second) s_pair = ("EBuff_Buff01_1", "EBuff_Buff01_2");
+    private static readonly (string First, string Second) s_doubleBuff = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
     private readonly Dictionary<AttachmentPoint.Slot, Node> _enchantEffDic = [];
 
@@ -56,9 +56,9 @@ public partial class CGameObject
         }
         if (id == _curBuffDisplayID)
             return;
-        DropBuff();
+        RemoveBuffEffect();
         _curBuffDisplayID = id;
-        _curTempBuffDisplayID = id == s_pair.First ? s_pair.Second : "";
+        _curTempBuffDisplayID = id == s_doubleBuff.First ? s_doubleBuff.Second : "";
         EffectControl.PlayEffect(id, this, -1, 1, 0, effect => ShowBuff(id, effect));
     }
 
@@ -166,14 +166,14 @@ public partial class CGameObject
             effect.Active = id != HiddenWhenIdle || !IsPlayingAnimTag(IdleTag);
     }
 
-    private void DropBuff()
+    private void RemoveBuffEffect()
     {
         EffectControl.RemoveEffectGo(this, _curBuffDisplayID, destroy: true);
         EffectControl.RemoveEffectGo(this, _curTempBuffDisplayID, destroy: true);
         _curBuffDisplayID = _curTempBuffDisplayID = "";
     }
 
-    private void DropTaskGuide()
+    private void RemoveTaskGuide()
     {
         CacheObjects.DestoryObject(_taskGuideObject);
         _taskGuideObject = null;
@@ -222,25 +222,25 @@ public partial class CGameObject
     }
 
     /// <summary>Called when the model is there. Plays the effects that need it.</summary>
-    protected virtual void PlayWaitingEffects()
+    protected virtual void PlayPendingEffects()
     {
         if (_rewardEffectPending)
             CheckQCEffect();
-        DropBuff();
+        RemoveBuffEffect();
         SetBuffID();
-        DropTaskGuide();
+        RemoveTaskGuide();
         if (_bLoadTaskGuideEffect)
             SetTaskGuideEffect();
     }
 
     /// <summary>Removes the effects from the model before it returns to its pool.</summary>
-    protected virtual void DropEffectsOfModel()
+    protected virtual void RemoveModelEffects()
     {
         EffectControl.RemoveEffectGo(this, RewardEffect, destroy: true);
         ClearSoulEffect();
         ClearMarkEffect();
-        DropBuff();
-        DropTaskGuide();
+        RemoveBuffEffect();
+        RemoveTaskGuide();
         DeleteModelEffect();
     }
 }

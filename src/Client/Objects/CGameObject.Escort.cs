@@ -38,7 +38,7 @@ public partial class CGameObject
             LeaveSeat();
         oriLinkNpc = id;
         if (!id.IsNull())
-            TryClimb();
+            TryBoard();
         else if (this is CRoleObject role)
             LeaveEscort(role);
     }
@@ -48,7 +48,7 @@ public partial class CGameObject
 
     public bool IsEscortMumber() => IntOf(ObjPropDefine.EscortWork, 0) == (int)EscortWork.ESCORT_WORK_HELPER;
 
-    /// <summary>Whether it is a passenger on somebody else's cart.</summary>
+    /// <summary>Whether it is a passenger on another player's cart.</summary>
     public bool RidesAlong => !oriLinkNpc.IsNull() && IsEscortMumber();
 
     public bool CanColtrolEscort() => IntOf(ObjPropDefine.SeatOrder, 0) is 0 or 1;
@@ -89,16 +89,16 @@ public partial class CGameObject
     internal void OnOtherModelReady()
     {
         TryLink();
-        TryClimb();
+        TryBoard();
     }
 
-    private void TryClimb()
+    private void TryBoard()
     {
         if (_cart != null || !IsWhole || !mbCanAssemble || linkNPC is not { IsWhole: true } cart)
             return;
         if (mAnimator == null)
         {
-            WhenAnimated(_ => TryClimb());
+            WhenAnimated(_ => TryBoard());
             return;
         }
         DownMountProcess(true);
@@ -126,7 +126,7 @@ public partial class CGameObject
     /// Called when the object or its model is removed. It leaves its mount or cart, and its riders leave it. They board again when there is
     /// a new model.
     /// </summary>
-    private void GetOffAll()
+    private void EndAllRides()
     {
         LeaveSeat();
         DownMountProcess(true);

@@ -12,11 +12,11 @@ public partial class CGameObject
 {
     private const float BodyRadius = 0.5f;
 
-    /// <summary>Movements to a place nearer than this are ignored.</summary>
-    private const float NearDestination = 0.5f;
+    /// <summary>Movements to a position nearer than this are ignored.</summary>
+    private const float MinMoveDistance = 0.5f;
 
-    private const float TurnOfRole = 0.35f;
-    private const float TurnOfOthers = 0.1f;
+    private const float RoleTurnShare = 0.35f;
+    private const float OtherTurnShare = 0.1f;
     private const string DeathState = "Die";
 
     /// <summary>Set if the object was removed while it was falling. Returns the body afterwards.</summary>
@@ -31,7 +31,7 @@ public partial class CGameObject
         orient = data.GetOrient();
         MakeBody(scene);
         RegistPropsChange();
-        Join(mDynamicUnit!);
+        SetUpUnit(mDynamicUnit!);
     }
 
     /// <summary>Called once for each player's role, when both the role and this object are there.</summary>
@@ -58,14 +58,14 @@ public partial class CGameObject
     {
         ClearSoulEffect();
         RemoveName();
-        PartFromLinks();
+        DetachLinks();
         _linkTargetID = "";
-        GetOffAll();
+        EndAllRides();
         mbCanAssemble = false;
         RemoveGVG_SkillEffectObject();
         if (mDynamicUnit is { scene: { } scene } unit)
         {
-            GiveBack(unit, scene, bImmediatelyDelete);
+            ReturnUnit(unit, scene, bImmediatelyDelete);
             return;
         }
         LogSystem.LogWarning("OnRemoveObjectBefore Error", mDynamicUnit != null, GameSceneManager.scene != null,
@@ -76,14 +76,14 @@ public partial class CGameObject
     /// <summary>Called after all objects were removed together.</summary>
     public virtual void OnRemoveObject() { }
 
-    /// <summary>Tells the scene how much memory the model needs.</summary>
+    /// <summary>Sets the type by which the scene decides which units get a model.</summary>
     public void SetDynamicUnitType(GameObjectUnit unit)
     {
-        if (unit is DynamicUnit body)
-            body.dynamicUnitType = KindOfBody;
+        if (unit is DynamicUnit dynamicUnit)
+            dynamicUnit.dynamicUnitType = UnitType;
     }
 
-    private DynamicUnitType KindOfBody => this switch
+    private DynamicUnitType UnitType => this switch
     {
         _ when CNpcObject.bObjIsPet(this) => DynamicUnitType.Partner,
         _ when CNpcObject.bBattleNpc(this) || CNpcObject.bCustomNpc(this) || CNpcObject.bPuppetNpc(this) => DynamicUnitType.LowPlayer,
@@ -99,10 +99,10 @@ public partial class CGameObject
         SetDynamicUnitType(mDynamicUnit);
     }
 
-    private void Join(DynamicUnit unit)
+    private void SetUpUnit(DynamicUnit unit)
     {
         SetDynamicUnitType(unit);
-        unit.lerpRotation = this is CRoleObject ? TurnOfRole : TurnOfOthers;
+        unit.lerpRotation = this is CRoleObject ? RoleTurnShare : OtherTurnShare;
         unit.createInsListener = OnCreateIns;
         unit.destroyInsListener = OnDestroyIns;
         unit.activeListener = OnActive;
@@ -112,7 +112,7 @@ public partial class CGameObject
         InitYMoveControl();
 
         var destination = DestinationOf(mDataObject!);
-        if (MathUtils.Distance2DLessEqual(mDestPos, destination, NearDestination))
+        if (MathUtils.Distance2DLessEqual(mDestPos, destination, MinMoveDistance))
             return;
         mDestPos = destination;
         unit.Move(destination, SpeedOf(mDataObject!), bPlayMove: true, bRot: true);
@@ -149,7 +149,7 @@ public partial class CGameObject
         EndFall();
     }
 
-    private void GiveBack(DynamicUnit unit, GameScene scene, bool atOnce)
+    private void ReturnUnit(DynamicUnit unit, GameScene scene, bool atOnce)
     {
         var death = atOnce || !unit.visible || !IsDying ? null : mAnimator?.GetBehaviour<DeadBehaviour>();
         if (death == null)
@@ -165,16 +165,16 @@ public partial class CGameObject
         {
             death.callAction = null;
             if (this is CNpcObject { FadesAfterDeath: true } npc)
-                npc.TweenAlpha(SetAlpha.FadeType.FadeOut, Leave);
+                npc.TweenAlpha(SetAlpha.FadeType.FadeOut, RemoveUnit);
             else
-                Leave();
+                RemoveUnit();
         };
         if (!IsPlayingAnimState(DeathState))
             DoAction(ActionName.AC_DIE, 1);
         else if (death.bStopCheck)
             EndFall();
 
-        void Leave() => scene.RemoveDynamicUnit(unit, cache: true, immediately: false);
+        void RemoveUnit() => scene.RemoveDynamicUnit(unit, cache: true, immediately: false);
     }
 
     /// <summary>Ends the fall when the object lies on the ground or is out of sight.</summary>

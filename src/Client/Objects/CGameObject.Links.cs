@@ -23,7 +23,7 @@ public partial class CGameObject
     /// <summary>Whether it carries others, or is carried or about to be.</summary>
     public bool IsLinked => _linkTargetID.Length > 0 || linkChilds.Count > 0;
 
-    /// <param name="v4">Place and direction. The model is always at the place of the object that carries it.</param>
+    /// <param name="v4">Position and direction. They are ignored: the model is always at the carrier's position.</param>
     public virtual void OnLinkTo(string targetIdent, Vector4 v4)
     {
         linkParent?.Release(this);
@@ -43,7 +43,7 @@ public partial class CGameObject
         if (mDynamicUnit is not { } unit)
             return;
         foreach (var child in linkChilds)
-            child.StandAt(unit.position);
+            child.PlaceAt(unit.position);
     }
 
     /// <summary>Attaches the object as soon as both have their models. Called again whenever an object has got its model.</summary>
@@ -80,13 +80,13 @@ public partial class CGameObject
         if (CNpcObject.bConvoyNpc(child))
             child.mFBX!.AttachTo(mVisualTrans);
         else if (CNpcObject.bBallisterNpc(child))
-            Man(child);
+            ShowAsBallista(child);
         else
-            TakeAboard(child);
+            AttachModelOf(child);
         child.LetCameraFollow(mVisualTrans!);
     }
 
-    private void TakeAboard(CGameObject child)
+    private void AttachModelOf(CGameObject child)
     {
         child.mDynamicUnit!.position = mFBX!.Position;
         if (CNpcObject.bConvoyNpc(this))
@@ -100,7 +100,7 @@ public partial class CGameObject
     }
 
     /// <summary>Shows the object as the ballista that it uses.</summary>
-    private void Man(CGameObject ballista)
+    private void ShowAsBallista(CGameObject ballista)
     {
         if (isOnMount)
             DownMountForPlayer(true);
@@ -113,7 +113,7 @@ public partial class CGameObject
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(true);
     }
 
-    private void LetGoOf(CGameObject ballista)
+    private void EndUseOfBallista(CGameObject ballista)
     {
         ballista.mFBX.OrNull()?.GetComponent<SyncBallisterNpcPos>().OrNull()?.SetDynamicSync(null, null);
         if (mainRoleFBX.OrNull() is not { } own)
@@ -129,7 +129,7 @@ public partial class CGameObject
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(false);
     }
 
-    /// <summary>Puts a carried object on its own feet again.</summary>
+    /// <summary>Detaches a carried object.</summary>
     private void Release(CGameObject child)
     {
         if (!linkChilds.Remove(child))
@@ -137,7 +137,7 @@ public partial class CGameObject
         child.linkParent = null;
         child.SetMoving(false);
         if (CNpcObject.bBallisterNpc(child))
-            LetGoOf(child);
+            EndUseOfBallista(child);
         child.TakeModelBack(this);
         if (CNpcObject.bConvoyNpc(child) && child._linkTargetID.Length == 0)
             HandOver([.. linkChilds], child);
@@ -147,29 +147,29 @@ public partial class CGameObject
     {
         if (mFBX == null || mVisualTrans == null)
             return;
-        StandAt(CNpcObject.bConvoyNpc(this) || mDataObject == null ? carrier.Position : PositionOf(mDataObject));
+        PlaceAt(CNpcObject.bConvoyNpc(this) || mDataObject == null ? carrier.Position : PositionOf(mDataObject));
         mDynamicUnit?.SetRotation(carrier.Rotation);
         mFBX.AttachTo(mVisualTrans);
         LetCameraFollow(mVisualTrans);
     }
 
-    private void StandAt(Vector3 place)
+    private void PlaceAt(Vector3 position)
     {
-        mDestPos = place;
+        mDestPos = position;
         if (mVisualTrans != null)
-            mVisualTrans.Position = place;
+            mVisualTrans.Position = position;
         if (mDynamicUnit is { } unit)
-            unit.position = place;
+            unit.position = position;
     }
 
-    private void LetCameraFollow(Node body)
+    private void LetCameraFollow(Node target)
     {
         if (this is CRoleObject && Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
-            camera.target = body;
+            camera.target = target;
     }
 
     /// <summary>Called when the model is removed. The links are restored with the next model.</summary>
-    private void PartFromLinks()
+    private void DetachLinks()
     {
         linkParent?.Release(this);
         foreach (var child in linkChilds.ToArray())

@@ -111,7 +111,7 @@ public partial class CGameObject
     }
 
     /// <summary>Calls all listeners, as if each property had changed.</summary>
-    protected void TellAllChanges()
+    protected void RaiseAllChanges()
     {
         // A listener may start to listen to another property.
         foreach (var listeners in _changes.Values.ToArray())

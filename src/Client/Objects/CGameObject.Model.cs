@@ -102,8 +102,8 @@ public partial class CGameObject
     public void DeleteObjModel()
     {
         EndFall();
-        PartFromLinks();
-        GetOffAll();
+        DetachLinks();
+        EndAllRides();
         if (mFBX != null)
             Strip(mFBX);
         ModelLoader.DelUnuseRes(this);
@@ -130,13 +130,13 @@ public partial class CGameObject
             ShowDead();
         InitHeadPointObj();
         BornAction();
-        PlayWaitingEffects();
+        PlayPendingEffects();
 
         // If the object is carried, its new model has to be attached again.
         linkParent?.Release(this);
 
         // The other parts of the model come in this frame, too.
-        AsyncTrigger.CreateFrameTrigger(1, _ => ObjectManager.TellModelReady(this));
+        AsyncTrigger.CreateFrameTrigger(1, _ => ObjectManager.RaiseModelReady(this));
     }
 
     /// <summary>Called by the model loader after clothes and weapons.</summary>
@@ -177,7 +177,7 @@ public partial class CGameObject
     /// <summary>Removes from a model everything that belongs to this object.</summary>
     protected virtual void Strip(Node model)
     {
-        DropEffectsOfModel();
+        RemoveModelEffects();
         ModelLoader.DestroyAssembleKidnap(model, this);
         if (runT == RunType.NormalRun && mAnimator is { } animator)
             Gait.Reset(animator);

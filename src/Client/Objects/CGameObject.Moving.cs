@@ -8,10 +8,10 @@ namespace Orrin.Client.Objects;
 /// <summary>Handles movements that the server reports.</summary>
 public partial class CGameObject
 {
-    /// <summary>The mode in which an object is pushed: it slides to the place without walking.</summary>
+    /// <summary>The mode in which an object is pushed: it slides to the destination without walking.</summary>
     protected const int PushMode = 257;
 
-    private const float SamePlace = 0.1f;
+    private const float DestinationTolerance = 0.1f;
 
     /// <summary>Called when the server has set a new destination.</summary>
     public virtual void OnMoving()
@@ -19,7 +19,7 @@ public partial class CGameObject
         if (Dead || mDataObject is not { } data)
             return;
         var destination = DestinationOf(data);
-        if (MathUtils.Distance2DLessEqual(destination, mDestPos, SamePlace))
+        if (MathUtils.Distance2DLessEqual(destination, mDestPos, DestinationTolerance))
         {
             TurnTo(data.GetDestOrient());
             return;
@@ -33,7 +33,7 @@ public partial class CGameObject
             mDynamicUnit?.Move(destination, speed, bPlayMove: true, bRot: true);
     }
 
-    /// <summary>Called when the server has moved the object to a place at once.</summary>
+    /// <summary>Called when the server has moved the object to a position at once.</summary>
     public virtual void OnLocation()
     {
         if (mDataObject is not { } data || mDynamicUnit is not { } unit)
@@ -48,7 +48,7 @@ public partial class CGameObject
         unit.Stop();
         unit.OnLocation(mDestPos, orient);
         foreach (var child in linkChilds)
-            child.StandAt(mDestPos);
+            child.PlaceAt(mDestPos);
     }
 
     public virtual void on_location_grid() { }

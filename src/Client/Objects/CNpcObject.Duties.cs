@@ -90,7 +90,7 @@ public partial class CNpcObject
         ChangeColorObj(serverID);
     }
 
-    /// <summary>Shows on the flag of a server who holds it.</summary>
+    /// <summary>Shows by the colour of a server's flag whether the player's nation, the other one or none holds it.</summary>
     public void ChangeColorObj(int serverID)
     {
         if (ObjectManager.mRole?.Get<Camps>().multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag
@@ -155,13 +155,13 @@ public partial class CNpcObject
     private void PlacePrisoner(AssembleRoleForCustom made)
     {
         if (made != _convoyPrisonerAssem || made.fbxObj.OrNull() is not { } prisoner
-            || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
+            || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } seat)
         {
             CacheObjects.DestoryObject(made.fbxObj);
             return;
         }
         _convoyPrisoner = prisoner;
-        prisoner.AttachTo(place);
+        prisoner.AttachTo(seat);
         prisoner.SetLayerRecursively(GameLayer.Layer_Monster);
         var animation = prisoner.GetOrAddComponent<AnimatorProxy>();
         animation.RegisterAnimatorCall(() => animation.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null));
@@ -228,8 +228,8 @@ public partial class CNpcObject
             || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;
         tips.flagAttackTip = true;
-        int here = GameSceneManager.sceneID;
+        int scene = GameSceneManager.sceneID;
         SystemPrompt.ShowPlayerQuestion("flags", TextManager.GetUIString("NightCity_FlagAttack")!, static () => GuildFlags.SetAttackMode(1),
-            isNeeded: () => GameSceneManager.sceneID == here);
+            isNeeded: () => GameSceneManager.sceneID == scene);
     }
 }

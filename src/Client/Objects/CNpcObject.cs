@@ -133,17 +133,17 @@ public partial class CNpcObject : CGameObject
     /// <summary>Adds its button to the main window while the role is near. "5,Talk" means the button "Talk", only in scene 5.</summary>
     private void AddButton(NpcClientTpl row, string buttonName)
     {
-        string here = GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture);
+        string currentScene = GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture);
         if (bAltarNpc(this) || bShowStreetNpc(this))
         {
-            CheckPosManager.CheckNpcIsAdd(row.ID, Position, buttonName, here, bAltarNpc(this), mstrIdent, row.CallBtnDis, false, 0);
+            CheckPosManager.CheckNpcIsAdd(row.ID, Position, buttonName, currentScene, bAltarNpc(this), mstrIdent, row.CallBtnDis, false, 0);
             return;
         }
 
         string[] parts = buttonName.Split(',');
         bool namesScene = parts.Length > 1;
         string button = namesScene ? parts[1] : parts[0];
-        string scene = namesScene ? Expression.Express(parts[0]).ToString("F0", CultureInfo.InvariantCulture) : here;
+        string scene = namesScene ? Expression.Express(parts[0]).ToString("F0", CultureInfo.InvariantCulture) : currentScene;
         if (bWorshipNpc(this))
             CheckPosManager.CheckNpcIsAdd(
                 mstrIdent, Position, button, scene, false, mstrIdent, namesScene ? StatueDistance : row.CallBtnDis, false, 0);

@@ -17,16 +17,16 @@ public static partial class ObjectManager
     /// <summary>The template of the node below which each object has its model.</summary>
     private const string RootTemplate = ResourceDefine.OtherPath + "RoleRoot";
 
-    private static readonly (Action Join, Action Leave)[] s_listening =
+    private static readonly (Action Join, Action Leave)[] s_subscriptions =
     [
-        To<SysEventServerAddObject>(news => OnAddObject(news.ObjID.ToString())),
-        To<SysEventServerRemoveObject>(news => OnRemoveObject(news.ObjID.ToString())),
-        To<SysEventServerRemoveObjectBefore>(news => OnRemoveObjectBefore(news.ObjID.ToString())),
-        To<SysEventServerMoving>(news => OnMoving(news.ObjID.ToString())),
-        To<SysEventServerLocation>(news => FindObject(news.ObjID.ToString())?.OnLocation()),
-        To<SysEventServerLinkTo>(OnLinkTo),
-        To<SysEventServerUnLink>(news => FindObject(news.ObjID.ToString())?.UnLink()),
-        To<SysEventServerLocationGrid>(news => FindObject(news.ObjID.ToString())?.on_location_grid()),
+        Subscription<SysEventServerAddObject>(news => OnAddObject(news.ObjID.ToString())),
+        Subscription<SysEventServerRemoveObject>(news => OnRemoveObject(news.ObjID.ToString())),
+        Subscription<SysEventServerRemoveObjectBefore>(news => OnRemoveObjectBefore(news.ObjID.ToString())),
+        Subscription<SysEventServerMoving>(news => OnMoving(news.ObjID.ToString())),
+        Subscription<SysEventServerLocation>(news => FindObject(news.ObjID.ToString())?.OnLocation()),
+        Subscription<SysEventServerLinkTo>(OnLinkTo),
+        Subscription<SysEventServerUnLink>(news => FindObject(news.ObjID.ToString())?.UnLink()),
+        Subscription<SysEventServerLocationGrid>(news => FindObject(news.ObjID.ToString())?.on_location_grid()),
         (() => SystemSetting.imageQualityCallback.Add(UpdateShadowQuality),
             () => SystemSetting.imageQualityCallback.Remove(UpdateShadowQuality)),
     ];
@@ -36,7 +36,7 @@ public static partial class ObjectManager
     /// <summary>Starts to handle the server's messages about objects.</summary>
     public static void Initialize()
     {
-        foreach (var (join, _) in s_listening)
+        foreach (var (join, _) in s_subscriptions)
             join();
         LoadQinggongInfos();
         UpdateShadowQuality(SystemSetting.ImageQuality);
@@ -44,19 +44,19 @@ public static partial class ObjectManager
 
     public static void Release()
     {
-        foreach (var (_, leave) in s_listening)
+        foreach (var (_, leave) in s_subscriptions)
             leave();
         mRole = null;
         ObjAddOrRemoveChange.Clear();
-        ForgetAll();
+        UnregisterAll();
     }
 
     /// <summary>Removes all objects, the player's role last. Exceptions don't stop this.</summary>
     public static void RemovePlayerAll()
     {
-        foreach (var one in mObjects.Values.Where(one => one != mRole).Append(mRole).OfType<CGameObject>().ToArray())
-            RemoveAtOnce(one);
-        ForgetAll();
+        foreach (var obj in mObjects.Values.Where(obj => obj != mRole).Append(mRole).OfType<CGameObject>().ToArray())
+            RemoveAtOnce(obj);
+        UnregisterAll();
     }
 
     /// <summary>Makes an object for one of the server's. Only players and NPCs get one.</summary>
@@ -83,16 +83,16 @@ public static partial class ObjectManager
     }
 
     /// <summary>Called when an object has got its model. Others may have waited for this, to carry it or to be carried.</summary>
-    public static void TellModelReady(CGameObject whole)
+    public static void RaiseModelReady(CGameObject whole)
     {
         if (!whole.IsWhole)
             return;
-        foreach (var one in mObjects.Values.ToArray())
-            Try(one, one.OnOtherModelReady);
+        foreach (var obj in mObjects.Values.ToArray())
+            RunSafely(obj, obj.OnOtherModelReady);
     }
 
-    private static (Action Join, Action Leave) To<T>(Action<T> hear) where T : BaseEvent =>
-        (() => Events<T>.AddListener(hear), () => Events<T>.RemoveListener(hear));
+    private static (Action Join, Action Leave) Subscription<T>(Action<T> handler) where T : BaseEvent =>
+        (() => Events<T>.AddListener(handler), () => Events<T>.RemoveListener(handler));
 
     private static void OnAddObject(string ident)
     {
@@ -160,7 +160,7 @@ public static partial class ObjectManager
         catch (Exception error)
         {
             Faults.Report(error, "on_add_object catch error");
-            GiveUp(made, data);
+            DiscardFailed(made, data);
             return;
         }
         AddObject(ident, made);
@@ -171,13 +171,13 @@ public static partial class ObjectManager
     {
         LogSystem.Log("Add Object Already Exist");
         RemoveAtOnce(old);
-        Forget(old);
+        Unregister(old);
     }
 
     /// <summary>
     /// Removes an object that couldn't be set up. Otherwise it would still get messages, and nothing would remove it later.
     /// </summary>
-    private static void GiveUp(CGameObject made, IGameSceneObject data)
+    private static void DiscardFailed(CGameObject made, IGameSceneObject data)
     {
         data.SetDataListener(null);
         RemoveAtOnce(made);
@@ -199,17 +199,17 @@ public static partial class ObjectManager
         if (FindObject(ident) is not { } leaving || leaving is CRoleObject)
             return;
         RemoveObject(leaving.mVisualTrans);
-        TakeOut(leaving, atOnce: false);
+        RemoveFromScene(leaving, atOnce: false);
     }
 
     private static void RemoveAtOnce(CGameObject leaving)
     {
-        TakeOut(leaving, atOnce: true);
-        Try(leaving, leaving.OnRemoveObject);
+        RemoveFromScene(leaving, atOnce: true);
+        RunSafely(leaving, leaving.OnRemoveObject);
     }
 
     /// <summary>Removes the body from the scene, even if there are exceptions.</summary>
-    private static void TakeOut(CGameObject leaving, bool atOnce)
+    private static void RemoveFromScene(CGameObject leaving, bool atOnce)
     {
         try
         {
@@ -226,10 +226,10 @@ public static partial class ObjectManager
     internal static void OnRemoveObject(string ident)
     {
         if (FindObject(ident) is { } leaving && leaving is not CRoleObject)
-            Forget(leaving);
+            Unregister(leaving);
     }
 
-    private static void Forget(CGameObject leaving)
+    private static void Unregister(CGameObject leaving)
     {
         mObjects.Remove(leaving.mstrIdent);
         mObjects2.Remove(leaving.miCreateID);
@@ -237,7 +237,7 @@ public static partial class ObjectManager
         ObjAddOrRemoveChange.Raise((leaving, false));
     }
 
-    private static void ForgetAll()
+    private static void UnregisterAll()
     {
         mObjects.Clear();
         mObjects2.Clear();
@@ -256,11 +256,12 @@ public static partial class ObjectManager
 
     private static void OnLinkTo(SysEventServerLinkTo news)
     {
-        if (news.Postion is { } place)
-            FindObject(news.Self.ToString())?.OnLinkTo(news.Target.ToString(), new Vector4(place.x, place.y, place.z, place.orient));
+        if (news.Postion is { } position)
+            FindObject(news.Self.ToString())?.OnLinkTo(news.Target.ToString(),
+                new Vector4(position.x, position.y, position.z, position.orient));
     }
 
-    private static void Try(CGameObject one, Action step)
+    private static void RunSafely(CGameObject obj, Action step)
     {
         try
         {
@@ -268,7 +269,7 @@ public static partial class ObjectManager
         }
         catch (Exception error)
         {
-            Faults.Report(error, one.ToString());
+            Faults.Report(error, obj.ToString());
         }
     }
 }

@@ -72,16 +72,16 @@ public static partial class ObjectManager
     public static CGameObject? FindObjectByConfig(string config) => mObjects.Values.FirstOrDefault(found => found.mConfig == config);
 
     /// <summary>
-    /// The players and fighting NPCs near a place, the nearest first. Null if there are none. If there are fewer than
-    /// <paramref name="objNum"/>, the rest of the array is null. Anybody without a name of his own is left out, since nobody could write to
-    /// him.
+    /// The players and fighting NPCs near a position, the nearest first. Null if there are none. If there are fewer than
+    /// <paramref name="objNum"/>, the rest of the array is null. Characters without a name are left out, since the player couldn't write to
+    /// them.
     /// </summary>
     public static CGameObject?[]? FindObjectsByPos(Vector3 pos, float range, int objNum)
     {
         var found = mObjects2.Values
-            .Where(one => (one is CPlayerObject || CNpcObject.bBattleNpc(one)) && one.Name.Length > 0
-                && MathUtils.Distance2DLessEqual(pos, one.Position, range))
-            .OrderBy(one => MathUtils.Distance2D(pos, one.Position))
+            .Where(obj => (obj is CPlayerObject || CNpcObject.bBattleNpc(obj)) && obj.Name.Length > 0
+                && MathUtils.Distance2DLessEqual(pos, obj.Position, range))
+            .OrderBy(obj => MathUtils.Distance2D(pos, obj.Position))
             .Take(objNum)
             .ToArray();
         if (found.Length == 0)

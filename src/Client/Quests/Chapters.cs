@@ -11,7 +11,7 @@ public sealed class Chapters : RoleFeature
     private static double s_fadesAt;
 
     /// <summary>Whether a card is shown or still to come.</summary>
-    internal static bool IsAwaited => s_request is { IsOver: false } || World.Current.Clock.RealTime < s_fadesAt;
+    internal static bool IsPending => s_request is { IsOver: false } || World.Current.Clock.RealTime < s_fadesAt;
 
     public override void OnReady()
     {

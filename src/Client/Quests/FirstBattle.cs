@@ -117,11 +117,11 @@ public sealed class FirstBattle : RoleFeature
         switch (message.Int())
         {
             case 0:
-                var (who, skill) = (message.Text(), message.Text());
+                var (npcId, skill) = (message.Text(), message.Text());
                 if (!UIManager.HasPanel<PlayerMainPanel>())
                     UIManager.CreatePanel<PlayerMainPanel>();
                 UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn());
-                WhenModelLoaded(who, boss => ShowAttackToDodge(boss, skill));
+                WhenModelLoaded(npcId, boss => ShowAttackToDodge(boss, skill));
                 break;
             case 2:
                 WhenModelLoaded(message.Text(), target => PlayerMainPanel.Get<TeachingBlock>()?.ShowYingJiSkill(target));

@@ -79,22 +79,22 @@ public sealed class Hostages : RoleFeature
 
     /// <summary>The NPC who gives the quest and takes it back, preferably in the current scene.</summary>
     internal OffLineClientTpl? FindTaskTarget() => TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForTask
-        .Where(place => place.Nation == Role.Nation)
-        .OrderByDescending(static place => (int)Expression.Express(place.SceneID) == GameSceneManager.sceneID).FirstOrDefault();
+        .Where(target => target.Nation == Role.Nation)
+        .OrderByDescending(static target => (int)Expression.Express(target.SceneID) == GameSceneManager.sceneID).FirstOrDefault();
 
     private static void ShowNotice(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key)!, PromptType.Style.OK);
 
     private OffLineClientTpl? GetKidnapTarget()
     {
-        var places = Role.Nation == FirstNation
+        var targets = Role.Nation == FirstNation
             ? TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForJH
             : TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForCT;
-        if (places is null or [])
+        if (targets is null or [])
             return null;
         int chosen = Preferences.GetInt(TargetKey, -1);
-        if (chosen < 0 || chosen >= places.Count)
-            Preferences.Set(TargetKey, chosen = Random.Shared.Next(places.Count));
-        return places[chosen];
+        if (chosen < 0 || chosen >= targets.Count)
+            Preferences.Set(TargetKey, chosen = Random.Shared.Next(targets.Count));
+        return targets[chosen];
     }
 
     private void OnArrived(Task task)
@@ -109,7 +109,7 @@ public sealed class Hostages : RoleFeature
         switch ((S2C_Kidnap_SubMsg)message.Int())
         {
             case S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL:
-                Offer(isFree: message.Skip().Int() != 0, seconds: message.Int());
+                ShowKidnapOffer(isFree: message.Skip().Int() != 0, seconds: message.Int());
                 break;
             case S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD:
                 TimerManager.AddTimerCount(KidnapSpeedUpCD, message.Int(),
@@ -118,7 +118,7 @@ public sealed class Hostages : RoleFeature
         }
     }
 
-    private static void Offer(bool isFree, int seconds)
+    private static void ShowKidnapOffer(bool isFree, int seconds)
     {
         string title = TextManager.GetUIString("KidnapPanel_Title")!;
         if (isFree)

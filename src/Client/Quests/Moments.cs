@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Celebrates milestones: a new level, the first partner and the first mount. Those of the story have cutscenes instead.</summary>
+/// <summary>Shows milestones: a new level, the first partner and the first mount. Those of the story have cutscenes instead.</summary>
 public sealed class Moments : RoleFeature
 {
     private const int LevelSound = 125;
@@ -25,11 +25,11 @@ public sealed class Moments : RoleFeature
         Role.Get<Companions>().onViewAddFunc.Add(this, OnPartner);
     }
 
-    /// <summary>Whether one is shown or still to come.</summary>
-    public static bool IsAwaited => s_last is { IsOver: false };
+    /// <summary>Whether a milestone is shown or still waits for its turn.</summary>
+    public static bool IsPending => s_last is { IsOver: false };
 
     /// <summary>If the role gains several levels at once, only the last one is shown.</summary>
-    public static void TellLevel(int level) => Celebrate(
+    public static void ShowLevel(int level) => RequestMoment(
         LevelTextOf(level),
         null,
         static () =>
@@ -46,7 +46,7 @@ public sealed class Moments : RoleFeature
         if (_hasMount || MountData.GetActiveRemoteMount() == null)
             return;
         _hasMount = true;
-        Celebrate(TextManager.GetUIString("Moment_Mount"), null, static () => ObjectManager.mRole!.Get<Mounts>().UpMount());
+        RequestMoment(TextManager.GetUIString("Moment_Mount"), null, static () => ObjectManager.mRole!.Get<Mounts>().UpMount());
     }
 
     private void OnPartner(PartnerDataViewObjectItem partner)
@@ -54,13 +54,13 @@ public sealed class Moments : RoleFeature
         if (_partnerCount++ > 0)
             return;
         string name = TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName ?? "") ?? "";
-        Celebrate(
+        RequestMoment(
             UtilTools.FormatWith(TextManager.GetUIString("Moment_Partner"), name),
             static () => ObjectManager.mRole?.Get<Companions>().mPartner,
             static () => SoundControl.PlayUIAudio(PartnerSound));
     }
 
-    private static void Celebrate(string text, Func<CGameObject?>? subject, Action begin, Func<bool>? isStillTrue = null)
+    private static void RequestMoment(string text, Func<CGameObject?>? subject, Action begin, Func<bool>? isStillTrue = null)
     {
         Interruptions.Request request = null!;
         s_last = request = Interruptions.Ask(Speech.Moment, Begin, UIManager.HidePanel<MomentPanel>, isStillTrue);

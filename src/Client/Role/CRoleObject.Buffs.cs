@@ -5,15 +5,15 @@ namespace Orrin.Client.Role;
 /// <summary>Shows the effects of the role's buffs. When the role gets another model, they move to it.</summary>
 public partial class CRoleObject
 {
-    protected override void PlayWaitingEffects()
+    protected override void PlayPendingEffects()
     {
-        base.PlayWaitingEffects();
+        base.PlayPendingEffects();
         Instance.Get<BufferDataView>()!.ShowEffects();
     }
 
-    protected override void DropEffectsOfModel()
+    protected override void RemoveModelEffects()
     {
-        base.DropEffectsOfModel();
+        base.RemoveModelEffects();
         Instance.Get<BufferDataView>()!.RemoveEffects();
     }
 }

@@ -31,7 +31,7 @@ public partial class CRoleObject
             Get<Citizenship>().OfferChoice();
     }
 
-    protected override void Upgrade() => Moments.TellLevel(IntOf(ObjPropDefine.PropLevel, 0));
+    protected override void Upgrade() => Moments.ShowLevel(IntOf(ObjPropDefine.PropLevel, 0));
 
     protected override void OnPropGuildNameChange(string propName)
     {

@@ -63,7 +63,7 @@ public partial class CRoleObject
     {
         base.RegistPropsChange();
         s_handlers.CallAll(this);
-        TellAllChanges();
+        RaiseAllChanges();
     }
 
     // For properties that are only stored in a field.

@@ -30,28 +30,28 @@ public sealed class AttachmentPoint : Component
     [NotStored]
     public Node? mChild { get; set; }
 
-    public bool Attach(Node? go)
+    public bool Attach(Node? node)
     {
-        if (!AttachNode(go, nameof(Attach)))
+        if (!AttachNode(node, nameof(Attach)))
             return false;
-        mChild = go;
+        mChild = node;
         return true;
     }
 
-    public bool AttachEffect(Node? go) => AttachNode(go, nameof(AttachEffect));
+    public bool AttachEffect(Node? node) => AttachNode(node, nameof(AttachEffect));
 
-    private bool AttachNode(Node? go, string operation)
+    private bool AttachNode(Node? node, string operation)
     {
-        if (go == null)
+        if (node == null)
         {
-            LogSystem.LogWarning($"[{operation}]::go is null");
+            LogSystem.LogWarning($"[{operation}]: the node is null");
             return false;
         }
 
-        go.SetParent(Node, keepWorldPlacement: false);
-        go.LocalPosition = Vector3.Zero;
-        go.LocalRotation = Quaternion.Identity;
-        go.LocalScale = Vector3.One;
+        node.SetParent(Node, keepWorldPlacement: false);
+        node.LocalPosition = Vector3.Zero;
+        node.LocalRotation = Quaternion.Identity;
+        node.LocalScale = Vector3.One;
         return true;
     }
 }

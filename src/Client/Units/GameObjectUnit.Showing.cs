@@ -73,7 +73,7 @@ public partial class GameObjectUnit
             scene!.skybox = model;
     }
 
-    /// <summary>A grey block for a missing template, so that nobody runs into something invisible.</summary>
+    /// <summary>A grey block in place of a missing template, so that the player sees what blocks the way.</summary>
     protected virtual Node CreatePlaceholder()
     {
         var substitute = new Node("Missing") { Position = position };

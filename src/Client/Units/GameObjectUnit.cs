@@ -12,7 +12,9 @@ namespace Orrin.Client.Units;
 /// </summary>
 public partial class GameObjectUnit(int createID)
 {
-    /// <summary>Units are shown when the viewer is nearer than their distance, and hidden when he is this much further away.</summary>
+    /// <summary>
+    /// Units are shown when the viewer is nearer than their distance, and hidden when the viewer is this much further away.
+    /// </summary>
     internal const float HideMargin = 2;
 
     private const float UnlimitedDistance = 10000;

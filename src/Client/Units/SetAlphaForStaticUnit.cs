@@ -25,9 +25,9 @@ public sealed class SetAlphaForStaticUnit : Component
     private float _time;
 
     /// <summary>An object whose first material can't fade appears or vanishes at once.</summary>
-    public static void Start(Node thing, bool appears)
+    public static void Start(Node node, bool appears)
     {
-        var fade = thing.GetComponent<SetAlphaForStaticUnit>() ?? thing.AddComponent<SetAlphaForStaticUnit>();
+        var fade = node.GetComponent<SetAlphaForStaticUnit>() ?? node.AddComponent<SetAlphaForStaticUnit>();
         fade.Begin(appears);
     }
 

@@ -53,7 +53,7 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
 
         // The notices for the new level come first, since the boars would attack meanwhile.
-        yield return Until(static () => !Moments.IsAwaited, "the new level");
+        yield return Until(static () => !Moments.IsPending, "the new level");
         _server.Change(static world =>
         {
             var player = world.Players.Single();

@@ -49,7 +49,7 @@ public sealed class WalkTests : PlayedGame
         TakeBellQuest();
 
         // What the quest before has brought is seen first.
-        _player.WaitUntil(static () => !Moments.IsAwaited, "peace");
+        _player.WaitUntil(static () => !Moments.IsPending, "peace");
         _services.Game.Change(static world => world.Players.Single().Send(
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, BellQuest));
 

@@ -24,7 +24,7 @@ public abstract class FightStage : RoleStage
 
     private long _casts;
 
-    protected override Vector3 Place => new(100, 0, 84);
+    protected override Vector3 StartPosition => new(100, 0, 84);
 
     protected override float Yaw => -90;
 

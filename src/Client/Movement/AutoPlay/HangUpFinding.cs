@@ -16,7 +16,7 @@ public sealed class HangUpFinding
         && ObjectManager.mObjects.ContainsKey(obj.mstrIdent) && SkillDetermination.CheckIsEnemy(obj) != Friend
         && ObjectManager.mRole is { } role && SkillDetermination.CanTarget(role, obj);
 
-    /// <summary>Keeps the target while it is valid, else takes the one nearest to the centre of the search.</summary>
+    /// <summary>Keeps the target while it is valid, else takes the object nearest to the centre of the search.</summary>
     /// <param name="type">The type of object to look for.</param>
     /// <returns>-1 for no target, 0 for the same one as before, 1 for a new one.</returns>
     public int FindTarget(float searchDistance, CGameObject.OBJECT_TYPES_ENUM type, HangUpMachine.HangUpTargetUnit targetUnit)
@@ -41,18 +41,18 @@ public sealed class HangUpFinding
     private CGameObject? FindNearest(CGameObject.OBJECT_TYPES_ENUM type, Vector3 centre, float distance)
     {
         CGameObject? nearest = null;
-        foreach (var other in ObjectManager.CanBeAttackObjects)
+        foreach (var candidate in ObjectManager.CanBeAttackObjects)
         {
-            if (other.miType != type || !CanAttack(other) || !Exist(other))
+            if (candidate.miType != type || !CanAttack(candidate) || !Exist(candidate))
                 continue;
-            float otherDistance = MathUtils.Distance2D(centre, other.Position);
-            if (otherDistance < distance)
-                (nearest, distance) = (other, otherDistance);
+            float candidateDistance = MathUtils.Distance2D(centre, candidate.Position);
+            if (candidateDistance < distance)
+                (nearest, distance) = (candidate, candidateDistance);
         }
 
         return nearest;
     }
 
-    private static bool CanAttack(CGameObject other) => other.CantBeAttack && SkillDetermination.CheckIsEnemy(other) == Enemy
-        && ObjectManager.mRole is { } role && (CampManager.bChase(role, other) || !role.IsFightForbiddenAt(other.Position));
+    private static bool CanAttack(CGameObject target) => target.CantBeAttack && SkillDetermination.CheckIsEnemy(target) == Enemy
+        && ObjectManager.mRole is { } role && (CampManager.bChase(role, target) || !role.IsFightForbiddenAt(target.Position));
 }

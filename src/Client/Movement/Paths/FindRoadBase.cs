@@ -220,15 +220,15 @@ public abstract class FindRoadBase
 
     private static void ReportLeg(Vector3 next)
     {
-        if (RoleNode is { } body)
-            GameCommand.RequstMove(1, body.Position.X, body.Position.Z, next.X, next.Z, body.Position.Y,
+        if (RoleNode is { } node)
+            GameCommand.RequstMove(1, node.Position.X, node.Position.Z, next.X, next.Z, node.Position.Y,
                 0, FastMotionType.NONE_MOTION_MODE);
     }
 
     private static void ReportStop()
     {
-        if (RoleNode is { } body)
-            GameCommand.RequstStop(body.Position.X, body.Position.Y, body.Position.Z, MathUtils.Rad3Deg(body.EulerAngles.Y));
+        if (RoleNode is { } node)
+            GameCommand.RequstStop(node.Position.X, node.Position.Y, node.Position.Z, MathUtils.Rad3Deg(node.EulerAngles.Y));
     }
 
     [LiveResult]

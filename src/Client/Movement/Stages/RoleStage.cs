@@ -23,7 +23,7 @@ public abstract class RoleStage : Stage
     private const int Energy = 1000;
 
     /// <summary>The role's position and heading at the start.</summary>
-    protected abstract Vector3 Place { get; }
+    protected abstract Vector3 StartPosition { get; }
 
     protected abstract float Yaw { get; }
 
@@ -46,7 +46,7 @@ public abstract class RoleStage : Stage
         GameSceneManager.mbSceneLoaded = false;
         new Node("Timers").AddComponent<TimerDriver>();
         var loader = new Node("loader").AddComponent<LoadScene>();
-        loader.targetPositon = Place;
+        loader.targetPositon = StartPosition;
         TemplateManager.Init(() =>
         {
             ObjectManager.LoadQinggongInfos();
@@ -70,8 +70,10 @@ public abstract class RoleStage : Stage
         id.Set(1, 1);
         var core = (GameCore)Instance.Get<Game>()!.GetCore();
         core.OnEntryScene(id, 0, null);
-        var position = new OuterPost { x = Place.X, y = Place.Y, z = Place.Z, orient = Yaw * Angles.DegreesToRadians };
-        if (core.OnAddObject(id, position, new() { x = Place.X, y = Place.Y, z = Place.Z }, 0, new LoadArchive()) is not { } role)
+        var position = new OuterPost { x = StartPosition.X, y = StartPosition.Y, z = StartPosition.Z,
+            orient = Yaw * Angles.DegreesToRadians };
+        if (core.OnAddObject(id, position, new() { x = StartPosition.X, y = StartPosition.Y, z = StartPosition.Z }, 0,
+            new LoadArchive()) is not { } role)
             return;
         role.SetPropInt(ObjPropDefine.PropType, (int)CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
         role.SetPropString(ObjPropDefine.PropResource, Model);
@@ -124,7 +126,7 @@ public abstract class RoleStage : Stage
 /// <summary>The role on the road in front of the bridge.</summary>
 public sealed class WalkStage : RoleStage
 {
-    protected override Vector3 Place => new(100, 0, 84);
+    protected override Vector3 StartPosition => new(100, 0, 84);
 
     protected override float Yaw => -90;
 }
@@ -132,7 +134,7 @@ public sealed class WalkStage : RoleStage
 /// <summary>Leaps along the road, one after the other.</summary>
 public sealed class LeapStage : RoleStage
 {
-    protected override Vector3 Place => new(170, 0, 75);
+    protected override Vector3 StartPosition => new(170, 0, 75);
 
     protected override float Yaw => -90;
 
@@ -147,7 +149,7 @@ public sealed class LeapStage : RoleStage
 /// <summary>Gets on a horse and rides over the bridge.</summary>
 public sealed class RideStage : RoleStage
 {
-    protected override Vector3 Place => new(104, 0, 84);
+    protected override Vector3 StartPosition => new(104, 0, 84);
 
     protected override float Yaw => -90;
 
@@ -158,7 +160,7 @@ public sealed class RideStage : RoleStage
 /// <summary>Runs into the lake and swims.</summary>
 public sealed class SwimStage : RoleStage
 {
-    protected override Vector3 Place => new(-78, 0, -152);
+    protected override Vector3 StartPosition => new(-78, 0, -152);
 
     protected override float Yaw => 0;
 
@@ -168,7 +170,7 @@ public sealed class SwimStage : RoleStage
 /// <summary>An automatic flight over the village and the river, leap by leap.</summary>
 public sealed class FlightStage : RoleStage
 {
-    protected override Vector3 Place => new(190, 0, 71);
+    protected override Vector3 StartPosition => new(190, 0, 71);
 
     protected override float Yaw => -84;
 
@@ -185,7 +187,7 @@ public sealed class FlightStage : RoleStage
 /// <summary>An arrow that points to the inn.</summary>
 public sealed class ArrowStage : RoleStage
 {
-    protected override Vector3 Place => new(124, 0, 92);
+    protected override Vector3 StartPosition => new(124, 0, 92);
 
     protected override float Yaw => 20;
 

@@ -15,7 +15,7 @@ public sealed class EscortStage : RoleStage
 
     private CGameObject[] _party = [];
 
-    protected override Vector3 Place => new(115, 0, 81);
+    protected override Vector3 StartPosition => new(115, 0, 81);
 
     protected override float Yaw => -15;
 
@@ -63,7 +63,7 @@ public sealed class ObjectEffectsStage : RoleStage
 {
     private CGameObject _boar = null!;
 
-    protected override Vector3 Place => new(120.5f, 0, 82.5f);
+    protected override Vector3 StartPosition => new(120.5f, 0, 82.5f);
 
     protected override float Yaw => 0;
 
@@ -74,15 +74,15 @@ public sealed class ObjectEffectsStage : RoleStage
     {
         CGameObject[] row =
         [
-            AddPlayer("12", Place, (ObjPropDefine.PropBuffDisplayID, "buff_mist")),
-            AddPlayer("31", Place, (ObjPropDefine.PropSoulCloth, "soul_cloth_1"), (ObjPropDefine.PropSoulWeapon, "soul_weapon_1")),
-            AddPlayer("21", Place, (ObjPropDefine.PropDead, 1)),
-            AddNpc(ObjPropDefine.ScriptPatrolNpc, "npc_scholar", Place),
-            AddNpc("EliteNpc", "bandit_chief", Place),
-            _boar = AddNpc("MonsterNpc", "beast_boar", Place, (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropInccReward, 1.5f)),
+            AddPlayer("12", StartPosition, (ObjPropDefine.PropBuffDisplayID, "buff_mist")),
+            AddPlayer("31", StartPosition, (ObjPropDefine.PropSoulCloth, "soul_cloth_1"), (ObjPropDefine.PropSoulWeapon, "soul_weapon_1")),
+            AddPlayer("21", StartPosition, (ObjPropDefine.PropDead, 1)),
+            AddNpc(ObjPropDefine.ScriptPatrolNpc, "npc_scholar", StartPosition),
+            AddNpc("EliteNpc", "bandit_chief", StartPosition),
+            _boar = AddNpc("MonsterNpc", "beast_boar", StartPosition, (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropInccReward, 1.5f)),
         ];
         for (int i = 0; i < row.Length; i++)
-            SetPosition(row[i], Place + new Vector3(i * 2.2f - 5.5f, 0, 3), heading: MathF.PI);
+            SetPosition(row[i], StartPosition + new Vector3(i * 2.2f - 5.5f, 0, 3), heading: MathF.PI);
         row[3].SetTaskGuideEffect();
     }
 }
@@ -92,7 +92,7 @@ public sealed class BlessingsStage : RoleStage
 {
     private CGameObject _changing = null!;
 
-    protected override Vector3 Place => new(120.5f, 0, 82.5f);
+    protected override Vector3 StartPosition => new(120.5f, 0, 82.5f);
 
     protected override float Yaw => 0;
 
@@ -102,12 +102,13 @@ public sealed class BlessingsStage : RoleStage
     {
         CGameObject[] row =
         [
-            AddPlayer("12", Place, (ObjPropDefine.PropGVGSkillEffect, 1)),
-            AddPlayer("31", Place, (ObjPropDefine.PropGVGSkillEffect, 2)),
-            AddNpc(ObjPropDefine.ScriptBattleNpc, "npc_fisher", Place, (ObjPropDefine.PropResource, "21"), (ObjPropDefine.WorkState, 6)),
-            _changing = AddPlayer("21", Place, (ObjPropDefine.PropChangeSkin, 0)),
+            AddPlayer("12", StartPosition, (ObjPropDefine.PropGVGSkillEffect, 1)),
+            AddPlayer("31", StartPosition, (ObjPropDefine.PropGVGSkillEffect, 2)),
+            AddNpc(ObjPropDefine.ScriptBattleNpc, "npc_fisher", StartPosition, (ObjPropDefine.PropResource, "21"),
+                (ObjPropDefine.WorkState, 6)),
+            _changing = AddPlayer("21", StartPosition, (ObjPropDefine.PropChangeSkin, 0)),
         ];
         for (int i = 0; i < row.Length; i++)
-            SetPosition(row[i], Place + new Vector3(i * 2.6f - 4, 0, 3), heading: MathF.PI);
+            SetPosition(row[i], StartPosition + new Vector3(i * 2.6f - 4, 0, 3), heading: MathF.PI);
     }
 }

@@ -46,7 +46,7 @@ public partial class CRoleObject
             return;
         }
 
-        LogSystem.LogWarning($"Nobody knows where the link {id} leads");
+        LogSystem.LogWarning($"The link {id} is unknown");
         UIManager.ShowUnopenedTip();
     }
 

@@ -31,7 +31,7 @@ public sealed class CheckPos
     public string SecondNpc { get; init; } = "";
 
     /// <summary>
-    /// Whether the area is ignored while the role walks automatically, so that it doesn't talk to everybody on its way. A walk that ends
+    /// Whether the area is ignored while the role walks automatically, so that it doesn't talk to every NPC on its way. A walk that ends
     /// here starts the dialogue itself.
     /// </summary>
     public bool WaitsForWalk { get; init; }

@@ -78,9 +78,10 @@ public static partial class CheckPosManager
     {
         if (PlayerMainPanel.Get<NpcButtons>() is not { } buttons || !buttons.npcBtns.TryGetValue(check.btnName, out var button))
             return;
-        var near = check.isEnter ? check : s_areas.FindLast(other => other.isEnter && other.btnName == check.btnName && !other.isAltarNPC);
-        button.Active = near != null && IsOffered(near);
-        buttons.activeNpcID[check.btnName] = near;
+        var enteredArea = check.isEnter ? check : s_areas.FindLast(area =>
+            area.isEnter && area.btnName == check.btnName && !area.isAltarNPC);
+        button.Active = enteredArea != null && IsOffered(enteredArea);
+        buttons.activeNpcID[check.btnName] = enteredArea;
     }
 
     private static bool IsOffered(CheckPos check) => ObjectManager.mRole is { } role && check.btnName switch

@@ -49,8 +49,8 @@ public sealed class NpcButtons : MainBlock
     internal bool TryPress(string key)
     {
         var buttons = new List<Button>();
-        if (npcBtns.GetValueOrDefault(key).OrNull() is { } place)
-            place.GetComponentsBelow(buttons);
+        if (npcBtns.GetValueOrDefault(key).OrNull() is { } node)
+            node.GetComponentsBelow(buttons);
         return buttons is [var button, ..] && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(button);
     }
 

@@ -65,13 +65,13 @@ public sealed class People : MainBlock
             return;
         var person = FindPartner(role.Position);
         if (person is { mNpcInfo.ID: var id } && HasQuest(id))
-            Address(person);
+            TalkTo(person);
         else if (!Array.Exists(s_functionButtons, TryClickButton) && person != null)
-            Address(person);
+            TalkTo(person);
     }
 
     /// <summary>
-    /// Whether the key can click the button now. Some buttons only have a key label at times, such as the one for a keg in the right place.
+    /// Whether the key can click the button now. Some buttons only have a key label at times, such as that for a keg in the right position.
     /// </summary>
     private bool HasKey([NodeName(typeof(Button))] string button) => Need(button).Find("Key").OrNull() is not { Active: false };
 
@@ -85,7 +85,7 @@ public sealed class People : MainBlock
     private static bool HasQuest(string npc) => FindQuest(npc) != null || TaskAcceptRecordData.CanAcceptedByNpcId(npc);
 
     /// <summary>Walks to an NPC or object, and talks to it or uses it.</summary>
-    internal static void Address(CNpcObject npc)
+    internal static void TalkTo(CNpcObject npc)
     {
         string id = npc.mNpcInfo!.ID;
         if (FindQuest(id) is { } quest)
@@ -115,11 +115,11 @@ public sealed class People : MainBlock
     private static void GoTo(CNpcObject npc, Action onArrival)
     {
         // An NPC's function may need a shorter distance than talking.
-        float reach = npc.mNpcInfo is { CallBtnDis: > 0 and var near } ? Math.Min(near, TalkDistance) : TalkDistance;
-        if (Role is { } role && MathUtils.Distance2DLessEqual(npc.Position, role.Position, reach))
+        float distance = npc.mNpcInfo is { CallBtnDis: > 0 and var buttonDistance } ? Math.Min(buttonDistance, TalkDistance) : TalkDistance;
+        if (Role is { } role && MathUtils.Distance2DLessEqual(npc.Position, role.Position, distance))
             onArrival();
         else
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", npc.Position, reach, onArrival, null, StopDistance, bTransfer: false);
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", npc.Position, distance, onArrival, null, StopDistance, bTransfer: false);
     }
 
     private static void Greet(CNpcObject npc, string id)

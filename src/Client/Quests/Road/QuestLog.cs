@@ -55,11 +55,13 @@ public sealed partial class QuestLog : RoleFeature
     /// <summary>The last report may have been lost, so there may never be an answer.</summary>
     public override void OnLeave() => s_submitTaskID = 0;
 
-    /// <summary>Points the role's arrow at the main quest, or at the NPC with the next one, if that is in this scene.</summary>
+    /// <summary>
+    /// Points the role's arrow at the target of the main quest, or at the NPC with the next main quest, if that is in this scene.
+    /// </summary>
     public void ShowTaskArrow()
     {
-        if (FindArrowTarget() is { } place)
-            Role.SetRoleArrowTarget(place, (int)DirectionArrowForWorld.ArrowDirType.WithoutY);
+        if (FindArrowTarget() is { } target)
+            Role.SetRoleArrowTarget(target, (int)DirectionArrowForWorld.ArrowDirType.WithoutY);
         else
             Role.HideRoleArrow();
     }
@@ -89,9 +91,9 @@ public sealed partial class QuestLog : RoleFeature
     public static bool ResolveStr(string url, out int sceneId, out Vector3 position)
     {
         (sceneId, position) = (0, default);
-        if (url.Length == 0 || TemplateManager.GetTemplateData<TargetPositionData>()?.Find(url.Split(',')[0]) is not { } place)
+        if (url.Length == 0 || TemplateManager.GetTemplateData<TargetPositionData>()?.Find(url.Split(',')[0]) is not { } target)
             return false;
-        (sceneId, position) = ((int)Expression.Express(place.SceneID), place.position);
+        (sceneId, position) = ((int)Expression.Express(target.SceneID), target.position);
         return true;
     }
 
@@ -100,13 +102,13 @@ public sealed partial class QuestLog : RoleFeature
         if (taskRecordData.GetMainTask() is { IsMain: true } main)
         {
             DirectionArrowForWorld.showGuidePoint = main.Template!.CriteriaType == TaskType.SubType.CRITERIA_TYPE_FIND_PATH;
-            if (!GetDistPos(main, out int scene, out var place) || scene != GameSceneManager.sceneID)
+            if (!GetDistPos(main, out int scene, out var position) || scene != GameSceneManager.sceneID)
                 return null;
 
             // A convoy on its way has left the position of the quest.
             bool isConvoy =
                 main is { taskStage: TaskStages.TASK_STAGE_ACTIVE, Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_CONVOY };
-            return isConvoy && Role.Get<Convoys>() is { haveReceiveconvoyLocation: true } convoys ? convoys.convoyLocation : place;
+            return isConvoy && Role.Get<Convoys>() is { haveReceiveconvoyLocation: true } convoys ? convoys.convoyLocation : position;
         }
         return TaskAcceptData.GetAcceptData() is { } next && next.SceneId == GameSceneManager.sceneID ? next.NpcPos : null;
     }

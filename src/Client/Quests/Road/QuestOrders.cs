@@ -46,7 +46,7 @@ public sealed class QuestOrders : RoleFeature
     {
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
         {
-            LogSystem.LogWarning($"The server speaks of quest {taskId}, which nobody knows: {order}");
+            LogSystem.LogWarning($"The server's message {order} names an unknown quest: {taskId}");
             return;
         }
         switch (order)

@@ -33,19 +33,20 @@ public sealed partial class QuestRoad
     }
 
     /// <summary>Walks to a position of the table, also into another scene.</summary>
-    private void Walk(string placeId, float distance, float offset, Action<QuestRoad>? onArrival, bool canTransfer = true)
+    private void Walk(string positionId, float distance, float offset, Action<QuestRoad>? onArrival, bool canTransfer = true)
     {
-        if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(placeId) is { } place)
-            Walk($"{(int)Expression.Express(place.SceneID)}", place.position, distance, offset, onArrival, canTransfer);
+        if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(positionId) is { } row)
+            Walk($"{(int)Expression.Express(row.SceneID)}", row.position, distance, offset, onArrival, canTransfer);
         else
-            GiveUp($"there is no place {placeId}");
+            GiveUp($"there is no position {positionId}");
     }
 
     /// <param name="onArrival">
     /// Called on arrival. A scene change on the way creates the role's features again, so it gets the current ones.
     /// </param>
-    private void Walk(string scene, Vector3 place, float distance, float offset, Action<QuestRoad>? onArrival, bool canTransfer = true) =>
-        FindRoadTool.FindPath(scene, place, distance, onArrival is null ? null : () =>
+    private void Walk(string scene, Vector3 position, float distance, float offset, Action<QuestRoad>? onArrival,
+        bool canTransfer = true) =>
+        FindRoadTool.FindPath(scene, position, distance, onArrival is null ? null : () =>
         {
             if (ObjectManager.mRole is { } role)
                 onArrival(role.Get<QuestRoad>());
@@ -187,8 +188,8 @@ public sealed partial class QuestRoad
 
     private void OnStealInfo(string url, Task quest)
     {
-        if (CurrentTarget(url, quest) is { } place)
-            Walk(place, ArrivalDistance, StopBeforeNpc, _ => TriggerArea(quest));
+        if (CurrentTarget(url, quest) is { } positionId)
+            Walk(positionId, ArrivalDistance, StopBeforeNpc, _ => TriggerArea(quest));
     }
 
     private void OnDestoryTask(string url, Task quest)
@@ -208,9 +209,9 @@ public sealed partial class QuestRoad
 
     private void OnEscortTriger(string url, Task quest)
     {
-        if (Role.linkNPC != null && CurrentTarget(url, quest) is { } place)
-            Walk(place, ArrivalDistance, 0, _ => DialogControl.StartCommonDialog(
-                quest.TalkID, place, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, place), auto: true),
+        if (Role.linkNPC != null && CurrentTarget(url, quest) is { } positionId)
+            Walk(positionId, ArrivalDistance, 0, _ => DialogControl.StartCommonDialog(
+                quest.TalkID, positionId, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, positionId), auto: true),
                 canTransfer: false);
     }
 

@@ -45,8 +45,8 @@ public sealed partial class QuestRoad : RoleFeature
     private bool _walksAcrossScenes;
 
     /// <summary>
-    /// The quest to whose giver the role has walked automatically, and the one that was then accepted. That one continues automatically as
-    /// soon as it is active.
+    /// The quest whose NPC the role has walked to automatically, and the quest that the player then accepted there. The latter continues
+    /// automatically as soon as it is active.
     /// </summary>
     private int _walkedToGiverOf;
     private int _continuesWith;
@@ -86,7 +86,7 @@ public sealed partial class QuestRoad : RoleFeature
     /// </summary>
     internal void ContinueAfterMoments(int taskId) => RunWhen(
         () => UIManager.IsPlayerFighting
-            || !(Moments.IsAwaited || Chapters.IsAwaited || Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true),
+            || !(Moments.IsPending || Chapters.IsPending || Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true),
         MaxMomentSeconds, () => DoTask(taskId, byServer: true));
 
     /// <summary>Runs an action as soon as a condition is true, at the latest after some seconds.</summary>
@@ -291,9 +291,9 @@ public sealed partial class QuestRoad : RoleFeature
 
     /// <summary>The strongest enemy left in the dungeon: a boss or an elite first, then the nearest.</summary>
     private CGameObject? FindStrongestEnemy() => ObjectManager.CanBeAttackObjects
-        .Where(static one => one is CNpcObject && HangUpManager.Finding?.Exist(one) == true)
-        .OrderByDescending(static one => CNpcObject.bCheckBoss(one) || CNpcObject.bCheckElite(one))
-        .ThenBy(one => Vector3.Distance(one.Position, Role.Position)).FirstOrDefault();
+        .Where(static enemy => enemy is CNpcObject && HangUpManager.Finding?.Exist(enemy) == true)
+        .OrderByDescending(static enemy => CNpcObject.bCheckBoss(enemy) || CNpcObject.bCheckElite(enemy))
+        .ThenBy(enemy => Vector3.Distance(enemy.Position, Role.Position)).FirstOrDefault();
 
     private void FindKidnapper(string url, Task quest)
     {

@@ -7,12 +7,12 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
-/// The view during a dialogue: the speakers turn to each other, the camera looks over the player's shoulder, and everybody else is hidden.
-/// <see cref="End"/> undoes all of it.
+/// The view during a dialogue: the speakers turn to each other, the camera looks over the player's shoulder, and all other characters are
+/// hidden. <see cref="End"/> undoes all of it.
 /// </summary>
 internal sealed class DialogueView
 {
-    /// <summary>How fast the camera moves and people turn.</summary>
+    /// <summary>The rate at which the camera and the speakers approach their goal: the higher, the faster.</summary>
     private const float Rate = 5;
 
     private const int OtherPeople = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
@@ -143,8 +143,9 @@ internal sealed class DialogueView
     /// <summary>The nearest object with this id, since there may be several.</summary>
     private static CGameObject? NearestOf(string config)
     {
-        var here = ObjectManager.mRole?.Position ?? default;
-        return ObjectManager.mObjects.Values.Where(obj => obj.mConfig == config).MinBy(obj => Vector3.DistanceSquared(obj.Position, here));
+        var rolePosition = ObjectManager.mRole?.Position ?? default;
+        return ObjectManager.mObjects.Values.Where(obj => obj.mConfig == config)
+            .MinBy(obj => Vector3.DistanceSquared(obj.Position, rolePosition));
     }
 
     /// <summary>The other NPCs nearby who have a sentence in the dialogue.</summary>
@@ -162,7 +163,7 @@ internal sealed class DialogueView
         unit.rotation = before;
     }
 
-    /// <summary>Hides everybody but the speakers.</summary>
+    /// <summary>Hides all characters except the speakers.</summary>
     private void Focus(params ReadOnlySpan<Node?> speakers)
     {
         _camera = GameScene.mainScene?.mainCamera.OrNull();

@@ -9,7 +9,7 @@ public sealed class QuestEntry : FastTaskInfo
 {
     private const int UpdateSound = 116;
 
-    /// <summary>The font size of the texts, which are written for the quest window, and the one for the tracker.</summary>
+    /// <summary>The font size in the quests' texts, which are written for the quest window, and the font size in the tracker.</summary>
     private const string WindowSize = "<size=18>", ListSize = "<size=16>";
 
     private readonly bool _isOwn;

@@ -236,7 +236,7 @@ public sealed class QuestTracker : MainBlock
     }
 
     /// <summary>
-    /// Updates the hints at available quests. The one for daily quests is only shown when the server has answered that none was done today.
+    /// Updates the hints at available quests. The hint at daily quests is only shown when the server has answered that none was done today.
     /// </summary>
     public override void Paint()
     {

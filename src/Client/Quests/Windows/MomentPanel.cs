@@ -20,7 +20,7 @@ public sealed class MomentPanel : PanelLogic
     /// <summary>If the player moves the role further than this, the window closes.</summary>
     private const float MoveDistance = 0.5f;
 
-    /// <summary>How long to wait for the model of a partner who has just been added.</summary>
+    /// <summary>The longest time to wait for the subject's model, such as that of a new partner.</summary>
     private const double MaxModelWait = 1.5;
 
     private System.Numerics.Vector3 _startPosition;
@@ -36,10 +36,10 @@ public sealed class MomentPanel : PanelLogic
 
     /// <param name="subject">Returns the object that the camera shows, which may not be there yet. Null for the player's role.</param>
     [OpenWith]
-    public void Show(string words, Func<CGameObject?>? subject, Interruptions.Request? request = null)
+    public void Show(string text, Func<CGameObject?>? subject, Interruptions.Request? request = null)
     {
         (_request, _subject, _startTime) = (request, subject ?? (static () => ObjectManager.mRole), World.Clock.RealTime);
-        Need<Text>("Words").Content = words;
+        Need<Text>("Words").Content = text;
         var band = Need<OpacityGroup>("Band");
         band.Opacity = 0;
         band.TweenOpacity(1, FadeSeconds).InRealTime();

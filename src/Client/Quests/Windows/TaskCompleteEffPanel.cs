@@ -80,12 +80,12 @@ public sealed class TaskCompleteEffPanel : PanelLogic
         string description = TextManager.GetString(key) ?? key;
         if (description == key)
             return;
-        foreach (string words in description.Split('#'))
+        foreach (string line in description.Split('#'))
         {
-            var line = Need("ItemDesc").Copy(Need("DescRoot"));
-            line.Active = true;
-            var text = line.GetComponent<Text>()!;
-            text.Content = words;
+            var node = Need("ItemDesc").Copy(Need("DescRoot"));
+            node.Active = true;
+            var text = node.GetComponent<Text>()!;
+            text.Content = line;
             text.TweenAlpha(1, FadeSeconds).WithDelay(FirstLineDelay + _texts.Count);
             _texts.Add(text);
         }

@@ -31,7 +31,7 @@ public sealed class TaskGamePanel : PanelLogic
         if ((GameType)game.gameType is GameType.Umbrella or GameType.Eraser or GameType.Bear)
             UIManager.CreatePanel<TaskGamePanel>(window => window.Begin(game));
         else
-            LogSystem.LogError($"Answer {game.answerId} has a game that nobody knows: {game.gameType}");
+            LogSystem.LogError($"Answer {game.answerId} has an unknown game: {game.gameType}");
     }
 
     protected override void OnInit() => BindButton("CloseBtn", HideSelf);

@@ -120,12 +120,12 @@ public sealed class TaskTipPanel : PanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        var look = talk.ShowModel.Length > 0
+        var modelInfo = talk.ShowModel.Length > 0
             ? new RoleModel { modelId = talk.ShowModel, path = ResourceDefine.NPCPath, needAssemble = false }
             : RoleModel.Of(role);
         var picture = Need<RawImage>("TaskTipImage");
         picture.Node.Active = false;
-        ModelUIFactory.CreateUIModel("RenderTextureModel_TaskTip", picture, null, look, lastInfo: _modelLoader, callback: info =>
+        ModelUIFactory.CreateUIModel("RenderTextureModel_TaskTip", picture, null, modelInfo, lastInfo: _modelLoader, callback: info =>
         {
             _modelLoader = info;
             PlaceCamera(info, talk, role);

@@ -19,7 +19,7 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>Speech wraps beyond this width.</summary>
     private const float MaxTalkWidth = 220;
 
-    /// <summary>A guild's builder stands inside his building, so his name is this high above him.</summary>
+    /// <summary>A guild's builder stands inside the building, so the name is shown this high above the builder.</summary>
     private const float BuilderHeight = 12;
 
     /// <summary>The distance of a cart's bar below its driver's name.</summary>
@@ -44,7 +44,7 @@ public partial class HeadInfoItem : SubItemLogic
     [LiveResult]
     private Node? Head => (Driver ?? obj)?.headpoint.OrNull() ?? (Driver ?? obj)?.mVisualTrans.OrNull();
 
-    /// <summary>The driver if this is the plate of a cart: he sits where the plate would be.</summary>
+    /// <summary>The driver if this is the plate of a cart, since the driver sits where the plate would be.</summary>
     private CGameObject? Driver => CNpcObject.bConvoyNpc(obj) ? obj!.linkChilds.Find(static child => child is not CNpcObject) : null;
 
     /// <summary>Converts a point of the world to a position on a canvas; far off the canvas if it is behind the camera.</summary>

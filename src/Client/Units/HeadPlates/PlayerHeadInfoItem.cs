@@ -185,10 +185,10 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         else
             SetText(Node, "TitleName",
                 title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(TextManager.GetNameString(rankName)));
-        string back = isPicture || rankName == null ? "" : Peerage.GetRankBack(obj, rank) ?? "";
-        Show("TitleBg", back.Length > 0);
-        if (back.Length > 0)
-            SetSprite("TitleBg", back);
+        string background = isPicture || rankName == null ? "" : Peerage.GetRankBack(obj, rank) ?? "";
+        Show("TitleBg", background.Length > 0);
+        if (background.Length > 0)
+            SetSprite("TitleBg", background);
 
         // The ribbon grows with the name.
         var text = Node.FindBelow("TitleName")!.GetComponent<Text>()!;

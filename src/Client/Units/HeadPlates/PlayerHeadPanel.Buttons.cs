@@ -9,7 +9,7 @@ public sealed partial class PlayerHeadPanel
     /// <summary>The buttons are searched again after this time, since parts of the main window come and go.</summary>
     private const double RefreshSeconds = 0.4;
 
-    /// <summary>Wider ones are invisible areas that only take clicks.</summary>
+    /// <summary>Wider buttons are invisible areas that only take clicks.</summary>
     private const float MaxButtonWidth = 360;
 
     /// <summary>Notices of automatic walks and auto combat.</summary>
@@ -38,8 +38,8 @@ public sealed partial class PlayerHeadPanel
         foreach (var button in _buttons)
             if (button.Node.Area is { Width: < MaxButtonWidth } area)
                 AddArea(area);
-        if (UIManager.GetPanelScript<GuidePanel>()?.Words.OrNull() is { } words)
-            AddArea(words);
+        if (UIManager.GetPanelScript<GuidePanel>()?.Words.OrNull() is { } guideText)
+            AddArea(guideText);
         return _blocked;
 
         void AddArea(Area area)

@@ -61,9 +61,9 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         {
             _ when CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.NpcType is (int)CNpcObject.NpcType.NOMAL or (int)CNpcObject.NpcType.Elite
                 or (int)CNpcObject.NpcType.ConvoyNpc =>
-                Take<NpcHeadInfoItem>(),
-            _ when CNpcObject.IsOnlyShowName(cobj) => Take<HeadInfoItem>(),
-            _ => Take<PlayerHeadInfoItem>(),
+                TakeFromPool<NpcHeadInfoItem>(),
+            _ when CNpcObject.IsOnlyShowName(cobj) => TakeFromPool<HeadInfoItem>(),
+            _ => TakeFromPool<PlayerHeadInfoItem>(),
         };
         if (plate == null)
             return;
@@ -75,7 +75,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     public void RemoveInfo(string ident)
     {
         if (_allNames.Remove(ident, out var plate))
-            GiveBack(plate);
+            ReturnToPool(plate);
     }
 
     public void ShowInfo(string ident) => ShowPlate(ident, true);
@@ -91,7 +91,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     public void AddItemName(string ident, Node? item, string name)
     {
         RemoveItemName(ident);
-        if (Take<ItemHeadInfoItem>() is not { } label)
+        if (TakeFromPool<ItemHeadInfoItem>() is not { } label)
             return;
         _items.Add(ident, label);
         label.Open(item, name, !PhotoMode.bStartPhotoing && GetHIShowActive(HeadInfoType.Other));
@@ -100,14 +100,14 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     public void RemoveItemName(string ident)
     {
         if (_items.Remove(ident, out var label))
-            GiveBack(label);
+            ReturnToPool(label);
     }
 
     public void RefreshName(string ident) => Find<HeadInfoItem>(ident)?.SetName();
 
     public void RefreshSlider(string ident) => Find<PlayerHeadInfoItem>(ident)?.SetSlider();
 
-    /// <summary>Updates a player's name when a bounty on him starts or ends.</summary>
+    /// <summary>Updates a player's name when a bounty on the player starts or ends.</summary>
     public void UpdateWantedPinkHead(string name) =>
         _allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
@@ -226,7 +226,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     /// <summary>Takes a plate from its pool, and initializes it on first use.</summary>
     [LiveResult]
-    private T? Take<T>() where T : SubItemLogic, new()
+    private T? TakeFromPool<T>() where T : SubItemLogic, new()
     {
         if (PoolManagerUtils.PopPrefab(s_kinds[typeof(T)].Pool).OrNull() is not { } node)
             return null;
@@ -239,7 +239,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         return made;
     }
 
-    private static void GiveBack(SubItemLogic plate)
+    private static void ReturnToPool(SubItemLogic plate)
     {
         plate.Close();
         PoolManagerUtils.PushPrefab(s_kinds[plate.GetType()].Pool, plate.Node);

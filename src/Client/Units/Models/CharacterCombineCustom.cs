@@ -264,9 +264,9 @@ public sealed class CharacterCombineCustom : Component
                 material.Set(name + s_kinds[kind].Suffix, part.GetVector(name));
         }
 
-        var body = bodyMat.OrNull() ?? s_fallback;
+        var bodyMaterial = bodyMat.OrNull() ?? s_fallback;
         foreach (string name in s_valuesOfBody)
-            material.Set(name, body.GetVector(name));
+            material.Set(name, bodyMaterial.GetVector(name));
         return material;
     }
 

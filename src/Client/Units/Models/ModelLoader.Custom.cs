@@ -74,59 +74,59 @@ public static partial class ModelLoader
 
     internal static void Seat(AssembleRoleForCustom assemb, Node mount)
     {
-        if (assemb.fbxObj.OrNull() is not { } body)
+        if (assemb.fbxObj.OrNull() is not { } model)
             return;
         mount.GetOrAddComponent<MountBehaviour>().UpMount4UI(assemb.mountId);
         mount.Active = true;
-        mount.AttachTo(body.Parent);
-        mount.SetLayerRecursively(body.Layer);
+        mount.AttachTo(model.Parent);
+        mount.SetLayerRecursively(model.Layer);
         mount.LocalScale = new(FindSkin(assemb.mountId)?.scale ?? 1);
         if (mount.FindRecursively("RidePoint") is { } seat)
-            body.Position = seat.Position;
-        SetAnimation(body, IdleType.RideIdle, RunType.RideRun);
+            model.Position = seat.Position;
+        SetAnimation(model, IdleType.RideIdle, RunType.RideRun);
     }
 
     internal static void Dismount(AssembleRoleForCustom assemb, Node mount)
     {
         mount.GetComponent<MountBehaviour>().OrNull()?.DownMount4UI();
         CacheObjects.DestoryObject(mount);
-        if (assemb.fbxObj.OrNull() is not { } body)
+        if (assemb.fbxObj.OrNull() is not { } model)
             return;
-        (body.LocalPosition, body.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        if (assemb.bRevertRole || !IsOfPlayersRole(body))
-            SetAnimation(body, IdleType.NormalIdle, RunType.NormalRun);
+        (model.LocalPosition, model.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        if (assemb.bRevertRole || !IsOfPlayersRole(model))
+            SetAnimation(model, IdleType.NormalIdle, RunType.NormalRun);
     }
 
     /// <summary>The player's role keeps track of its animation state; other models only play it.</summary>
-    private static void SetAnimation(Node body, IdleType idle, RunType run)
+    private static void SetAnimation(Node model, IdleType idle, RunType run)
     {
-        if (IsOfPlayersRole(body))
+        if (IsOfPlayersRole(model))
             ObjectManager.mRole!.AnimatorStateChange((int)idle, (int)run);
         else
-            body.GetOrAddComponent<AnimatorProxy>().PlayAnim(ActionName.AC_IdleT, ParameterKind.Int, (int)idle, null);
+            model.GetOrAddComponent<AnimatorProxy>().PlayAnim(ActionName.AC_IdleT, ParameterKind.Int, (int)idle, null);
     }
 
-    private static bool IsOfPlayersRole(Node body) => body == ObjectManager.mRole?.mFBX;
+    private static bool IsOfPlayersRole(Node model) => model == ObjectManager.mRole?.mFBX;
 
     private static (RehandlePart, string) WeaponOf(AssembleRoleForCustom assemb) =>
         (RehandlePart.Weapon, assemb.isUnarmed ? "" : SetNameFor(assemb.weaponId, assemb.sex, assemb.strModel, RehandlePart.Weapon));
 
     private static (RehandlePart, string)[] ClothesOf(AssembleRoleForCustom assemb)
     {
-        string body = SetNameFor(assemb.clothId, assemb.sex, assemb.strModel, RehandlePart.Body);
-        return [(RehandlePart.Body, body), (RehandlePart.Head, HeadOf(body))];
+        string bodySet = SetNameFor(assemb.clothId, assemb.sex, assemb.strModel, RehandlePart.Body);
+        return [(RehandlePart.Body, bodySet), (RehandlePart.Head, HeadOf(bodySet))];
     }
 
     private static void Dress(AssembleRoleForCustom assemb, (RehandlePart, string)[] sets, Action? callback)
     {
-        if (assemb.fbxObj.OrNull() is not { } body)
+        if (assemb.fbxObj.OrNull() is not { } model)
             return;
-        LoadSets(body, sets, () =>
+        LoadSets(model, sets, () =>
         {
-            if (body == null)
+            if (model == null)
                 return;
-            if (body.GetComponent<CharacterCombineCustom>() is { } combiner)
-                combiner.Combine(IsOfPlayersRole(body) ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other,
+            if (model.GetComponent<CharacterCombineCustom>() is { } combiner)
+                combiner.Combine(IsOfPlayersRole(model) ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other,
                     assemb.combineFinished + callback);
             else
                 callback?.Invoke();

@@ -139,9 +139,9 @@ public static partial class ModelLoader
     }
 
     /// <summary>Destroys the nodes at the attachment points of a slot.</summary>
-    public static void DestoryAssembleModel(Node go, AttachmentPoint.Slot slot)
+    public static void DestoryAssembleModel(Node model, AttachmentPoint.Slot slot)
     {
-        foreach (var point in PointsOf(go).FindAll(point => point.slot == slot))
+        foreach (var point in PointsOf(model).FindAll(point => point.slot == slot))
         {
             CacheObjects.DestoryObject(point.mChild);
             point.mChild = null;
@@ -195,7 +195,7 @@ public static partial class ModelLoader
     }
 
     /// <summary>The node that a mark follows: its own node in the model, else the whole model.</summary>
-    private static Node? AnchorOf(Node? body) => body.OrNull()?.FindRecursively("MarkNode") ?? body;
+    private static Node? AnchorOf(Node? model) => model.OrNull()?.FindRecursively("MarkNode") ?? model;
 
     private static float ScaleOf(TplMarkApperance appearance) =>
         TemplateManager.GetTemplateData<MarkData>()?.Find(appearance.MarkID)?.runScale ?? 1;

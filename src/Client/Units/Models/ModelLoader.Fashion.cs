@@ -15,8 +15,8 @@ public static partial class ModelLoader
         DataObj.onDressed += callback;
         int request = ++DataObj.dressRequests;
         var model = DataObj.mFBX;
-        string body = AssembleFashion(DataObj, SceneObj, RehandlePart.Body);
-        string weapon = AssembleFashion(DataObj, SceneObj, RehandlePart.Weapon);
+        string bodySet = AssembleFashion(DataObj, SceneObj, RehandlePart.Body);
+        string weaponSet = AssembleFashion(DataObj, SceneObj, RehandlePart.Weapon);
         if (DataObj.inFashionEditMode)
         {
             // Clothes that the player tries on stay until the end of the fitting.
@@ -24,9 +24,9 @@ public static partial class ModelLoader
             return;
         }
 
-        if (weapon.Length == 0)
+        if (weaponSet.Length == 0)
             model.GetComponent<CharacterCombineCustom>().OrNull()?.ChangeSkinMesh(null, RehandlePart.Weapon);
-        LoadSets(model, [(RehandlePart.Head, HeadOf(body)), (RehandlePart.Body, body), (RehandlePart.Weapon, weapon)], Finish);
+        LoadSets(model, [(RehandlePart.Head, HeadOf(bodySet)), (RehandlePart.Body, bodySet), (RehandlePart.Weapon, weaponSet)], Finish);
 
         void Finish()
         {
@@ -94,8 +94,8 @@ public static partial class ModelLoader
     }
 
     /// <summary>The head that belongs to some clothes; else empty.</summary>
-    private static string HeadOf(string body) =>
-        TemplateManager.GetTemplateData<FashionMatchData>()?.ItemsWithBodySetName.GetValueOrDefault(body)?.FashionHead ?? "";
+    private static string HeadOf(string bodySet) =>
+        TemplateManager.GetTemplateData<FashionMatchData>()?.ItemsWithBodySetName.GetValueOrDefault(bodySet)?.FashionHead ?? "";
 
     /// <summary>The result is null when there is no name or no such set.</summary>
     private static void LoadSet(string name, Action<SkinMeshInfoSet?> answer)

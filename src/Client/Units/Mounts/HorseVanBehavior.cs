@@ -8,7 +8,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units.Mounts;
 
-/// <summary>An escort cart. Its leader steers, others sit beside him or only ride along.</summary>
+/// <summary>An escort cart. Its leader steers, the others sit beside the leader or only ride along.</summary>
 public sealed class HorseVanBehavior : MountBehaviour
 {
     private const float MountSeconds = 0.7f;
@@ -33,7 +33,7 @@ public sealed class HorseVanBehavior : MountBehaviour
     /// <summary>Does nothing: the cart's own timer seats the rider.</summary>
     public override void SyncRidePosForRoleModle(CGameObject? cObj) { }
 
-    /// <summary>Puts a rider on his seat.</summary>
+    /// <summary>Puts a rider on the seat that the server has assigned.</summary>
     public void SyncEscortPosForRoleModle(CGameObject? cObj)
     {
         if (cObj == null || cObj.mFBX == null)
@@ -82,14 +82,14 @@ public sealed class HorseVanBehavior : MountBehaviour
         }
     }
 
-    /// <summary>Removes a rider, unless he still belongs to the cart.</summary>
+    /// <summary>Removes a rider who doesn't belong to the cart any more.</summary>
     public override void DownMount(CGameObject? mCObj, bool immediately)
     {
         if (mCObj != null && !BelongsToCart(mCObj))
             Unseat(mCObj);
     }
 
-    /// <summary>Removes a rider, even if he still belongs to the cart.</summary>
+    /// <summary>Removes a rider, even one who still belongs to the cart.</summary>
     public void Unseat(CGameObject mCObj)
     {
         TimerManager.Destroy(TimerKeyOf(mCObj));

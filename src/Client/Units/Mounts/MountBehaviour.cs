@@ -12,7 +12,7 @@ namespace Orrin.Client.Units.Mounts;
 /// <summary>A mount with a rider; a component of the mount's model, below the rider's node.</summary>
 public class MountBehaviour : Component
 {
-    /// <summary>The rider sits after this time, even without an event from his animation.</summary>
+    /// <summary>The rider sits after this time, even without an event from the mounting animation.</summary>
     private const float MountSeconds = 1.5f;
 
     /// <summary>The speed of a role on foot, and of a mount without a speed bonus.</summary>
@@ -27,7 +27,7 @@ public class MountBehaviour : Component
     /// <summary>The number of times that its effects were removed. Effects that were requested before are dropped.</summary>
     private int _effectVersion;
 
-    /// <summary>Whether the rider sits, so that his model follows the mount's back.</summary>
+    /// <summary>Whether the rider sits, so that the rider's model follows the mount's back.</summary>
     public bool bSyncRidePos;
 
     /// <summary>The rider.</summary>
@@ -55,7 +55,7 @@ public class MountBehaviour : Component
     }
 
     /// <summary>Starts mounting.</summary>
-    /// <param name="immediately">The rider already sits, such as when he comes into view.</param>
+    /// <param name="immediately">Whether the rider already sits, as when the rider comes into view.</param>
     public virtual void UpMountStart(CGameObject? cObj, bool immediately)
     {
         if (cObj is null || cObj.mReadyRide)
@@ -130,7 +130,7 @@ public class MountBehaviour : Component
         Fade().StartAlphaTween(SetAlpha.FadeType.FadeOut, FindRenderers(), needOverlay: false, ReturnToPool);
     }
 
-    /// <summary>Shows the main window's buttons for a rider, or the usual ones.</summary>
+    /// <summary>Shows the main window's buttons for a rider, or the usual buttons.</summary>
     public virtual void ShowRightBottomPanel(CGameObject? cObj, bool bShow, bool bRide)
     {
         if (cObj is not CRoleObject)

@@ -127,7 +127,7 @@ public static partial class ModelUIFactory
         if (info.Window != null && info.Window.Texture == info.rtexture)
             info.Window.Color = Color.Clear;
         info.rtexture.OrNull()?.Release();
-        DestroyBody(info.oRoot);
+        DestroyNode(info.oRoot);
         (info.oRoot, info.camera, info.rtexture, info.material) = (null, null, null, null);
     }
 }

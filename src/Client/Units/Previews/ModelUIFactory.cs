@@ -28,7 +28,7 @@ public enum ModelRenderType
 /// </summary>
 public static partial class ModelUIFactory
 {
-    private const int BodyMask = GameLayer.Mask_UIModel | GameLayer.Mask_AmbienceSphere | GameLayer.Mask_Effect;
+    private const int ModelMask = GameLayer.Mask_UIModel | GameLayer.Mask_AmbienceSphere | GameLayer.Mask_Effect;
 
     /// <summary>The lowest model height in the picture of an enemy.</summary>
     private const float MinPictureHeight = 1.9f;
@@ -119,31 +119,31 @@ public static partial class ModelUIFactory
     }
 
     /// <summary>Shows the role that is created or selected at the login, with the size and position for its job.</summary>
-    /// <param name="modelInfo">The role's look; null shows the default one of the job.</param>
+    /// <param name="modelInfo">The role's model and clothes; null shows the default model of the job.</param>
     public static void CreateMainRoleUIModel(
         int RoleSex, int RoleCareer, Node? mouseSpinParent, UIModelInfo? lastInfo, RoleModel? modelInfo, Action<UIModelInfo>? callback)
     {
         if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(RoleCareer, RoleSex) is not { } career)
             return;
-        var look = modelInfo ?? new RoleModel { modelId = career.HighModel, gender = RoleSex, needAssemble = false };
+        var shownModel = modelInfo ?? new RoleModel { modelId = career.HighModel, gender = RoleSex, needAssemble = false };
         if (lastInfo?.oRoot != null)
             Load(lastInfo);
         else
             CreateUISceneModelWithoutRT(ResourceDefine.LoginStageModel + "LoginStageModel", Load);
 
-        void Load(UIModelInfo info) => ReplaceModel(info, look, mouseSpinParent, body =>
+        void Load(UIModelInfo info) => ReplaceModel(info, shownModel, mouseSpinParent, model =>
         {
             var stage = info.oRoot!.GetComponent<LoginStageParams>();
             if (stage != null && RoleCareer <= stage.InfoParams.Length)
             {
-                body.LocalPosition = stage.InfoParams[RoleCareer - 1].ModelPosition;
-                body.LocalEulerAngles = stage.InfoParams[RoleCareer - 1].ModelRotation;
+                model.LocalPosition = stage.InfoParams[RoleCareer - 1].ModelPosition;
+                model.LocalEulerAngles = stage.InfoParams[RoleCareer - 1].ModelRotation;
             }
 
-            body.LocalScale = s_loginScale;
+            model.LocalScale = s_loginScale;
             // Here the model raises its animation events, as in the world.
-            SetEvents(body, on: true);
-            var listener = body.GetOrAddComponent<CreateRoleFrameEvent>();
+            SetEvents(model, on: true);
+            var listener = model.GetOrAddComponent<CreateRoleFrameEvent>();
             (listener.career, listener.loginStageParams) = (RoleCareer, stage);
             callback?.Invoke(info);
         });
@@ -154,22 +154,22 @@ public static partial class ModelUIFactory
     public static void LoadRoleModel(RoleModel modelInfo, Camera? camera, Action<Node> callback)
     {
         var info = new UIModelInfo { oRoot = new Node("body") };
-        ReplaceModel(info, modelInfo, info.oRoot, body =>
+        ReplaceModel(info, modelInfo, info.oRoot, model =>
         {
-            body.SetParent(null, keepWorldPlacement: false);
+            model.SetParent(null, keepWorldPlacement: false);
             // The caller only knows the model, so a mark is destroyed with the holder.
-            DestroyBody(info.oRoot);
+            DestroyNode(info.oRoot);
             if (camera != null)
-                camera.BaseMask = BodyMask;
-            callback(body);
+                camera.BaseMask = ModelMask;
+            callback(model);
         });
     }
 
     /// <summary>Enlarges small beasts: the cameras for enemies are set up for people.</summary>
     public static void FillPicture(UIModelInfo info)
     {
-        if (info.oModel.OrNull() is { } body && CGameObject.Measure(body) is { } shape)
-            body.LocalScale = new(Math.Max(1, MinPictureHeight / (shape.Centre.Y + shape.Extents.Y)));
+        if (info.oModel.OrNull() is { } model && CGameObject.Measure(model) is { } shape)
+            model.LocalScale = new(Math.Max(1, MinPictureHeight / (shape.Centre.Y + shape.Extents.Y)));
     }
 
     /// <summary>Destroys the model, or also stage, camera and texture.</summary>
@@ -178,13 +178,13 @@ public static partial class ModelUIFactory
         if (uInfo == null)
             return;
         uInfo.PendingRequest = null;
-        DestroyBody(uInfo.oModel);
-        uInfo.Marks.ForEach(DestroyBody);
+        DestroyNode(uInfo.oModel);
+        uInfo.Marks.ForEach(DestroyNode);
         uInfo.Marks.Clear();
         uInfo.oModel = null;
         if (uInfo is UIModelsInfo several)
         {
-            Array.ForEach(several.oModels, DestroyBody);
+            Array.ForEach(several.oModels, DestroyNode);
             several.oModels = [];
         }
 
@@ -221,20 +221,20 @@ public static partial class ModelUIFactory
     }
 
     private static void ShowModel(
-        UIModelInfo info, RoleModel look, RawImage window, Node? mouseSpinParent, Action<UIModelInfo>? callback) =>
-        ReplaceModel(info, look, window.Node, body =>
+        UIModelInfo info, RoleModel modelInfo, RawImage window, Node? mouseSpinParent, Action<UIModelInfo>? callback) =>
+        ReplaceModel(info, modelInfo, window.Node, model =>
         {
-            AddSpinWithMouse(mouseSpinParent, body);
+            AddSpinWithMouse(mouseSpinParent, model);
             ShowPicture(info, window);
             callback?.Invoke(info);
         });
 
     /// <summary>Replaces the record's model. If the window has closed meanwhile, destroys everything of the record.</summary>
     /// <param name="window">The widget or window that shows the model.</param>
-    private static void ReplaceModel(UIModelInfo info, RoleModel look, Node? window, Action<Node> callback)
+    private static void ReplaceModel(UIModelInfo info, RoleModel modelInfo, Node? window, Action<Node> callback)
     {
         DestroryUIModel(info, entire: false);
-        LoadModel(info, look, window, request =>
+        LoadModel(info, modelInfo, window, request =>
         {
             info.oModel = request.fbxObj;
             PlaceModel(request, info, "FBX", "");
@@ -242,16 +242,16 @@ public static partial class ModelUIFactory
         });
     }
 
-    private static void LoadModels(UIModelsInfo info, RoleModel[] looks, Node window, Action callback)
+    private static void LoadModels(UIModelsInfo info, RoleModel[] modelInfos, Node window, Action callback)
     {
         DestroryUIModel(info, entire: false);
-        info.oModels = new Node?[looks.Length];
+        info.oModels = new Node?[modelInfos.Length];
         object token = info.PendingRequest = new();
-        int awaited = looks.Length;
-        for (int i = 0; i < looks.Length; i++)
+        int awaited = modelInfos.Length;
+        for (int i = 0; i < modelInfos.Length; i++)
         {
             int index = i;
-            LoadModel(info, looks[i], window, request =>
+            LoadModel(info, modelInfos[i], window, request =>
             {
                 info.oModels[index] = request.fbxObj;
                 PlaceModel(request, info, $"FBX_{index + 1}", $"flagPoint_{index + 1}");
@@ -262,21 +262,21 @@ public static partial class ModelUIFactory
     }
 
     private static void LoadModel(
-        UIModelInfo info, RoleModel look, Node? window, Action<AssembleRoleForCustom> callback, object? sharedToken = null)
+        UIModelInfo info, RoleModel modelInfo, Node? window, Action<AssembleRoleForCustom> callback, object? sharedToken = null)
     {
         var request = new AssembleRoleForCustom
         {
-            strModel = look.modelId,
-            path = look.path,
-            sex = look.gender,
-            weaponId = look.weapenModel,
-            clothId = look.clothModel,
-            isUnarmed = look.isUnarmed,
-            weapenEff = look.weapenEff,
-            clothEff = look.clothEff,
-            markerId = look.markId,
-            markLevel = look.markLevel,
-            mNeedAssemble = look.needAssemble,
+            strModel = modelInfo.modelId,
+            path = modelInfo.path,
+            sex = modelInfo.gender,
+            weaponId = modelInfo.weapenModel,
+            clothId = modelInfo.clothModel,
+            isUnarmed = modelInfo.isUnarmed,
+            weapenEff = modelInfo.weapenEff,
+            clothEff = modelInfo.clothEff,
+            markerId = modelInfo.markId,
+            markLevel = modelInfo.markLevel,
+            mNeedAssemble = modelInfo.needAssemble,
         };
         object token = info.PendingRequest = sharedToken ?? request;
         request.callFunc = _ =>
@@ -287,8 +287,8 @@ public static partial class ModelUIFactory
                 return;
             }
 
-            DestroyBody(request.fbxObj);
-            DestroyBody(request.markerObj);
+            DestroyNode(request.fbxObj);
+            DestroyNode(request.markerObj);
             if (info.PendingRequest == token)
                 DestroryAllModel(info);
         };
@@ -297,15 +297,15 @@ public static partial class ModelUIFactory
 
     private static void PlaceModel(AssembleRoleForCustom request, UIModelInfo info, string name, string pointName)
     {
-        var body = request.fbxObj!;
-        SetEvents(body, on: false);
-        AssembleEffect(request, body);
-        body.Name = name;
-        body.AttachTo(info.oRoot);
-        body.SetLayerRecursively(GameLayer.Layer_UIModel);
+        var model = request.fbxObj!;
+        SetEvents(model, on: false);
+        AssembleEffect(request, model);
+        model.Name = name;
+        model.AttachTo(info.oRoot);
+        model.SetLayerRecursively(GameLayer.Layer_UIModel);
         Node? flag = pointName.Length > 0 ? info.oRoot!.FindChild(pointName) : null;
         if (flag != null)
-            (body.LocalPosition, body.LocalRotation) = (flag.LocalPosition, flag.LocalRotation);
+            (model.LocalPosition, model.LocalRotation) = (flag.LocalPosition, flag.LocalRotation);
         if (request.markerObj.OrNull() is { } mark)
         {
             mark.SetParent(info.oRoot);
@@ -320,23 +320,23 @@ public static partial class ModelUIFactory
         }
 
         if (info.camera != null)
-            info.camera.BaseMask |= BodyMask;
+            info.camera.BaseMask |= ModelMask;
     }
 
-    private static void AssembleEffect(AssembleRoleForCustom request, Node body)
+    private static void AssembleEffect(AssembleRoleForCustom request, Node model)
     {
         if (request.weapenEff.Length > 0)
-            EffectControl.PlayAttachPointEffect(request.weapenEff, body, AttachmentPoint.Slot.None, null, null);
+            EffectControl.PlayAttachPointEffect(request.weapenEff, model, AttachmentPoint.Slot.None, null, null);
         if (request.clothEff.Length == 0)
             return;
-        EffectControl.PlayAttachPointEffect(request.clothEff, body, AttachmentPoint.Slot.LeftShoulders, null, null);
-        EffectControl.PlayAttachPointEffect(request.clothEff, body, AttachmentPoint.Slot.RightShoulders, null, null);
+        EffectControl.PlayAttachPointEffect(request.clothEff, model, AttachmentPoint.Slot.LeftShoulders, null, null);
+        EffectControl.PlayAttachPointEffect(request.clothEff, model, AttachmentPoint.Slot.RightShoulders, null, null);
     }
 
-    private static void SetEvents(Node body, bool on)
+    private static void SetEvents(Node model, bool on)
     {
         var animators = new List<Animator>();
-        body.GetComponentsBelow(animators, includeInactive: true);
+        model.GetComponentsBelow(animators, includeInactive: true);
         animators.ForEach(animator => animator.TellsEvents = on);
     }
 
@@ -357,5 +357,5 @@ public static partial class ModelUIFactory
     /// <summary>Nodes below a destroyed one are only marked as destroyed at the end of the frame.</summary>
     private static bool IsDestroying(Node? node) => node == null || !ReferenceEquals(node.Parent, null) && IsDestroying(node.Parent);
 
-    private static void DestroyBody(Node? body) => DestroyUtils.GameDestory(body, cacheObject: false, poolName: "");
+    private static void DestroyNode(Node? node) => DestroyUtils.GameDestory(node, cacheObject: false, poolName: "");
 }

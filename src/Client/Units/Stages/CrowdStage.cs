@@ -137,7 +137,7 @@ public sealed class CrowdStage : PanelStage
                 yield return (ObjPropDefine.MarkerSkinID, s_marks[number % s_marks.Length]);
         }
 
-        /// <summary>A runner always completes his circle, so that the crowd stays where it is.</summary>
+        /// <summary>A runner always completes the circle, so that the crowd stays where it is.</summary>
         private void ChooseAction()
         {
             _isRunning = !_isRunning && IsRunner(_number);

@@ -37,10 +37,10 @@ internal static class ModelShelf
     }
 
     /// <summary>Puts sets of clothes and weapons on a model: "robe_1_m_Body", "fan_1_Weapon".</summary>
-    public static void Dress(Node body, params ReadOnlySpan<string> sets)
+    public static void Dress(Node model, params ReadOnlySpan<string> sets)
     {
         CharacterCombineCustom.LoadMat = (path, answer) => answer([Take(path + ".mat")]);
-        var combiner = body.GetComponent<CharacterCombineCustom>()!;
+        var combiner = model.GetComponent<CharacterCombineCustom>()!;
         foreach (string set in sets)
             combiner.ChangeSkinMesh((SkinMeshInfoSet?)Take(ResourceDefine.FashionInfoPath + set + ".asset"),
                 Enum.Parse<RehandlePart>(set[(set.LastIndexOf('_') + 1)..]));
@@ -48,17 +48,17 @@ internal static class ModelShelf
     }
 
     /// <summary>Plays the run or idle animation.</summary>
-    public static void SetMoving(Node body, bool moves)
+    public static void SetMoving(Node model, bool moves)
     {
         foreach (string name in new[] { "MoveState", "running" })
-            body.GetComponent<Animator>()?.WhenInitialized(() => body.GetComponent<Animator>()?.SetBool(Animator.Hash(name), moves));
+            model.GetComponent<Animator>()?.WhenInitialized(() => model.GetComponent<Animator>()?.SetBool(Animator.Hash(name), moves));
     }
 
     /// <summary>Replaces a clip of a model by another one.</summary>
-    public static void ReplaceClip(Node body, string clip, string other)
+    public static void ReplaceClip(Node model, string clip, string replacement)
     {
-        if (body.GetComponent<Animator>() is { } animator)
-            animator.ReplaceClip(clip, animator.Controller.OrNull()?.Clips.Find(known => known.Name == other));
+        if (model.GetComponent<Animator>() is { } animator)
+            animator.ReplaceClip(clip, animator.Controller.OrNull()?.Clips.Find(known => known.Name == replacement));
     }
 
     /// <summary>The names of all models below a folder.</summary>

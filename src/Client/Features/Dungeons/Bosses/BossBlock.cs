@@ -110,7 +110,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     private static void OnClickWorldMonsterBtn(int index)
     {
         if (GameConfigManager.GetStrVal($"WorldBossMonsterPostion{index}") is { Length: > 0 } position)
-            Walks.PathFinding(UtilTools.ParseVector3(position), fights: true, near: 2);
+            Walks.PathFinding(UtilTools.ParseVector3(position), fights: true, stopDistance: 2);
     }
 
     private void ShowBoss(WorldBosses bosses)

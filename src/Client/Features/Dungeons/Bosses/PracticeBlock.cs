@@ -56,7 +56,7 @@ public sealed class PracticeBlock : MainBlock
         if (seconds > 0)
             CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour,
                 () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
-        BindButton(entry.GetComponent<Button>(), () => Walks.PathFinding(row.bossPos, fights: true, near: 4));
+        BindButton(entry.GetComponent<Button>(), () => Walks.PathFinding(row.bossPos, fights: true, stopDistance: 4));
     }
 
     private static long GetSecondsUntilEvening() =>
