@@ -18,7 +18,7 @@ namespace Orrin.Client.Tests.Movement;
 
 public sealed class CameraTests : PanelFixture
 {
-    private static readonly Vector2 s_middle = new(560, 320);
+    private static readonly Vector2 s_screenCenter = new(560, 320);
 
     private readonly FirstPersonCameraControl _camera;
     private readonly Hand _hand;
@@ -39,26 +39,26 @@ public sealed class CameraTests : PanelFixture
     [InlineData(10, 1, true, false)]
     [InlineData(1, 10, false, true)]
     [InlineData(10, 10, true, true)]
-    public void AFingerTurnsOrTiltsByItsDirection(float x, float y, bool turns, bool tilts)
+    public void AFingerTurnsOrTiltsTheCameraByItsDirection(float x, float y, bool turns, bool tilts)
     {
-        Touch(InputKind.TouchDown, 1, s_middle);
+        Touch(InputKind.TouchDown, 1, s_screenCenter);
         for (int i = 1; i <= 5; i++)
-            Touch(InputKind.TouchMove, 1, s_middle + (new Vector2(x, y) * i));
+            Touch(InputKind.TouchMove, 1, s_screenCenter + (new Vector2(x, y) * i));
         Assert.Equal((turns, tilts), (_camera.Rotation > 0, _camera.Tilt < 20));
     }
 
     [Fact]
-    public void FingersThatPartBringItNearerAndDontTurnIt()
+    public void SpreadingTwoFingersZoomsInWithoutTurning()
     {
-        Touch(InputKind.TouchDown, 1, s_middle);
-        Touch(InputKind.TouchDown, 2, s_middle + new Vector2(20, 0));
+        Touch(InputKind.TouchDown, 1, s_screenCenter);
+        Touch(InputKind.TouchDown, 2, s_screenCenter + new Vector2(20, 0));
         for (int i = 2; i <= 4; i++)
-            Touch(InputKind.TouchMove, 2, s_middle + new Vector2(20 * i, 0));
+            Touch(InputKind.TouchMove, 2, s_screenCenter + new Vector2(20 * i, 0));
         Assert.Equal((true, 0), (_camera.Distance < 10, _camera.Rotation));
     }
 
     [Fact]
-    public void WhatStandsBeforeAWalkerOpens()
+    public void TheSubjectFollowsTheTarget()
     {
         _camera.target!.Position = new(30, 2, 40);
         Wait(0.1);
@@ -66,26 +66,26 @@ public sealed class CameraTests : PanelFixture
     }
 
     [Fact]
-    public void TheWayToAPressIsNoPull()
+    public void MovingTheMouseBeforeAPressDoesNotTurn()
     {
-        Pull(Vector2.Zero);
+        Drag(Vector2.Zero);
         Assert.Equal((0, 20), (_camera.Rotation, _camera.Tilt));
     }
 
     [Fact]
-    public void TheFixedViewOnlyTurns()
+    public void TheFixedViewCannotZoomOrTilt()
     {
         SystemSetting.CameraView = EnumView.Fixed;
         Wait(0.1);
-        var stand = (_camera.Distance, _camera.Tilt);
+        var before = (_camera.Distance, _camera.Tilt);
         _hand.TurnWheel(3);
-        Pull(new(20, 20));
-        Assert.Equal(stand, (_camera.Distance, _camera.Tilt));
+        Drag(new(20, 20));
+        Assert.Equal(before, (_camera.Distance, _camera.Tilt));
         Assert.True(_camera.Rotation > 0);
     }
 
     [Fact]
-    public void AFightIsSeenFromNearByAndTheHandGoesFirst()
+    public void ComesCloserAndTurnsInFightsUntilThePlayerTurnsIt()
     {
         var role = SampleRole.Enter();
         role.fightState = 1;
@@ -94,47 +94,47 @@ public sealed class CameraTests : PanelFixture
         SkillControl.FindLockTarget(role, enemy, usePriority: false);
         Wait(3);
         Assert.InRange(_camera.Rotation, 45, 80);
-        float shown = Vector3.Distance(_camera.View.Position, _camera.target.Position);
-        Assert.True(shown < 9);
-        Pull(new(-40, 0));
-        float chosen = _camera.Rotation;
+        float fightDistance = Vector3.Distance(_camera.View.Position, _camera.target.Position);
+        Assert.True(fightDistance < 9);
+        Drag(new(-40, 0));
+        float chosenRotation = _camera.Rotation;
         Wait(1);
-        Assert.Equal(chosen, _camera.Rotation);
+        Assert.Equal(chosenRotation, _camera.Rotation);
 
         role.fightState = 0;
         Wait(3);
-        Assert.Equal((10, true), (_camera.Distance, Vector3.Distance(_camera.View.Position, _camera.target!.Position) > shown + 1));
+        Assert.Equal((10, true), (_camera.Distance, Vector3.Distance(_camera.View.Position, _camera.target!.Position) > fightDistance + 1));
         SkillControl.CancelLockTarget();
         SampleRole.Leave();
     }
 
     [Fact]
-    public void AtItsLowestItComesNearerAndGoesBackTheSameWay()
+    public void ZoomsInBelowTheLowestTiltAndBackOutFirst()
     {
-        Pull(new(0, 40));
-        var (lowest, near) = (_camera.Tilt, _camera.Distance);
-        Assert.True(near < 10);
-        Pull(new(0, -2));
-        Assert.Equal((lowest, true), (_camera.Tilt, _camera.Distance > near));
-        Pull(new(0, -60));
-        Assert.True(_camera.Distance >= 10 && _camera.Tilt > lowest);
+        Drag(new(0, 40));
+        var (lowestTilt, closeDistance) = (_camera.Tilt, _camera.Distance);
+        Assert.True(closeDistance < 10);
+        Drag(new(0, -2));
+        Assert.Equal((lowestTilt, true), (_camera.Tilt, _camera.Distance > closeDistance));
+        Drag(new(0, -60));
+        Assert.True(_camera.Distance >= 10 && _camera.Tilt > lowestTilt);
     }
 
     [Fact]
-    public void ItSwingsBehindAWalkerUntilThePlayerPulls()
+    public void TurnsBehindAWalkingTargetUntilThePlayerTurnsIt()
     {
         _camera.target!.EulerAngles = new(0, 270, 0);
         _camera.bEnableRotateFollow = true;
         Wait(1.5);
         Assert.Equal(0, _camera.Rotation);
         Wait(1);
-        Assert.InRange(_camera.Node.EulerAngles.Y, 271, 359); // the short way
-        Pull(new(5, 0));
+        Assert.InRange(_camera.Node.EulerAngles.Y, 271, 359); // the shorter direction
+        Drag(new(5, 0));
         Assert.False(_camera.bEnableRotateFollow);
     }
 
     [Fact]
-    public void AnInterruptedPulseStillEndsAtTheScenesAngle()
+    public void AnInterruptedZoomEffectRestoresTheFieldOfView()
     {
         _camera.ViewField = 50;
         _camera.AutoZoomInAndZoomOutCamera(1, 60, 0.5f, 20, 0);
@@ -146,9 +146,9 @@ public sealed class CameraTests : PanelFixture
     }
 
     [Fact]
-    public void AHillBehindTheRoleDoesntPushHerOutOfThePicture()
+    public void KeepsTheRoleInViewInFrontOfAHill()
     {
-        float before = FromMiddle();
+        float before = AngleBelowCenter();
         GameScene.mainScene = new GameScene(false)
         {
             terrainWalkableData = TerrainWalkableData.Build(80, 80, 1,
@@ -156,53 +156,53 @@ public sealed class CameraTests : PanelFixture
         };
         Wait(1);
         Assert.True(_camera.View.Position.Y > 8);
-        Assert.InRange(FromMiddle(), 0, before);
+        Assert.InRange(AngleBelowCenter(), 0, before);
         GameScene.mainScene = null;
 
-        // In degrees, below the middle of the picture.
-        float FromMiddle()
+        // In degrees.
+        float AngleBelowCenter()
         {
-            var way = Vector3.Transform(_camera.target!.Position - _camera.View.Position, Quaternion.Inverse(_camera.View.Rotation));
-            return MathF.Atan2(-way.Y, way.Z) * 180 / MathF.PI;
+            var direction = Vector3.Transform(_camera.target!.Position - _camera.View.Position, Quaternion.Inverse(_camera.View.Rotation));
+            return MathF.Atan2(-direction.Y, direction.Z) * 180 / MathF.PI;
         }
     }
 
     [Fact]
-    public void WhoIsShownForAMomentIsntHiddenByAPost()
+    public void PresentsANodeFromWhereNothingHidesIt()
     {
         var star = new Node("star");
-        var place = Show();
-        var post = new Node("post") { Layer = GameLayer.Layer_Builder, Position = place / 2, LocalScale = new(0.3f, 9, 0.3f) }
+        var openPosition = Show();
+        var post = new Node("post") { Layer = GameLayer.Layer_Builder, Position = openPosition / 2, LocalScale = new(0.3f, 9, 0.3f) }
             .AddComponent<MeshRenderer>();
         post.Mesh = MeshShapes.Cube;
-        Assert.True(Vector3.Distance(place, Show()) > 3);
+        Assert.True(Vector3.Distance(openPosition, Show()) > 3);
 
         Vector3 Show()
         {
             _camera.Present(star);
             Wait(2);
-            var shown = _camera.View.Position;
+            var fightDistance = _camera.View.Position;
             _camera.Present(null);
             Wait(2);
-            return shown;
+            return fightDistance;
         }
     }
 
-    private void Touch(InputKind kind, long finger, Vector2 place)
+    private void Touch(InputKind kind, long finger, Vector2 position)
     {
-        World.Input.Add(new(kind) { Finger = finger, Position = place });
+        World.Input.Add(new(kind) { Finger = finger, Position = position });
         World.Step(Clock.StepLength);
     }
 
-    /// <summary>Ten times the way, with the right button.</summary>
-    private void Pull(Vector2 way)
+    /// <summary>Drags by ten times this offset with the right button.</summary>
+    private void Drag(Vector2 offset)
     {
-        _hand.MoveTo(s_middle);
+        _hand.MoveTo(s_screenCenter);
         _hand.Press(button: 1);
         Wait(0.1);
         for (int i = 0; i < 10; i++)
         {
-            _hand.MoveBy(way.X, way.Y);
+            _hand.MoveBy(offset.X, offset.Y);
             World.Step(Clock.StepLength);
         }
         Wait(0.1);

@@ -11,7 +11,7 @@ public sealed class LeapTests : IDisposable
     private const string Job = "slayer";
 
     private readonly CGameObject _actor = new();
-    private readonly List<object?[]> _told = [];
+    private readonly List<object?[]> _callbacks = [];
 
     public LeapTests() => ObjectManager.TakeLeaps(
     [
@@ -19,8 +19,8 @@ public sealed class LeapTests : IDisposable
         Leap(SecondUp, height: 2, time: 0.5f, cost: 20),
         Leap(ThirdUp, height: 1, time: 0.5f, cost: 0, canBreakOff: false),
         Leap(AutoJump, height: 2, time: 0.5f, cost: 0),
-        Leap(WallUp, height: 4, time: 1, cost: 0, way: QinggongYMoveUpType.WallUp),
-        Leap(SpeFirstUp, height: 4, time: 1, cost: 0, way: QinggongYMoveUpType.Fly),
+        Leap(WallUp, height: 4, time: 1, cost: 0, upType: QinggongYMoveUpType.WallUp),
+        Leap(SpeFirstUp, height: 4, time: 1, cost: 0, upType: QinggongYMoveUpType.Fly),
     ]);
 
     public void Dispose() => ObjectManager.TakeLeaps([]);
@@ -34,38 +34,38 @@ public sealed class LeapTests : IDisposable
         ground.Advance(0.02);
         Assert.Equal((6, 6), (leaps.GravityAcce, leaps.OriRate));
         ground.Advance(0.5);
-        Assert.Equal(2.25f, Above(ground), 0.1f);
+        Assert.Equal(2.25f, HeightAboveGround(ground), 0.1f);
         ground.Advance(0.5);
-        Assert.Equal(3, Above(ground), 0.05f);
+        Assert.Equal(3, HeightAboveGround(ground), 0.05f);
         Assert.Equal(FlowDown, leaps.curQinggongStage);
         ground.Advance(1.2); // at a gravity of 5
-        Assert.Equal(0, Above(ground));
+        Assert.Equal(0, HeightAboveGround(ground));
         Assert.Equal(
             [QinggongCallbackType.EnterStageCallback, QinggongCallbackType.FlowDownCallback, QinggongCallbackType.NormalEndCallback],
-            _told.ConvertAll(told => told[0]));
+            _callbacks.ConvertAll(args => args[0]));
         Assert.Equal(YMoveStage.Normal, leaps.moveStage);
     }
 
     [Fact]
-    public void LeapsFollowEachOtherWhileStrengthLasts()
+    public void LeapsCanBeChainedWhileStrengthLasts()
     {
         using var ground = new FlatScene();
         var leaps = Prepare(ground);
         Assert.Null(leaps.Action(9, _actor));
         Assert.NotNull(leaps.Action(10, _actor));
-        Assert.Null(leaps.Action(100, _actor)); // still gets ready
+        Assert.Null(leaps.Action(100, _actor)); // the first leap has only begun
         ground.Advance(0.3);
         Assert.Null(leaps.Action(19, _actor));
         Assert.Equal(SecondUp, leaps.Action(20, _actor)?.type);
         ground.Advance(0.3);
         Assert.Equal(ThirdUp, leaps.Action(0, _actor)?.type);
         ground.Advance(0.3);
-        Assert.Null(leaps.Action(100, _actor)); // mustn't be broken off, and no fourth one is known
-        Assert.True(Above(ground) > 3);
+        Assert.Null(leaps.Action(100, _actor)); // it can't be interrupted, and there is no fourth leap
+        Assert.True(HeightAboveGround(ground) > 3);
     }
 
     [Fact]
-    public void StrikesDownFromTheAir()
+    public void PlungingAttacksOnlyStartInTheAir()
     {
         using var ground = new FlatScene();
         var leaps = Prepare(ground);
@@ -75,42 +75,42 @@ public sealed class LeapTests : IDisposable
         Assert.True(leaps.CanAttackDown());
         Assert.True(leaps.SetYMoveStage(YMoveStage.AttackDown));
         ground.Advance(0.12);
-        Assert.Equal(0, Above(ground));
-        Assert.Equal(QinggongCallbackType.AttackDownEndCallbcak, _told[^1][0]);
+        Assert.Equal(0, HeightAboveGround(ground));
+        Assert.Equal(QinggongCallbackType.AttackDownEndCallbcak, _callbacks[^1][0]);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void LeapsOnWhereNobodyMayLand(bool strikesDown)
+    public void LeapsAgainWhereLandingIsForbidden(bool usesPlungingAttack)
     {
         int chasm = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, FlatScene.Height, 100);
         using var ground = new FlatScene((_, _) => chasm);
         var leaps = Prepare(ground);
         leaps.Action(10, _actor);
         ground.Advance(0.8);
-        Assert.True(!strikesDown || leaps.SetYMoveStage(YMoveStage.AttackDown));
+        Assert.True(!usesPlungingAttack || leaps.SetYMoveStage(YMoveStage.AttackDown));
         ground.Advance(2.2);
-        Assert.True(Above(ground) > 0.5f);
-        Assert.Contains(_told, told => told[1] is QinggongInfo { type: AutoJump });
+        Assert.True(HeightAboveGround(ground) > 0.5f);
+        Assert.Contains(_callbacks, args => args[1] is QinggongInfo { type: AutoJump });
     }
 
     [Theory]
     [InlineData(0, 0)] // below the bridge: its underside stops the leap
     [InlineData(4, 4)] // on it
-    public void LandsOnTheFloorFromWhichItCame(float start, float end)
+    public void LandsOnTheFloorWhereItStarted(float start, float end)
     {
         using var ground = new FlatScene(hasUpperFloor: (_, _) => true);
         ground.Unit.position.Y = FlatScene.Height + start;
         Prepare(ground).Action(10, _actor);
-        float highest = 0;
+        float maxHeight = 0;
         for (int i = 0; i < 40; i++)
         {
             ground.Advance(0.1);
-            highest = Math.Max(highest, Above(ground));
+            maxHeight = Math.Max(maxHeight, HeightAboveGround(ground));
         }
-        Assert.Equal(end, Above(ground));
-        Assert.Equal(start + 3, highest, 0.1f);
+        Assert.Equal(end, HeightAboveGround(ground));
+        Assert.Equal(start + 3, maxHeight, 0.1f);
     }
 
     [Theory]
@@ -118,8 +118,8 @@ public sealed class LeapTests : IDisposable
     [InlineData(SecondUp, 2)] // the first one was missed
     [InlineData(WallUp, 5)] // half a second beyond the wall's top
     [InlineData(SpeFirstUp, 0)] // keeps its height
-    [InlineData(SpeFiveUp, 0)] // not known for the job
-    public void AnothersLeapIsShownFromWhereHeStands(QinggongStage stage, float highest)
+    [InlineData(SpeFiveUp, 0)] // not available to the job
+    public void ShowsLeapsOfOthersFromTheirPosition(QinggongStage stage, float maxHeight)
     {
         using var ground = new FlatScene();
         (ground.Unit.fbx, ground.Unit.canWallUpHeight) = (new("model"), 3);
@@ -129,17 +129,17 @@ public sealed class LeapTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             ground.Advance(0.02);
-            heights.Add(Above(ground));
+            heights.Add(HeightAboveGround(ground));
         }
 
         heights.Sort();
         Assert.Equal(0, heights[0]);
-        Assert.Equal(highest, heights[^1], 0.12f);
+        Assert.Equal(maxHeight, heights[^1], 0.12f);
         Assert.Equal(YMoveStage.Normal, leaps.moveStage);
     }
 
     [Fact]
-    public void WhoIsCarriedOutOfTheWaterStandsThereThoughAFlightHoldsHim()
+    public void LeavesTheWaterWhenMovedAshoreDuringAFlight()
     {
         int water = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, FlatScene.Height - 5, 100);
         using var ground = new FlatScene((x, _) => x < 3 ? water : null);
@@ -148,19 +148,19 @@ public sealed class LeapTests : IDisposable
         ground.Advance(0.1);
         Assert.True(ground.Unit.underwater);
 
-        bool stands = false;
-        ground.Unit.moveListener = _ => stands |= !ground.Unit.underwater;
+        bool hasLeftWater = false;
+        ground.Unit.moveListener = _ => hasLeftWater |= !ground.Unit.underwater;
         leaps.StopMineFixedUpdate(true);
         ground.Unit.OnLocation(new(5.5f, 0, 0.5f), 0);
         ground.Advance(0.1);
-        Assert.Equal((0, true), (Above(ground), stands));
+        Assert.Equal((0, true), (HeightAboveGround(ground), hasLeftWater));
     }
 
-    private static float Above(FlatScene ground) => ground.Unit.position.Y - FlatScene.Height;
+    private static float HeightAboveGround(FlatScene ground) => ground.Unit.position.Y - FlatScene.Height;
 
     private static QinggongInfo Leap(
         QinggongStage stage, float height, float time, int cost, bool canBreakOff = true,
-        QinggongYMoveUpType way = QinggongYMoveUpType.Jump) => new()
+        QinggongYMoveUpType upType = QinggongYMoveUpType.Jump) => new()
         {
             job = Job,
             type = stage,
@@ -168,7 +168,7 @@ public sealed class LeapTests : IDisposable
             perJumpTime = time,
             useStrengthValue = cost,
             canBreakOff = canBreakOff,
-            yUpMoveType = way,
+            yUpMoveType = upType,
             yMovnDownGravityAcce = 5,
         };
 
@@ -178,7 +178,7 @@ public sealed class LeapTests : IDisposable
         ground.Unit.InitYMoveControl(Job, isRole: true);
         ground.Advance(0.02);
         var leaps = ground.Unit.yMoveControl!;
-        leaps.qinggongCallback.AppendCalls(_told.Add);
+        leaps.qinggongCallback.AppendCalls(_callbacks.Add);
         return leaps;
     }
 }

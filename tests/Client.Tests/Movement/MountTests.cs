@@ -24,16 +24,16 @@ public sealed class MountTests : PanelFixture
     }
 
     [Fact]
-    public void EachListOfSkinsReplacesTheLast()
+    public void ANewListOfSkinsReplacesTheOldOne()
     {
-        Reply(1, 0, 2, "MountSkin001", 0, 1, "MountSkin002", 1, 0);
+        Receive(1, 0, 2, "MountSkin001", 0, 1, "MountSkin002", 1, 0);
         Assert.Equal(("MountSkin002", true), (_mounts.GetNoActiveSkin()?.id, _mounts.CanHaveNewSkin()));
         Assert.False(_mounts.CanHaveUnLockMountSkin("MountSkin002"));
 
-        Reply(6, 0, 0);
+        Receive(6, 0, 0);
         Assert.Equal(2, _mounts.mountSkinItemDatas.Count);
 
-        Reply(1, 0, 1_000_000, "MountSkin001", 0, 1);
+        Receive(1, 0, 1_000_000, "MountSkin001", 0, 1);
         Assert.Equal(["MountSkin001"], _mounts.mountSkinItemDatas.Keys);
         Assert.Equal((null, false), (_mounts.GetNoActiveSkin(), _mounts.CanHaveNewSkin()));
     }
@@ -44,7 +44,7 @@ public sealed class MountTests : PanelFixture
         base.Dispose();
     }
 
-    private static void Reply(params object[] values)
+    private static void Receive(params object[] values)
     {
         var args = new ValueList();
         for (int i = 0; i < values.Length; i++)

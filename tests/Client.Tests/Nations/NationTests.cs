@@ -31,11 +31,11 @@ public sealed class NationTests : IDisposable
     [InlineData("08:00:00-22:00:00", 7, 3600)]
     [InlineData("08:00:00-22:00:00", 9, 82_800)]
     [InlineData("08:00-22:00", 7, 0)]
-    public void AnActivityWaitsForItsHour(string range, int hour, int seconds) =>
+    public void CountsDownToTheHoursOfAnActivity(string range, int hour, int seconds) =>
         Assert.Equal(seconds, CampPanel.LeftSeconds(range, hour * 3600));
 
     [Fact]
-    public void OfficesThatNobodyNamesAreVacant()
+    public void OfficesThatTheServerOmitsAreVacant()
     {
         var officials = SampleRole.Enter().Get<Officials>();
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, 0,
@@ -44,7 +44,7 @@ public sealed class NationTests : IDisposable
         var marshal = officials.officialDic[ENationOfficialType.NATION_OFFICIAL_JSh];
         Assert.Equal((2, 1, "", 90), (marshal.sex, marshal.job, marshal.weapon, marshal.cd));
 
-        // One kind of notice has no text, and a half pair of rights counts for nothing.
+        // Only the king's notice is shown, and a post whose rights are missing has none.
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
             SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_official_notice, 2, 0, WideStr.Make("To arms"), 1, WideStr.Make("Not shown"));
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,

@@ -12,20 +12,20 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Nations;
 
-/// <summary>What the windows of nations show while the server's news come in.</summary>
+/// <summary>The windows of nations, with a role on the local server.</summary>
 public sealed class NationWindowTests : RoleFixture
 {
     [Fact]
-    public void TheWeeksTaskIsHandedInOnce()
+    public void TheWeeklyTaskIsOnlyRewardedOnce()
     {
         ChangePlayer(Join);
         UIManager.CreatePanel<CampPanel>();
         FinishLoading();
         ChangePlayer(static player =>
         {
-            Player other = player.World.Roles.First(static role => role.Nation == 2);
+            Player enemy = player.World.Roles.First(static role => role.Nation == 2);
             for (int i = 0; i < 20; i++)
-                WeekTasks.Count(player, other);
+                WeekTasks.Count(player, enemy);
         });
         FinishLoading();
         Click(nameof(CampPanel), "CompleteBtn");
@@ -37,7 +37,7 @@ public sealed class NationWindowTests : RoleFixture
     }
 
     [Fact]
-    public void TheKingSeesWhatOthersMayDoWithoutAnotherWindow()
+    public void TheAuthorityWindowLoadsTheOfficialsItself()
     {
         ChangePlayer(player =>
         {
@@ -52,19 +52,19 @@ public sealed class NationWindowTests : RoleFixture
     }
 
     [Fact]
-    public void EnterSearchesWhereANameIsTyped()
+    public void EnterInTheNameFieldStartsTheSearch()
     {
         ChangePlayer(Join);
         UIManager.CreatePanel<CampAppointmentPanel>(
             static window => window.Appoint(MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhFW));
         FinishLoading();
-        WaitUntil(static () => !Nobody());
+        WaitUntil(static () => !HasNoResults());
         NodeOf(nameof(CampAppointmentPanel))!.FindChild("SearchInput")!.GetComponent<InputField>()!.Text = "Nobody's name";
         Click(nameof(CampAppointmentPanel), "SearchInput");
         PressKey(Key.Enter);
-        Assert.True(Nobody());
+        Assert.True(HasNoResults());
 
-        static bool Nobody() => NodeOf(nameof(CampAppointmentPanel))!.FindChild("Nobody")!.Active;
+        static bool HasNoResults() => NodeOf(nameof(CampAppointmentPanel))!.FindChild("Nobody")!.Active;
     }
 
     private static void Join(Player player)

@@ -7,7 +7,7 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>Carts, and what else carries somebody.</summary>
+/// <summary>Carts and ballistas, and the players on them.</summary>
 public sealed class EscortTests : SceneFixture
 {
     private readonly ObjectID _cartId = NewId();
@@ -16,9 +16,9 @@ public sealed class EscortTests : SceneFixture
     [InlineData("rider add cart")]
     [InlineData("add cart rider")]
     [InlineData("add rider cart")]
-    public void RidersSitDownWhateverComesFirst(string order)
+    public void RidersSitOnTheCartInAnyOrderOfLoading(string order)
     {
-        var rider = Guard();
+        var rider = AddGuard();
         CGameObject cart = null!;
         foreach (string step in order.Split(' '))
         {
@@ -29,7 +29,7 @@ public sealed class EscortTests : SceneFixture
         }
         Move(cart, new(3, 0, 0), speed: 3);
         Advance(2);
-        Assert.True(Sits(rider, cart));
+        Assert.True(IsSittingOn(rider, cart));
         Assert.Equal(IdleType.SitMumber, rider.idleT);
 
         Set(rider, "LinkNpc", ObjectID.zero);
@@ -38,9 +38,9 @@ public sealed class EscortTests : SceneFixture
     }
 
     [Fact]
-    public void ACartThatGoesTakesNeitherRidersNorPrisonerToItsNextUse()
+    public void ARemovedCartKeepsNeitherRidersNorPrisoner()
     {
-        var (rider, cart) = (Show(Guard()), Show(AddCart(("TruePrisoner", 1), ("PrisJob", 1), ("PrisSex", 1))));
+        var (rider, cart) = (Show(AddGuard()), Show(AddCart(("TruePrisoner", 1), ("PrisJob", 1), ("PrisSex", 1))));
         Advance(2);
         var cage = cart.mFBX!.FindBelow("PrisonerPoint")!;
         Assert.Equal(1, cage.ChildCount);
@@ -48,27 +48,27 @@ public sealed class EscortTests : SceneFixture
         Remove(cart);
         Advance(0.1);
         Assert.Equal((RideState.Normal, 0), (rider.rideT, cage.ChildCount));
-        var other = Show(AddNpc("EscortNpc", "escort_cart"));
+        var otherCart = Show(AddNpc("EscortNpc", "escort_cart"));
         Advance(2);
-        Assert.False(Sits(rider, other));
+        Assert.False(IsSittingOn(rider, otherCart));
 
-        // The server never took him off.
+        // The server still links the rider to this cart.
         cart = Show(AddCart());
         Advance(2);
-        Assert.True(Sits(rider, cart));
+        Assert.True(IsSittingOn(rider, cart));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoWorksABallistaIsSeenAsItUntilHeLetsGo(bool isDestroyed)
+    public void ABallistaReplacesTheModelOfItsUserUntilReleased(bool isDestroyed)
     {
         using var npcs = new TestTable<NpcClientData>(
             new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
         var (player, ballista) = (Show(AddPlayer()), Show(AddNpc("BallisterNpc", "bow", ("Dead", 0))));
-        var own = player.mFBX!;
+        var ownModel = player.mFBX!;
         ballista.OnLinkTo(player.mstrIdent, default);
-        Assert.Equal((ballista.mFBX, false), (player.mFBX, own.Active));
+        Assert.Equal((ballista.mFBX, false), (player.mFBX, ownModel.Active));
         Assert.Same(ballista.mAnimator, player.mAnimator);
 
         if (isDestroyed)
@@ -77,11 +77,11 @@ public sealed class EscortTests : SceneFixture
             ballista.UnLink();
         Move(player, new(5, 0, 0), speed: 8);
         Advance(1);
-        Assert.Equal((own, true, 0f), (player.mFBX, own.Active, ballista.Position.X));
+        Assert.Equal((ownModel, true, 0f), (player.mFBX, ownModel.Active, ballista.Position.X));
     }
 
     [Fact]
-    public void WhoFallsAtABallistaLiesThereOnceItIsGone()
+    public void DyingAtABallistaIsShownAfterTheRelease()
     {
         using var npcs = new TestTable<NpcClientData>(
             new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
@@ -93,10 +93,10 @@ public sealed class EscortTests : SceneFixture
         Assert.True(player.IsPlayingAnimState("Die"));
     }
 
-    private static bool Sits(CGameObject rider, CGameObject cart) =>
+    private static bool IsSittingOn(CGameObject rider, CGameObject cart) =>
         Vector3.Distance(rider.mFBX!.Position, cart.mFBX!.FindBelow("RidePoint2")!.Position) < 0.01f;
 
-    private CPlayerObject Guard() => AddPlayer(("LinkNpc", _cartId), ("EscortWork", 2), ("SeatOrder", 2));
+    private CPlayerObject AddGuard() => AddPlayer(("LinkNpc", _cartId), ("EscortWork", 2), ("SeatOrder", 2));
 
     private CGameObject AddCart(params (string Name, object Value)[] properties) =>
         Add(_cartId, CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, default, [("Script", "EscortNpc"), ("Config", "escort_cart"), .. properties])!;

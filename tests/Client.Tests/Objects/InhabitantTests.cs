@@ -13,15 +13,15 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Objects;
 
 /// <summary>
-/// The local server knows neither walls nor crowds: its people go straight from point to point, so their points must be well chosen.
+/// Characters of the local server go straight from point to point, through walls and each other, so their points must be well chosen.
 /// </summary>
 public sealed class InhabitantTests
 {
-    private const float Step = 0.1f;
-    private const float Elbowroom = 0.8f;
-    private const float LongStay = 3;
+    private const float StepLength = 0.1f;
+    private const float MinDistance = 0.8f;
+    private const float LongStaySeconds = 3;
 
-    private readonly TableSource _people = new(Path.Combine(AuthoredTables.Content, "Server"));
+    private readonly TableSource _serverTables = new(Path.Combine(AuthoredTables.Content, "Server"));
 
     [Theory]
     [InlineData(11, "3011")]
@@ -32,17 +32,17 @@ public sealed class InhabitantTests
     [InlineData(1010, "1010")]
     [InlineData(1011, "1010")]
     [InlineData(3003, "1030")]
-    public void NobodyGoesThroughWallsOrWaterOrBelowBridges(int number, string resource)
+    public void PathsAvoidWallsAndWaterAndStayOnTheirFloor(int sceneId, string resource)
     {
         _ = new World();
         var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked(resource));
         string[] faults =
         [
-            .. from one in LivingIn(number)
-               from leg in LegsOf(one)
+            .. from inhabitant in LivingIn(sceneId)
+               from leg in LegsOf(inhabitant)
                let fault = FaultOf(leg, scene)
                where fault != null
-               select $"{Name(one)} {fault}",
+               select $"{Name(inhabitant)} {fault}",
         ];
         scene.Destroy();
         Assert.True(faults.Length == 0, string.Join('\n', faults));
@@ -52,56 +52,57 @@ public sealed class InhabitantTests
     [InlineData(11)]
     [InlineData(12)]
     [InlineData(13)]
-    public void NobodyGoesThroughOneWhoStands(int number)
+    public void PathsAvoidStandingCharacters(int sceneId)
     {
         string[] faults =
         [
-            .. from one in LivingIn(number)
-               from point in one.Path
-               where one.Path.Length == 1 || point.ElementAtOrDefault(3) >= LongStay
-               from other in LivingIn(number)
-               where other != one
-                   && LegsOf(other).SelectMany(StepsOf).Any(step => new Vector2(step.X - point[0], step.Z - point[2]).Length() < Elbowroom)
-               select $"{Name(other)} runs into {Name(one)} at {point[0]} {point[2]}",
+            .. from standing in LivingIn(sceneId)
+               from point in standing.Path
+               where standing.Path.Length == 1 || point.ElementAtOrDefault(3) >= LongStaySeconds
+               from walking in LivingIn(sceneId)
+               where walking != standing
+                   && LegsOf(walking).SelectMany(StepsOf)
+                       .Any(step => new Vector2(step.X - point[0], step.Z - point[2]).Length() < MinDistance)
+               select $"{Name(walking)} runs into {Name(standing)} at {point[0]} {point[2]}",
         ];
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
 
-    /// <summary>An incense burner stands before the old temple, and whoever comes in must see whom he fights.</summary>
+    /// <summary>Players must see the monsters when they come in. An incense burner stands in front of the old temple.</summary>
     [Fact]
-    public void NothingStandsBetweenATeamAndItsFoes()
+    public void NothingStandsBetweenATeamAndItsMonsters()
     {
         _ = new World();
         var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked("1003"));
         var tables = new TableSource(AuthoredTables.Content);
         string[] faults =
         [
-            .. from zone in _people.Get<ZoneFoes>().GetAll()
+            .. from zone in _serverTables.Get<ZoneFoes>().GetAll()
                let start = tables.Get<SceneClientData>().Find(tables.Get<SecretItemData>().Find(zone.Id)!.SceneID)!.bornPos
-               from foe in zone.GuardPlaces().Select(static post => new Vector3(post.X, 0, post.Z))
+               from monster in zone.GuardPlaces().Select(static post => new Vector3(post.X, 0, post.Z))
                    .Append(new(zone.Place[0], zone.Place[1], zone.Place[2]))
-               let fault = FaultOf((start, foe), scene)
+               let fault = FaultOf((start, monster), scene)
                where fault != null
-               select $"{zone.Id} {foe} {fault}",
+               select $"{zone.Id} {monster} {fault}",
         ];
         scene.Destroy();
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
 
     [Fact]
-    public void WhoeverWaitsInADungeonCanBeReached()
+    public void MonstersInDungeonsCanBeReached()
     {
         _ = new World();
         var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked("1040"));
         var reached = AuthoredScenesTests.WalkFrom(scene, new(0, 0, -144));
         string[] faults =
         [
-            .. from rule in _people.Get<DungeonRules>().GetAll()
+            .. from rule in _serverTables.Get<DungeonRules>().GetAll()
                from pack in rule.Stages.SelectMany(static stage => stage)
-               from way in pack.Patrols()
-               let place = new Vector3(way.At.X, 0, way.At.Z)
-               let fault = !reached.Contains(AuthoredScenesTests.CellOf(place)) ? $"can't be reached at {place}"
-                   : FaultOf((place, way.To is { } to ? new(to.X, 0, to.Z) : place), scene)
+               from patrol in pack.Patrols()
+               let position = new Vector3(patrol.At.X, 0, patrol.At.Z)
+               let fault = !reached.Contains(AuthoredScenesTests.CellOf(position)) ? $"can't be reached at {position}"
+                   : FaultOf((position, patrol.To is { } to ? new(to.X, 0, to.Z) : position), scene)
                where fault != null
                select $"{pack.Config} in {rule.Id} {fault}",
         ];
@@ -111,39 +112,40 @@ public sealed class InhabitantTests
 
     private static string? FaultOf((Vector3 From, Vector3 To) leg, GameScene scene)
     {
-        Vector3 OnFloor(Vector3 place) => place with { Y = scene.SampleHeight(place, out _, 1, interpolation: true) };
-        var last = OnFloor(leg.From);
-        foreach (var told in StepsOf(leg))
+        Vector3 OnFloor(Vector3 position) => position with { Y = scene.SampleHeight(position, out _, 1, interpolation: true) };
+        var previous = OnFloor(leg.From);
+        foreach (var sentPosition in StepsOf(leg))
         {
-            var place = OnFloor(told with { Y = last.Y });
-            scene.SampleHeight(place, out int floor, 1, interpolation: false);
-            string? fault = !scene.IsValidForWalk(last, place, 1, 1, 1, out _, out _) ? "meets a wall"
-                : scene.Underwater(place, floor) ? "stands in water"
-                : Math.Abs(place.Y - last.Y) > 0.5f ? "falls"
-                : Math.Abs(OnFloor(told).Y - place.Y) > 0.5f ? "comes into view on another floor" : null;
+            var position = OnFloor(sentPosition with { Y = previous.Y });
+            scene.SampleHeight(position, out int floor, 1, interpolation: false);
+            string? fault = !scene.IsValidForWalk(previous, position, 1, 1, 1, out _, out _) ? "meets a wall"
+                : scene.Underwater(position, floor) ? "stands in water"
+                : Math.Abs(position.Y - previous.Y) > 0.5f ? "falls"
+                : Math.Abs(OnFloor(sentPosition).Y - position.Y) > 0.5f ? "comes into view on another floor" : null;
             if (fault != null)
-                return $"{fault} at {place:0.0}";
-            last = place;
+                return $"{fault} at {position:0.0}";
+            previous = position;
         }
         return null;
     }
 
-    private static string Name(Inhabitant one) => $"{one.GetType().Name} {one.Id}";
+    private static string Name(Inhabitant inhabitant) => $"{inhabitant.GetType().Name} {inhabitant.Id}";
 
-    private static IEnumerable<(Vector3 From, Vector3 To)> LegsOf(Inhabitant one)
+    private static IEnumerable<(Vector3 From, Vector3 To)> LegsOf(Inhabitant inhabitant)
     {
-        Vector3[] points = Array.ConvertAll(one.Path, point => new Vector3(point[0], point[1], point[2]));
+        Vector3[] points = Array.ConvertAll(inhabitant.Path, point => new Vector3(point[0], point[1], point[2]));
         return points.Length == 1 ? [(points[0], points[0])] : points.Zip(points.Skip(1));
     }
 
     private static IEnumerable<Vector3> StepsOf((Vector3 From, Vector3 To) leg)
     {
-        int steps = Math.Max(1, (int)(Vector3.Distance(leg.From, leg.To) / Step));
+        int steps = Math.Max(1, (int)(Vector3.Distance(leg.From, leg.To) / StepLength));
         return Enumerable.Range(0, steps + 1).Select(step => Vector3.Lerp(leg.From, leg.To, step / (float)steps));
     }
 
-    /// <summary>Safe areas have no body.</summary>
-    private IEnumerable<Inhabitant> LivingIn(int scene) => _people.Get<Townsfolk>().GetAll().Where(one => !one.Config.StartsWith("safe_"))
-        .Concat<Inhabitant>(_people.Get<Travellers>().GetAll())
-        .Where(one => one.Scene == scene);
+    /// <summary>Safe areas have no model.</summary>
+    private IEnumerable<Inhabitant> LivingIn(int scene) =>
+        _serverTables.Get<Townsfolk>().GetAll().Where(inhabitant => !inhabitant.Config.StartsWith("safe_"))
+        .Concat<Inhabitant>(_serverTables.Get<Travellers>().GetAll())
+        .Where(inhabitant => inhabitant.Scene == scene);
 }

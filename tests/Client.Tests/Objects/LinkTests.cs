@@ -12,7 +12,7 @@ public sealed class LinkTests : IDisposable
     [InlineData("link carrier rider")]
     [InlineData("carrier link rider")]
     [InlineData("rider carrier link")]
-    public void MadeOnceBothHaveTheirModels(string order)
+    public void LinksAreMadeOnceBothHaveModels(string order)
     {
         var (rider, carrier) = (_ground.AddPlayer(), _ground.AddPlayer());
         foreach (string step in order.Split(' '))
@@ -32,7 +32,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void ChainsHangOnTheTop()
+    public void ChainedRidersAreLinkedToTheTopCarrier()
     {
         CPlayerObject[] all = [_ground.AddPlayer(), _ground.AddPlayer(), _ground.AddPlayer()];
         Array.ForEach(all, PopulatedScene.Show);
@@ -46,7 +46,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void ACarriersModelMayComeAndGo()
+    public void LinksAreRestoredWithTheCarriersModel()
     {
         var (rider, carrier) = (_ground.AddPlayer(), _ground.AddPlayer());
         PopulatedScene.Show(rider);

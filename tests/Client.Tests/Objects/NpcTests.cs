@@ -20,7 +20,7 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>The kinds of NPCs that show something of their own.</summary>
+/// <summary>Kinds of NPCs that look or act in a special way.</summary>
 public sealed class NpcTests : SceneFixture
 {
     private readonly TestTable<NpcClientData> _npcs = new(
@@ -41,7 +41,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void AWorkerIsAtHisWorkWhenHeComesIntoView()
+    public void WorkersAppearWorking()
     {
         var worker = Show(AddNpc("BattleNpc", "worker", ("Resource", "11"), ("WorkState", 3)));
         Assert.Equal(IdleType.Offact3, worker.idleT);
@@ -50,7 +50,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void WhoKneelsStaysOnHisKnees()
+    public void KneelingNpcsKeepKneeling()
     {
         var beggar = Show(AddNpc("MonsterNpc", "beggar"));
         Advance(6);
@@ -58,7 +58,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void ASpyWhoIsHurtEnoughShowsAnotherModel()
+    public void SpiesChangeTheirModelWithTheirDamage()
     {
         using var disguises = new TestTable<SpyNpcModelData>(new SpyNpcModel
         {
@@ -78,7 +78,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void ATrapIsSeenOnceItsOwnerIsKnown()
+    public void TrapsAppearOnceTheirOwnerIsKnown()
     {
         var trap = Show(AddNpc("TrapNpc", "trap", ("Resource", "Prefabs/Npc/hen"), ("Master", ObjectID.zero)));
         Assert.Null(trap.mFBX);
@@ -87,7 +87,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void ABombBurstsInSlowMotionThatEndsWithoutIt()
+    public void TheSlowMotionOfAnExplosionEndsWithoutTheBomb()
     {
         var bomb = Show(AddNpc("MonsterNpc", "bomb", ("Dead", 0), ("NpcDeadTime", 1)));
         Set(bomb, "Dead", 1);
@@ -101,7 +101,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void WhatBurstBeforeItCameIntoViewBurstsNoMore()
+    public void BombsThatAppearExplodedDoNotExplodeAgain()
     {
         Show(AddNpc("MonsterNpc", "bomb", ("Dead", 1), ("NpcDeadTime", 1)));
         FinishLoading();
@@ -110,7 +110,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void AFlagShowsWhoHoldsIt()
+    public void AFlagShowsTheNationThatHoldsIt()
     {
         SampleRole.Enter();
         var flag = Show(AddNpc("FrontierAltarBoss", "altar", ("Nation", 0)));
@@ -123,7 +123,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void AFeastIsAsMerryAsManyDrink()
+    public void TheHostOfAGuildFeastShowsItsBonus()
     {
         using var levels = new TestTable<GuildDineLevelData>(new GuildDineLevelTpl { ID = 2, NeedNumber = 2, DineAddProp = 15 });
         var role = SampleRole.Enter();
@@ -136,7 +136,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void TheServerLightsFireworksAtSomebody()
+    public void TheServerCanLightFireworksAtAnObject()
     {
         SampleRole.Enter();
         var beggar = Show(AddNpc("MonsterNpc", "beggar"));
@@ -149,7 +149,7 @@ public sealed class NpcTests : SceneFixture
     }
 
     [Fact]
-    public void WhatIsGatheredHidesForAMomentAndLeavesNoMark()
+    public void GatheredObjectsHideBrieflyAndLeaveNoEffect()
     {
         SampleRole.Enter().Get<QuestLog>().collectItem.Add("herb");
         CNpcObject[] herbs = [Show(AddNpc("MonsterNpc", "herb")), Show(AddNpc("MonsterNpc", "herb"))];

@@ -15,25 +15,25 @@ public sealed class ObjectEffectTests : SceneFixture
     [InlineData("BuffDisplayID", "buff_pine", 1)]
     [InlineData("SoulCloth", "soul_cloth_1", 2)]
     [InlineData("SoulWeapon", "soul_weapon_1", 1)]
-    public void AnEffectComesWithEachModelAndStaysWithNone(string property, string effect, int count)
+    public void EffectsFollowTheCurrentModel(string property, string effect, int count)
     {
         var player = Show(AddPlayer((property, effect)));
         var model = player.mFBX!;
-        Assert.Equal(count, EffectsOn(model));
+        Assert.Equal(count, CountEffects(model));
         player.OnDestroyFBX();
-        Assert.Equal(0, EffectsOn(model));
-        Assert.Equal(count, EffectsOn(Show(player).mFBX!));
+        Assert.Equal(0, CountEffects(model));
+        Assert.Equal(count, CountEffects(Show(player).mFBX!));
 
-        // Taken back before it has come.
+        // Removed before it has loaded.
         foreach (string value in (string[])["", effect, ""])
             Set(player, property, value);
         FinishLoading();
-        Assert.Equal(0, EffectsOn(player.mFBX!));
+        Assert.Equal(0, CountEffects(player.mFBX!));
     }
 
-    /// <summary>All together may only be so heavy, and nobody ends them.</summary>
+    /// <summary>The total weight of all effects is limited, and nothing else ends the fireworks.</summary>
     [Fact]
-    public void SixtyFireworksOneAfterTheOtherAllShow()
+    public void SixtyFireworksInARowAreAllShown()
     {
         const string fireworks = "EModel_Fireworks";
         var player = Show(AddPlayer());
@@ -42,14 +42,14 @@ public sealed class ObjectEffectTests : SceneFixture
             EffectControl.PlayEffect(fireworks, player, -1, 1, 0, null);
             FinishLoading();
             Assert.True(EffectControl.GetEffectObj(fireworks) is { ActiveInTree: true }, $"number {i + 1}");
-            for (int tenth = 0; tenth < 40; tenth++)
+            for (int step = 0; step < 40; step++)
                 World.Step(0.1);
         }
         Assert.Equal(0, EffectControl.miEffectWeight);
     }
 
     [Fact]
-    public void TheMarkOfAGuildWarIsTheLastOneAskedFor()
+    public void OnlyTheLatestGuildWarEffectIsShown()
     {
         using var effects = new TestTable<EffectsData>(
             new EffectInfo { strName = "GVG_SkillEffect1", strEffectPath = "Prefabs/Effect/Model/buff_pine", OffsetY = 1 },
@@ -58,24 +58,24 @@ public sealed class ObjectEffectTests : SceneFixture
         foreach (int number in (int[])[2, 1, 2])
             Set(player, "GVG_SkillEffect", number);
         FinishLoading();
-        Assert.Equal((1, 2f), (EffectsOn(player.mVisualTrans!), EffectControl.GetEffectObj("GVG_SkillEffect2")!.LocalPosition.Y));
+        Assert.Equal((1, 2f), (CountEffects(player.mVisualTrans!), EffectControl.GetEffectObj("GVG_SkillEffect2")!.LocalPosition.Y));
         player.mDynamicUnit!.Invisible();
-        Assert.Equal(0, EffectsOn(player.mVisualTrans!));
+        Assert.Equal(0, CountEffects(player.mVisualTrans!));
     }
 
     [Fact]
-    public void AnEffectIsAsLargeAsItsRowSays()
+    public void EffectsAreScaledByTheirRow()
     {
-        const string answer = "strike_down+SpecRpl", inTheWorld = "leaf_wheel+SpecRpl";
-        EffectControl.PlayEffect(answer, Show(AddPlayer()), -1, 1, 0, null);
-        EffectControl.PlayPosEffect(inTheWorld, default);
+        const string objectEffect = "strike_down+SpecRpl", worldEffect = "leaf_wheel+SpecRpl";
+        EffectControl.PlayEffect(objectEffect, Show(AddPlayer()), -1, 1, 0, null);
+        EffectControl.PlayPosEffect(worldEffect, default);
         FinishLoading();
-        Assert.Equal(1.3f, EffectControl.GetEffectObj(answer)!.LocalScale.X);
-        Assert.Equal(1.3f, EffectControl.GetEffectObj(inTheWorld)!.LocalScale.X);
+        Assert.Equal(1.3f, EffectControl.GetEffectObj(objectEffect)!.LocalScale.X);
+        Assert.Equal(1.3f, EffectControl.GetEffectObj(worldEffect)!.LocalScale.X);
     }
 
     [Fact]
-    public void ABlowThatASoulAnswersIsHeard()
+    public void AttacksWithASoulEffectAreAudible()
     {
         const int sound = 1;
         World.Sound.HasOutput = true;
@@ -86,20 +86,20 @@ public sealed class ObjectEffectTests : SceneFixture
     }
 
     [Fact]
-    public void AMonsterWarnsWhileItLivesAndDoesNotFight()
+    public void EliteMonstersShowAWarningOutsideFights()
     {
         var chief = Show(AddNpc("EliteNpc", "bandit_chief", ("IsFighting", 1), ("Dead", 0)));
-        Assert.False(Warns(chief));
+        Assert.False(ShowsWarning(chief));
         Set(chief, "IsFighting", 0);
-        Assert.True(Warns(chief));
+        Assert.True(ShowsWarning(chief));
         Set(chief, "Dead", 1);
-        Assert.False(Warns(chief));
-        Assert.False(Warns(Show(AddNpc("MonsterNpc", "bandit"))));
+        Assert.False(ShowsWarning(chief));
+        Assert.False(ShowsWarning(Show(AddNpc("MonsterNpc", "bandit"))));
 
-        static bool Warns(CGameObject monster) => monster.mVisualTrans!.GetComponentBelow<ParticleSystem>() != null;
+        static bool ShowsWarning(CGameObject monster) => monster.mVisualTrans!.GetComponentBelow<ParticleSystem>() != null;
     }
 
-    private static int EffectsOn(Node node)
+    private static int CountEffects(Node node)
     {
         var found = new List<ParticleSystem>();
         node.GetComponentsBelow(found, includeInactive: true);

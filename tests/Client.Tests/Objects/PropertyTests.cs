@@ -17,16 +17,16 @@ public sealed class PropertyTests : IDisposable
     }
 
     [Fact]
-    public void AChangeReachesEverybodyInOrder()
+    public void ListenersAreCalledInOrderDespiteErrors()
     {
         var player = _ground.AddPlayer(("Level", 3));
-        var heard = new List<string>();
-        player.Changes("Level").Add(_ => heard.Add($"first {player.mLevel}"));
+        var calls = new List<string>();
+        player.Changes("Level").Add(_ => calls.Add($"first {player.mLevel}"));
         player.Changes("Level").Add(_ => throw new InvalidOperationException("broken window"));
-        player.Changes("Level").Add(_ => heard.Add($"last {player.mLevel}"));
+        player.Changes("Level").Add(_ => calls.Add($"last {player.mLevel}"));
 
         player.mDataObject!.SetPropInt("Level", 4);
-        Assert.Equal(["first 4", "last 4"], heard);
+        Assert.Equal(["first 4", "last 4"], calls);
         Assert.Contains("broken window", Assert.Single(_faults));
     }
 
@@ -34,10 +34,10 @@ public sealed class PropertyTests : IDisposable
     [InlineData(0, 100)]
     [InlineData(-5, 0)]
     [InlineData(70, 70)]
-    public void SizeInPercent(int told, int taken) => Assert.Equal(taken, _ground.AddPlayer(("ScaleMode", told)).scale);
+    public void ReadsTheScaleInPercent(int sent, int expected) => Assert.Equal(expected, _ground.AddPlayer(("ScaleMode", sent)).scale);
 
     [Fact]
-    public void OnlyTheLivingCanBeAttacked()
+    public void OnlyLivingPlayersCanBeAttacked()
     {
         var player = _ground.AddPlayer(("Dead", 0), ("CantBeAttack", 0));
         Assert.Equal([player], ObjectManager.CanBeAttackObjects);

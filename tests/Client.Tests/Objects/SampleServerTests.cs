@@ -11,7 +11,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>What stages tell a window in the server's place.</summary>
+/// <summary>The sample server, which answers windows on stages.</summary>
 public sealed class SampleServerTests : PanelFixture
 {
     public SampleServerTests() => AuthoredTables.Register();
@@ -25,20 +25,20 @@ public sealed class SampleServerTests : PanelFixture
     [Fact]
     public void AnswersInTheNextFrame()
     {
-        string heard = "";
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, request => heard += $"{request.Int()} {request.WideText()};");
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, DayOfWeek.Friday, request => heard += $"Friday {request.Long()};");
+        string answers = "";
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, request => answers += $"{request.Int()} {request.WideText()};");
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, DayOfWeek.Friday, request => answers += $"Friday {request.Long()};");
         Assert.True(GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 8, WideStr.Make("Quill")));
         Assert.True(GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, DayOfWeek.Friday, 7L));
         Assert.True(GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RIDE, true));
-        Assert.Equal("", heard);
+        Assert.Equal("", answers);
         Wait(0.01);
-        Assert.Equal("8 Quill;Friday 7;", heard);
+        Assert.Equal("8 Quill;Friday 7;", answers);
         Assert.Equal(["CLIENT_CUSTOMMSG_TEAM 8 \"Quill\"", "CLIENT_CUSTOMMSG_TEAM 5 7", "CLIENT_CUSTOMMSG_RIDE 1"], SampleServer.Requests);
     }
 
     [Fact]
-    public void GivesTheRoleRowsAndThings()
+    public void SendsRowsAndItemsToTheRole()
     {
         var money = SampleRole.Enter().Get<Purse>().moneyData;
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, 0, (int)MoneyRecordData.CapitalType.CAPITAL_COPPER, 1200L);

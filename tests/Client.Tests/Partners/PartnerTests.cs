@@ -19,7 +19,7 @@ using TempPackagePanel = Orrin.Client.Features.Character.TempPackagePanel;
 
 namespace Orrin.Client.Tests.Partners;
 
-/// <summary>The player and his partners, with a role of the local server.</summary>
+/// <summary>Partners and their windows, with a role on the local server.</summary>
 public sealed class PartnerTests : RoleFixture
 {
     private const string Lin = "Pet001";
@@ -33,7 +33,7 @@ public sealed class PartnerTests : RoleFixture
     private static string Page(string name) => $"Root/PanelShow/Right/{name}";
 
     [Fact]
-    public void AFriendIsVisitedWonAndGrows()
+    public void APartnerIsVisitedRecruitedAndTrained()
     {
         Assert.Empty(View<PartnerDataView>().dicPartnerDataViewObject);
         Prepare(("Item9020001", 10), ("Item9010001", 20), ("Item9010002", 5), ("Item8830001", 20), ("Item8830002", 5));
@@ -46,21 +46,21 @@ public sealed class PartnerTests : RoleFixture
             Wait(0.6);
         }
 
-        // Nobody is called to him before he can pay what it takes.
-        Node dot = NodeOf(nameof(PartnerPanel))!.FindChild(Page("SearchPanel/Bottom02/RecruitBtn/RedPoint"))!;
+        // The red dot only appears once the player can pay.
+        Node redDot = NodeOf(nameof(PartnerPanel))!.FindChild(Page("SearchPanel/Bottom02/RecruitBtn/RedPoint"))!;
         ChangePlayer(static player => Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper)));
         FinishLoading();
-        Assert.False(dot.Active);
+        Assert.False(redDot.Active);
         ChangePlayer(static player => Purse.Change(player, Currency.Copper, 100_000));
         FinishLoading();
-        Assert.True(dot.Active);
+        Assert.True(redDot.Active);
         Click(nameof(PartnerPanel), Page("SearchPanel/Bottom02/RecruitBtn"));
         WaitUntil(() => Companions.GetViewPartnerInfoByID(Lin) is not null);
         WaitForServer();
         FinishLoading();
         Click(nameof(PartnerShowPanel), "ConfirmBtn");
 
-        // To the first step, which asks for level 5.
+        // The first step requires level 5.
         Open(Lin, PartnerPanel.SubPanelType.Prop);
         for (int level = 2; level <= 5; level++)
         {
@@ -82,7 +82,7 @@ public sealed class PartnerTests : RoleFixture
         Click(nameof(PartnerShowPanel), "ConfirmBtn");
         FinishLoading();
         Click(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
-        WaitUntil(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 2); // the third level asks for the second step
+        WaitUntil(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 2); // the third level requires the second step
 
         ChangePlayer(player => player.Record("pet_state_rec").Set(0, 2, 30L));
         Open(Lin, PartnerPanel.SubPanelType.Affection);
@@ -91,7 +91,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void TalentsThatWerePaidForOutlastOtherQuestions()
+    public void PaidTalentsAreKeptDuringOtherQuestions()
     {
         Prepare(("Item8030001", 3));
         ChangePlayer(player => ServerPartners.Win(player, Lin));
@@ -100,7 +100,7 @@ public sealed class PartnerTests : RoleFixture
         WaitUntil(() => Companions.FoundGifts is not null);
         string[] found = Companions.FoundGifts!.Value.Gifts;
 
-        // The player is asked whether to keep them, and then a friend calls.
+        // Closing asks whether to keep the talents. Then another question opens.
         Click(nameof(PartnerPanel), "PartnerBaptizePanel/Root/CloseBtn");
         FinishLoading();
         SystemPrompt.ShowMsgBox("", "A friend calls for help.", PromptType.Style.CANCEL_OK);
@@ -110,7 +110,7 @@ public sealed class PartnerTests : RoleFixture
         UIManager.HidePanel<SystemPrompt>();
         UIManager.HidePanel<PartnerPanel>();
 
-        // Another game of his hasn't heard of them, and is reminded in silence.
+        // A client that has lost them gets them again in the next scene, without a window.
         ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_CANCEL));
         Assert.Null(Companions.FoundGifts);
         ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
@@ -126,7 +126,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void TalentsWaitForTheirPartnerWhileOthersWaitForAnother()
+    public void FoundTalentsAreKeptForEachPartner()
     {
         Prepare(("Item8030001", 2));
         ChangePlayer(player =>
@@ -143,7 +143,7 @@ public sealed class PartnerTests : RoleFixture
         UIManager.HidePanel<PartnerPanel>();
         FinishLoading();
 
-        // The other one takes his place at the role's side before the page is there.
+        // The other partner's talents arrive before the page opens.
         Open(Lin, PartnerPanel.SubPanelType.Prop);
         WaitUntil(() => Companions.FoundGifts?.PartnerId == Lin);
         Companions.OnLogicQueryPartnerSkill(Reed);
@@ -157,7 +157,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void TheLastStepBringsTheLastKindOfTalent()
+    public void TheLastStepUnlocksTheLastTalentSlot()
     {
         Prepare(("Item9010002", 20), ("Item8840040", 1));
         ChangePlayer(static player =>
@@ -177,7 +177,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void OnlyATalentCanBeLocked()
+    public void EmptyTalentSlotsCannotBeLocked()
     {
         Prepare();
         ChangePlayer(player => ServerPartners.Win(player, Lin));
@@ -186,14 +186,14 @@ public sealed class PartnerTests : RoleFixture
         FinishLoading();
         Assert.NotEqual(true, UIManager.GetPanelScript<SystemPrompt>()?.IsShow());
 
-        // The server wouldn't take money for an empty place either.
+        // The server refuses an empty slot, too.
         Companions.OnLogicRequestPartnerGiftEngrave(Lin, "", 1);
         WaitForServer();
         Assert.DoesNotContain(Partner.dicGiftRecord.Values, static gift => gift.giftState == PartnerGiftStateType.Lock);
     }
 
     [Fact]
-    public void AWeaponIsComparedWithWhatItWasBeforeAllItsNewLevels()
+    public void SeveralWeaponLevelsAreComparedWithTheOldLevel()
     {
         Prepare(("Item8830001", 90), ("Item8830002", 20));
         ChangePlayer(player =>
@@ -212,7 +212,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void WhatStillWaitsForRoomInTheBagIsShownToWhoNeedsIt()
+    public void MissingItemsAreShownInTheTemporaryBag()
     {
         Prepare();
         ChangePlayer(player =>
@@ -227,7 +227,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void PartnersTakeTurnsAndHelp()
+    public void PartnersFightHelpAndRest()
     {
         Prepare(("Item9010001", 1));
         ChangePlayer(player =>
@@ -241,20 +241,20 @@ public sealed class PartnerTests : RoleFixture
         WaitUntil(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
         Assert.Equal("PetNpc", ReadPlayer(player => player.Scene!.Entities.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
 
-        // She grows while she walks along.
+        // A partner can gain a level beside the role.
         long health = ReadPlayer(Health);
         Companions.OnLogicRequestPartnerLevelUp(Lin);
         WaitUntil(() => Partner.level == 2);
         Assert.True(ReadPlayer(Health) > health);
 
-        // Old Reed leaves his seat and helps from home.
+        // A partner outside the battle array can help.
         int strength = Role.IntOf(ObjPropDefine.PropSta, 0);
         Companions.OnLogicRequestPartnerArrayOff(Reed);
         WaitUntil(() => !Companions.partnerArrayRecordData.CheckPartnerInArray(Reed));
         Companions.OnLogicRequestPartnerHelpOn(1, Reed);
         WaitUntil(() => Companions.partnerHelpRecordData.CheckPartnerIsHelping(Reed) && Role.IntOf(ObjPropDefine.PropSta, 0) > strength);
 
-        // Who goes home has to rest.
+        // A partner who was called back has a cooldown.
         Companions.ConfirmClearCD(Partner);
         WaitUntil(() => Companions.OnFightPartnerVo is null && Partner.cdRemainSeconds > 0);
         Assert.Empty(ReadPlayer(player => player.Scene!.Entities.OfType<Companion>().ToArray()));
@@ -265,7 +265,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void WhoeverComesAlongHasASeat()
+    public void FightingPartnersAreInTheBattleArray()
     {
         Prepare();
         ChangePlayer(player =>
@@ -280,25 +280,25 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void PagesAlwaysShowWhoWasPickedLast()
+    public void PagesShowTheSelectedPartner()
     {
         Prepare();
         UIManager.CreatePanel<PartnerPanel>();
         FinishLoading();
         Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
-        foreach (int pick in new[] { 1, 2, 0, 2, 1 })
+        foreach (int index in new[] { 1, 2, 0, 2, 1 })
         {
-            list.GetChild(pick).GetComponent<Button>()!.Clicked.Raise(list.GetChild(pick));
+            list.GetChild(index).GetComponent<Button>()!.Clicked.Raise(list.GetChild(index));
             FinishLoading();
             string chosen = UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner;
-            Assert.True(list.GetChild(pick).FindChild("Selected")!.Active);
+            Assert.True(list.GetChild(index).FindChild("Selected")!.Active);
             Assert.Equal(PartnerTexts.GetPartnerColorNameStr(chosen),
                 NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel/Top/Title/Name")!.GetComponent<Text>()!.Content);
         }
     }
 
     [Fact]
-    public void TheWindowOpensWhereItIsAsked()
+    public void OpensOnTheRequestedPage()
     {
         Prepare();
         ChangePlayer(player => ServerPartners.Win(player, Lin));
@@ -308,14 +308,14 @@ public sealed class PartnerTests : RoleFixture
         Assert.True(NodeOf(nameof(PartnerPanel)).FindChild("PartnerLearnPanel")!.ActiveInTree);
         UIManager.HidePanel<PartnerPanel>();
 
-        // Who looks at weapons comes to a stranger, and is shown how to become friends.
+        // A partner who isn't recruited yet only has the page for visits.
         Open(Lin, PartnerPanel.SubPanelType.Awake);
         UIManager.GetPanelScript<PartnerPanel>()!.ExcuteChoosePartnerCallBack(Reed);
         Assert.True(NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel")!.ActiveInTree);
     }
 
     [Fact]
-    public void ASpentSkillPointComesBackWithTime()
+    public void SpentSkillPointsRecoverWithTime()
     {
         Prepare();
         ChangePlayer(player =>
@@ -330,7 +330,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void PartnersAndTheirWindowGoOnInTheNextScene()
+    public void PartnersAndTheirWindowWorkInTheNextScene()
     {
         Prepare();
         ChangePlayer(player => ServerPartners.Win(player, Lin));
@@ -343,25 +343,25 @@ public sealed class PartnerTests : RoleFixture
 
         ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
         MakeRoleReady();
-        string resting = "";
-        Companions.fightTimeFunc.Add(rest => resting = rest.PartnerId);
+        string restingPartner = "";
+        Companions.fightTimeFunc.Add(rest => restingPartner = rest.PartnerId);
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
         Open(Reed, PartnerPanel.SubPanelType.Affection);
         Wait(1.2);
-        Assert.Equal(Lin, resting);
+        Assert.Equal(Lin, restingPartner);
         Node corner = NodeOf(nameof(PlayerMainPanel))!.FindBelow("Role")!;
         Assert.Equal((true, false), (corner.Find("RoleTimeDown")!.Active, corner.Find("RoleStateImage")!.Active));
         Assert.Matches(@"^\d\d:\d\d$", corner.Find("RoleTimeDown")!.GetComponent<Text>()!.Content);
-        Node face = corner.FindChild("RoleImage/RoleImageMask/Image")!;
-        Assert.Equal((true, Lin), (face.Active, face.GetComponent<UISprite>()!.spriteName));
+        Node picture = corner.FindChild("RoleImage/RoleImageMask/Image")!;
+        Assert.Equal((true, Lin), (picture.Active, picture.GetComponent<UISprite>()!.spriteName));
         Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
         Assert.Single(Enumerable.Range(0, list.ChildCount), cell => list.GetChild(cell).FindChild("Selected")!.Active);
     }
 
     [Fact]
-    public void WhoHasFallenRestsInTheNextSceneToo()
+    public void DefeatedPartnersAlsoRestInTheNextScene()
     {
         Prepare();
         ChangePlayer(player => ServerPartners.Win(player, Lin));
@@ -378,17 +378,17 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void ADotLeadsToWhatCanBeDoneForAPartner()
+    public void RedDotsShowWhatCanBeDoneForPartners()
     {
         MakeRoleReady();
-        Assert.Empty(Shining());
+        Assert.Empty(ShownDots());
         Prepare(("Item9020001", 1));
-        Assert.Equal([Kind.PartnerRedPointTipper], Shining());
+        Assert.Equal([Kind.PartnerRedPointTipper], ShownDots());
         ChangePlayer(player => player.Set(ObjPropDefine.PropFunctionState, 0L));
-        Assert.Empty(Shining());
+        Assert.Empty(ShownDots());
         ChangePlayer(player => player.Set(ObjPropDefine.PropFunctionState, long.MaxValue));
 
-        // Somebody joins, and finds food, a place to help from and a friend of his.
+        // Two partners with a common bond, an item for a level, and a free helper slot.
         ChangePlayer(player =>
         {
             Bag.TakeItems(player, "Item9020001", 1);
@@ -399,18 +399,18 @@ public sealed class PartnerTests : RoleFixture
         });
         Assert.Equal(
             [Kind.PartnerRedPointTipper, Kind.PartnerLevelRedPointTipper, Kind.PartnerHelpRedPointTipper, Kind.PartnerBondRedPointTipper],
-            Shining());
+            ShownDots());
         Companions.OnLogicRequestPartnerLevelUp(Lin);
         Companions.OnLogicRequestPartnerHelpOn(1, Lin);
         Companions.OnLogicRequestPartnerHelpOn(2, Reed);
         Companions.OnLoginRequestActivePartnerBond("Bond001");
         WaitUntil(() => Companions.partnerBondRecordData.GetPartnerBondItem("Bond001")?.BondState == BondState.BOND_STATE_ACTIVED);
-        Assert.Empty(Shining());
+        Assert.Empty(ShownDots());
 
         ChangePlayer(player => player.Record("pet_state_rec").Set(0, 2, 30L));
-        Assert.Equal([Kind.PartnerRedPointTipper, Kind.PartnerStarRedPointTipper], Shining());
+        Assert.Equal([Kind.PartnerRedPointTipper, Kind.PartnerStarRedPointTipper], ShownDots());
 
-        static Kind[] Shining()
+        static Kind[] ShownDots()
         {
             UpdateRedDots();
             return [.. Enumerable.Range((int)Kind.PartnerRedPointTipper, 7)
@@ -420,7 +420,7 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
-    public void OneSkillGrowsWithThePlayer()
+    public void OneSkillScalesWithThePlayersLevel()
     {
         ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 10));
         Assert.Equal("48 for all", PartnerTexts.ShowSkillDesForPrincess("{0} for all", 1));
@@ -432,15 +432,15 @@ public sealed class PartnerTests : RoleFixture
     [InlineData(300, 20, 1)]
     [InlineData(200, 20, 20)]
     [InlineData(200, 0, 1)]
-    public void ARestEndsForGold(int seconds, int highest, int price) =>
-        Assert.Equal(price, new PartnerMainTpl { clearDCD = highest }.CooldownPrice(seconds));
+    public void GoldEndsACooldown(int seconds, int maxPrice, int price) =>
+        Assert.Equal(price, new PartnerMainTpl { clearDCD = maxPrice }.CooldownPrice(seconds));
 
-    private void Prepare(params (string Item, int Count)[] things) => ChangePlayer(player =>
+    private void Prepare(params (string Item, int Count)[] items) => ChangePlayer(player =>
     {
         player.Set(ObjPropDefine.PropLevel, 12);
         player.Set(ObjPropDefine.PropFunctionState, player.Get(ObjPropDefine.PropFunctionState, 0L) | 1L << (int)FuncType.Partner);
         Purse.Change(player, Currency.Copper, 100_000);
-        foreach (var (item, count) in things)
+        foreach (var (item, count) in items)
             Bag.Add(player, item, count);
     });
 

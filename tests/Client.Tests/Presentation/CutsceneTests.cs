@@ -11,19 +11,19 @@ using Orrin.Framework.Tests;
 
 namespace Orrin.Client.Tests.Presentation;
 
-/// <summary>Cutscenes without a scene and a role: nothing that they lack keeps the player waiting.</summary>
+/// <summary>Cutscenes without a scene and a role. What is missing never keeps the player waiting.</summary>
 public sealed class CutsceneTests : PanelFixture
 {
     private static readonly TplCG s_cutscene = new() { ID = 1, Resource = "Rong" };
 
     private readonly LogCapture _log = new();
-    private int _ends;
+    private int _endCount;
 
     public CutsceneTests()
     {
         AuthoredTables.Register();
-        World.Bundles.WaitsForWorkers = true; // a cutscene's patience is counted in the test's time
-        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends++);
+        World.Bundles.WaitsForWorkers = true; // so that a cutscene's timeout only counts the test's time
+        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _endCount++);
     }
 
     public override void Dispose()
@@ -33,7 +33,7 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void What_is_missing_is_left_out()
+    public void MissingCutscenesAreSkipped()
     {
         Play(new() { ID = 7, Resource = "Lost", ShowFadeInOut = 1 }, s_cutscene, s_cutscene, new() { ID = 8, Resource = "Gone" });
         for (int cutscene = 0; cutscene < 2; cutscene++)
@@ -48,7 +48,7 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void It_grows_light_again_where_there_is_no_cutscene()
+    public void TheScreenFadesInAgainAfterAMissingCutscene()
     {
         Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1 });
         Until(static () => UIManager.HasPanel<FadeInOutPanel>());
@@ -56,7 +56,7 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void The_next_cutscene_takes_the_dark_of_one_that_never_came()
+    public void TheNextCutsceneEndsTheFadeOfAMissingOne()
     {
         Play(new TplCG { ID = 7, Resource = "Lost", ShowFadeInOut = 1, IsWaitForLoad = 1 });
         Play(s_cutscene);
@@ -69,7 +69,7 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void Nothing_flashes_between_the_dark_end_and_the_game()
+    public void TheScreenStaysDarkBetweenTheEndAndTheGame()
     {
         Play(s_cutscene);
         Until(() => SequenceControl.isPlaying);
@@ -81,7 +81,7 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void What_a_cutscene_has_opened_ends_with_it_also_when_another_follows()
+    public void WindowsOfACutsceneCloseWithItEvenIfAnotherFollows()
     {
         Play(s_cutscene);
         Play(s_cutscene);
@@ -96,22 +96,22 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void The_next_request_waits_and_all_are_told_once()
+    public void RequestsWaitForTheCurrentOneAndListenersAreCalledOnce()
     {
         Play(s_cutscene);
         SequenceControl.StarCG(CGMode.LocalCG, 12345);
         Play(s_cutscene);
-        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends += 10);
+        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _endCount += 10);
         Until(() => SequenceControl.isPlaying);
         SequenceControl.StopAllCG(resetCam: false);
-        Assert.Equal(0, _ends);
+        Assert.Equal(0, _endCount);
         Until(() => SequenceControl.isPlaying);
         SequenceControl.StopAllCG(resetCam: false);
-        ExpectEnd(ends: 11);
+        ExpectEnd(endCount: 11);
     }
 
     [Fact]
-    public void A_scene_left_while_it_loads_never_sees_it()
+    public void ACutsceneStoppedWhileLoadingNeverPlays()
     {
         Play(s_cutscene);
         World.Step(1 / 60.0);
@@ -123,7 +123,7 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void A_quest_need_not_wait_for_a_cutscene_whose_scene_was_left()
+    public void AStoppedCutsceneOfAQuestIsReportedAsDone()
     {
         const int quest = 109;
         SampleServer.Connect();
@@ -136,7 +136,7 @@ public sealed class CutsceneTests : PanelFixture
     }
 
     [Fact]
-    public void An_actor_has_one_name_over_his_head()
+    public void AnActorHasOneNamePlate()
     {
         UIManager.CreatePanel<PlayerHeadPanel>();
         UIManager.CreatePanel<CGPanel>();
@@ -153,18 +153,18 @@ public sealed class CutsceneTests : PanelFixture
 
     private static void Play(params TplCG[] cutscenes) => SequenceControl.StarCG(CGMode.SpecialCG, new List<TplCG>(cutscenes));
 
-    private void ExpectEnd(int ends = 1)
+    private void ExpectEnd(int endCount = 1)
     {
         Until(() => !SequenceControl.isTotlePlaying);
         Wait(1.5);
-        Assert.Equal((ends, 0, null, false),
-            (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.HasPanel<FadeInOutPanel>()));
+        Assert.Equal((endCount, 0, null, false),
+            (_endCount, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.HasPanel<FadeInOutPanel>()));
         Assert.Equal(MainCamera.BaseMask, MainCamera.Mask);
     }
 
-    private void Until(Func<bool> isSo)
+    private void Until(Func<bool> condition)
     {
-        for (int frame = 0; !isSo(); frame++)
+        for (int frame = 0; !condition(); frame++)
         {
             Assert.True(frame < 3000, "it takes too long");
             FinishLoading();

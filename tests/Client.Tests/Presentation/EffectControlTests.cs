@@ -12,7 +12,7 @@ namespace Orrin.Client.Tests.Presentation;
 public sealed class EffectControlTests : PanelFixture
 {
     private const string Dust = "EPublic_Dust01";
-    private const string Levels = "EModel_Levelup";
+    private const string LevelUp = "EModel_Levelup";
 
     public EffectControlTests()
     {
@@ -21,7 +21,7 @@ public sealed class EffectControlTests : PanelFixture
     }
 
     [Fact]
-    public void AnEffectEndsInTimeAndPlaysAgainOutOfItsPool()
+    public void EffectsEndOnTimeAndAreReused()
     {
         Node? first = null, second = null;
         EffectControl.PlayPosEffect(Dust, new(1, 2, 3), call: effect => first = effect, destroyTime: 0.5f);
@@ -42,7 +42,7 @@ public sealed class EffectControlTests : PanelFixture
     }
 
     [Fact]
-    public void AnObjectThatGoesEndsNoEffectWhichAnotherHasByThen()
+    public void ARemovedObjectDoesNotEndReusedEffects()
     {
         var owner = new Client.Objects.CNpcObject();
         Node? first = null, second = null;
@@ -59,50 +59,50 @@ public sealed class EffectControlTests : PanelFixture
     }
 
     [Fact]
-    public void OnlySoMuchPlaysAtOnceButForGreatOnes()
+    public void LimitsTheTotalWeightExceptForEffectsThatIgnoreIt()
     {
         var playing = new List<Node>();
-        EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: true);
+        EffectControl.LoadEffectAsset(LevelUp, args => playing.Add((Node)args[0]!), ignore: true);
         FinishLoading();
         while (EffectControl.miEffectWeight + 4 <= SystemSetting.effectWeight)
-            EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: false);
+            EffectControl.LoadEffectAsset(LevelUp, args => playing.Add((Node)args[0]!), ignore: false);
         int allowed = playing.Count;
-        EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: false);
+        EffectControl.LoadEffectAsset(LevelUp, args => playing.Add((Node)args[0]!), ignore: false);
         Assert.Equal(allowed, playing.Count);
-        EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: true);
+        EffectControl.LoadEffectAsset(LevelUp, args => playing.Add((Node)args[0]!), ignore: true);
         Assert.Equal(allowed + 1, playing.Count);
 
-        // What is destroyed together with its carrier leaves the budget too.
+        // Effects that are destroyed with their parent no longer count.
         playing[0].DestroyNow();
         playing.Skip(1).ToList().ForEach(EffectControl.DestroyEffect);
         Assert.Equal(0, EffectControl.miEffectWeight);
     }
 
     [Fact]
-    public void EffectsHangOnTheSlotOfTheirRowOrDontPlay()
+    public void EffectsNeedTheAttachmentPointOfTheirRow()
     {
         Node body = new("body"), hand = new("hand", body);
         hand.AddComponent<AttachmentPoint>().slot = AttachmentPoint.Slot.RightHand;
         Node? trail = null;
-        bool isHeld = false;
+        bool hasWeaponEffect = false;
         EffectControl.PlayAttachPointEffect("fly_trail_slayer", body, AttachmentPoint.Slot.None, effect => trail = effect);
-        EffectControl.PlayAttachPointEffect("fly_trail_slayer", body, AttachmentPoint.Slot.Weapon, _ => isHeld = true);
+        EffectControl.PlayAttachPointEffect("fly_trail_slayer", body, AttachmentPoint.Slot.Weapon, _ => hasWeaponEffect = true);
         FinishLoading();
         Assert.Same(hand, trail!.Parent);
-        Assert.False(isHeld);
+        Assert.False(hasWeaponEffect);
         EffectControl.DestroyEffect(trail);
         Assert.Equal(0, EffectControl.miEffectWeight);
     }
 
     [Fact]
-    public void AnEffectHangsOnTheBodyThatItsOwnerHasNow()
+    public void OnlyFindsAttachmentPointsOfTheCurrentModel()
     {
         Node owner = new("owner"), first = new("first", owner);
         var hand = first.AddComponent<AttachmentPoint>();
         hand.slot = AttachmentPoint.Slot.RightHand;
         Assert.Same(hand, EffectControl.GetAttactPoint((int)hand.slot, owner));
 
-        // Bodies wait in a pool for whoever needs one next.
+        // Unused models wait in a pool.
         first.SetParent(null);
         Assert.Null(EffectControl.GetAttactPoint((int)hand.slot, owner));
     }

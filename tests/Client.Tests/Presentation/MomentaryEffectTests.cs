@@ -8,7 +8,7 @@ namespace Orrin.Client.Tests.Presentation;
 public sealed class MomentaryEffectTests
 {
     [Fact]
-    public void AnEffectShowsUntilTheLastWhoWantedItIsDone()
+    public void LastsUntilAllItsOwnersHaveEndedIt()
     {
         var world = new World();
         (SystemSetting.ImageQuality, SystemSetting.ImageEffectSwitch) = (GameQuality.HIGH, true);

@@ -9,24 +9,24 @@ namespace Orrin.Client.Tests.Presentation;
 
 public sealed class SettingsWindowTests : PanelFixture
 {
-    private const string Saved = "ImageQuality";
+    private const string QualityKey = "ImageQuality";
 
     [Fact]
-    public void OnlyAQualityThatThePlayerChoseIsSaved()
+    public void OnlyAQualityChosenByThePlayerIsSaved()
     {
         TemplateManager.Init(null);
         FinishLoading();
-        Preferences.Delete(Saved);
+        Preferences.Delete(QualityKey);
         SystemSetting.Init();
-        Assert.False(HasSavedAfter(static () => { }));
-        Assert.True(HasSavedAfter(() => Click(nameof(PlayerSettingPanel), "Tab01")));
+        Assert.False(IsSavedAfter(static () => { }));
+        Assert.True(IsSavedAfter(() => Click(nameof(PlayerSettingPanel), "Tab01")));
         Assert.Equal(GameQuality.LOW, SystemSetting.ImageQuality);
-        Preferences.Delete(Saved);
+        Preferences.Delete(QualityKey);
         SystemSetting.Init();
     }
 
     [Fact]
-    public void AVolumeStandsWhereItIsHeard()
+    public void TheVolumeSliderSnapsToTheAppliedVolume()
     {
         UIManager.CreatePanel<PlayerSettingPanel>();
         FinishLoading();
@@ -37,13 +37,13 @@ public sealed class SettingsWindowTests : PanelFixture
         Assert.Equal("60", music.FindBelow("musicVol")!.GetComponent<Text>()!.Content);
     }
 
-    private bool HasSavedAfter(Action visit)
+    private bool IsSavedAfter(Action useWindow)
     {
         UIManager.CreatePanel<PlayerSettingPanel>();
         FinishLoading();
-        visit();
+        useWindow();
         UIManager.HidePanel<PlayerSettingPanel>();
         FinishLoading();
-        return Preferences.Has(Saved);
+        return Preferences.Has(QualityKey);
     }
 }

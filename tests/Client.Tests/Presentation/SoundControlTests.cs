@@ -25,31 +25,31 @@ public sealed class SoundControlTests : PanelFixture
     }
 
     [Fact]
-    public void MusicPlaysOnceAndStepsBackWhileSomebodySpeaks()
+    public void MusicPlaysOnceAndIsQuieterDuringSpeech()
     {
         Assert.True(SoundControl.PlayMusicBg(Music));
         Assert.True(SoundControl.PlayMusicBg(Music));
         FinishLoading();
         var source = Assert.Single(SourcesOf(MainCamera.Node));
-        float usual = source.Volume;
-        Assert.InRange(usual, 0.1f, 1);
+        float normalVolume = source.Volume;
+        Assert.InRange(normalVolume, 0.1f, 1);
 
         TemplateManager.GetTemplateData<SoundsData>()!.OtherSounds.TryAdd("hello",
             new() { Id = "hello", clip = "Sounds/Roles/die1", type = 4, volume = 1 });
         var speaker = new Node("speaker");
         Assert.True(SoundControl.PlayObjectAudio(speaker, "hello", bCGAudio: false));
         FinishLoading();
-        Assert.InRange(source.Volume, 0.01f, usual / 2);
+        Assert.InRange(source.Volume, 0.01f, normalVolume / 2);
         SystemSetting.MusicVoice = 0;
         Assert.Equal(0, source.Volume);
-        SystemSetting.MusicVoice = usual;
+        SystemSetting.MusicVoice = normalVolume;
         SoundControl.RemoveAudio(speaker);
         Wait(1);
-        Assert.Equal(usual, source.Volume);
+        Assert.Equal(normalVolume, source.Volume);
     }
 
     [Fact]
-    public void SilencedSoundsAndThoseOfDestroyedThingsLeaveNothingBehind()
+    public void MutedSoundsReturnAndDestroyedNodesLeaveNone()
     {
         var bell = new Node("bell");
         SoundControl.PlayObjectAudio(bell, "river", bCGAudio: false);
@@ -68,17 +68,17 @@ public sealed class SoundControlTests : PanelFixture
     }
 
     [Fact]
-    public void FightsHaveTheirMusicAndGiveTheScenesBack()
+    public void FightMusicMutesTheScenesMusicUntilItEnds()
     {
         SoundControl.PlayMusicBg(Music);
         FinishLoading();
         var scene = Assert.Single(SourcesOf(MainCamera.Node));
-        float usual = scene.Volume;
+        float normalVolume = scene.Volume;
         SoundControl.SetFightMusic(true);
         SoundControl.SetFightMusic(true);
         FinishLoading();
         var fight = Assert.Single(SourcesOf(_sounds));
-        Assert.Equal((0, usual, true), (scene.Volume, fight.Volume, fight.IsPlaying));
+        Assert.Equal((0, normalVolume, true), (scene.Volume, fight.Volume, fight.IsPlaying));
 
         // A quest's step changes the scene's music meanwhile.
         SoundControl.PlayMusicBg("music_town");
@@ -88,14 +88,14 @@ public sealed class SoundControlTests : PanelFixture
 
         SoundControl.SetFightMusic(false);
         Assert.Empty(SourcesOf(_sounds));
-        Assert.Equal((usual, true), (scene.Volume, scene.IsPlaying));
+        Assert.Equal((normalVolume, true), (scene.Volume, scene.IsPlaying));
         SoundControl.SetFightMusic(true);
         SoundControl.StopMusicBack();
         SoundControl.PlayMusicBg(Music);
         FinishLoading();
-        Assert.Equal(usual, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
+        Assert.Equal(normalVolume, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
 
-        // A fight begins while the scene's music still loads.
+        // A fight starts while the scene's music is still loading.
         SoundControl.PlayMusicBg("music_mountain");
         SoundControl.SetFightMusic(true);
         FinishLoading();
@@ -103,7 +103,7 @@ public sealed class SoundControlTests : PanelFixture
     }
 
     [Fact]
-    public void TunesRestBetweenTheirRounds()
+    public void MusicPausesBetweenRepetitions()
     {
         World.Sound.HasOutput = false;
         SoundControl.PlayMusicBg(Music);
@@ -119,19 +119,19 @@ public sealed class SoundControlTests : PanelFixture
     }
 
     [Fact]
-    public void ABlowThatSoundsAgainKeepsItsSource()
+    public void RepeatedSoundsReuseTheirSource()
     {
         World.Sound.HasOutput = false;
         var fighter = new Node("fighter");
-        Strike();
+        PlayAttackSound();
         var source = Assert.Single(SourcesOf(fighter));
         Wait(source.Clip!.Seconds + 1);
         Assert.False(source.IsPlaying);
-        Strike();
+        PlayAttackSound();
         Assert.Equal(source, Assert.Single(SourcesOf(fighter)));
         Assert.True(source.IsPlaying);
 
-        void Strike()
+        void PlayAttackSound()
         {
             Assert.True(SoundControl.PlayObjectAudio(fighter, "skill_11101", bCGAudio: false));
             FinishLoading();
@@ -139,7 +139,7 @@ public sealed class SoundControlTests : PanelFixture
     }
 
     [Fact]
-    public void ClicksLetAFanfareSoundToItsEnd()
+    public void ClicksDoNotInterruptAFanfare()
     {
         const int Click = 118, Fanfare = 117;
         SoundControl.PlayUIAudio(Fanfare);

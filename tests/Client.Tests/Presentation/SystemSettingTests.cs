@@ -20,19 +20,19 @@ public sealed class SystemSettingTests
     [InlineData(1.2f, 0.5f, false)]
     [InlineData(-0.1f, 0.5f, false)]
     [InlineData(float.NaN, 0.5f, false)]
-    public void VolumesMoveInHearableSteps(float asked, float kept, bool tells)
+    public void VolumesChangeInAudibleSteps(float value, float expected, bool isRaised)
     {
         SystemSetting.MusicVoice = 1;
         SystemSetting.MusicVoice = 0.5f;
-        bool told = false;
-        SystemSetting.musicVoiceCallback.Add(_ => told = true);
-        SystemSetting.MusicVoice = asked;
-        Assert.Equal((kept, tells), (SystemSetting.MusicVoice, told));
-        Assert.Equal(kept, Preferences.GetFloat("MusicVoice"));
+        bool wasRaised = false;
+        SystemSetting.musicVoiceCallback.Add(_ => wasRaised = true);
+        SystemSetting.MusicVoice = value;
+        Assert.Equal((expected, isRaised), (SystemSetting.MusicVoice, wasRaised));
+        Assert.Equal(expected, Preferences.GetFloat("MusicVoice"));
     }
 
     [Fact]
-    public void TheGameFollowsTheMachineUntilThePlayerChooses()
+    public void UsesTheRecommendedQualityUntilThePlayerChoosesOne()
     {
         Preferences.Delete("ImageQuality");
         SystemSetting.Init();
@@ -42,23 +42,23 @@ public sealed class SystemSettingTests
     }
 
     [Fact]
-    public void TheWorldIsNoFinerThanTheQualityAllowsWhateverTheWindowsSize()
+    public void TheQualityLimitsTheResolutionAtAnyWindowSize()
     {
         var (width, height) = (Screen.Width, Screen.Height);
         SystemSetting.ImageQuality = GameQuality.LOW;
-        var drawn = new List<int>();
+        var widths = new List<int>();
         foreach (var size in new[] { (2560, 1440), (1280, 720), (3840, 2160) })
         {
             Screen.Resize(size.Item1, size.Item2);
-            drawn.Add(ResolutionConstrain.Instance.width);
+            widths.Add(ResolutionConstrain.Instance.width);
         }
 
         Screen.Resize(width, height);
-        Assert.Equal([1280, 1280, 1280], drawn);
+        Assert.Equal([1280, 1280, 1280], widths);
     }
 
     [Fact]
-    public void TheQualityStaysAmongThoseThatThereAreAndBringsItsValues()
+    public void EachQualitySetsItsValuesAndUnknownOnesBecomeTheLowest()
     {
         SystemSetting.ImageQuality = GameQuality.LOW;
         Assert.Equal((40, false), (SystemSetting.effectWeight, SystemSetting.realtimeShadowForMain));

@@ -12,11 +12,11 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Presentation;
 
-/// <summary>Videos, with a small program in the place of ffmpeg that writes as ffmpeg does.</summary>
+/// <summary>Videos, with a small script in place of ffmpeg that writes the same format.</summary>
 public sealed class VideoTests : PanelFixture
 {
-    /// <summary>Ten pictures a second, each of 4 × 2 points.</summary>
-    private const string Program = """
+    /// <summary>Writes ten frames per second, each of 4 × 2 pixels.</summary>
+    private const string Script = """
         #!/bin/sh
         case "$*" in *f32le*) exit ;; esac
         echo $$ >> "${0%/*}/processes"
@@ -39,7 +39,7 @@ public sealed class VideoTests : PanelFixture
     public VideoTests()
     {
         AuthoredTables.Register();
-        File.WriteAllText(FileOf("ffmpeg"), Program);
+        File.WriteAllText(FileOf("ffmpeg"), Script);
         if (!OperatingSystem.IsWindows())
             File.SetUnixFileMode(FileOf("ffmpeg"), UnixFileMode.UserRead | UnixFileMode.UserExecute);
         Environment.SetEnvironmentVariable("PATH", $"{_folder}:{_path}");
@@ -50,7 +50,7 @@ public sealed class VideoTests : PanelFixture
         base.Dispose();
         _log.Dispose();
         Environment.SetEnvironmentVariable("PATH", _path);
-        Assert.True(SpinWait.SpinUntil(AreProcessesGone, TimeSpan.FromSeconds(5)), "the program goes on");
+        Assert.True(SpinWait.SpinUntil(AreProcessesGone, TimeSpan.FromSeconds(5)), "a process is still running");
         Directory.Delete(_folder, recursive: true);
     }
 
@@ -60,23 +60,23 @@ public sealed class VideoTests : PanelFixture
     [InlineData("stuck", true, 0, 9)]
     [InlineData("broken", true, 0, 0)]
     [InlineData("missing", true, 0, 0)]
-    public void EndsWhateverTheFileIs(string name, bool canSkip, int starts, double seconds)
+    public void EndsForAnyFile(string name, bool canSkip, int expectedStarts, double seconds)
     {
         if (name != "missing")
             File.WriteAllText(FileOf(name), "");
         World.Bundles.WaitsForWorkers = name != "stuck";
         int started = 0, ended = 0;
-        double begun = World.Clock.RealTime;
+        double startTime = World.Clock.RealTime;
         Instance.Get<MediaCtrl>()!.StartPlayMdeia(FileOf(name), () => started++, () => ended++, canSkip);
-        while (ended == 0 && World.Clock.RealTime < begun + 20)
+        while (ended == 0 && World.Clock.RealTime < startTime + 20)
             World.Step(1 / 60.0);
-        Assert.Equal(seconds, World.Clock.RealTime - begun, 0.2);
+        Assert.Equal(seconds, World.Clock.RealTime - startTime, 0.2);
         Instance.Get<MediaCtrl>()!.EndPlay();
-        Assert.Equal((starts, 1), (started, ended));
+        Assert.Equal((expectedStarts, 1), (started, ended));
     }
 
     [Fact]
-    public void ThePlayerSkipsTheVideoAloneAndACutsceneTakesItAlong()
+    public void SkippingEndsOnlyTheVideoAndStoppingTheCutsceneEndsBoth()
     {
         File.WriteAllText(FileOf("endless"), "");
         SequenceControl.StarCG(CGMode.Single, new TplCG { ID = 1, Resource = "Rong" });
@@ -87,7 +87,7 @@ public sealed class VideoTests : PanelFixture
             Assert.True(SequenceControl.isPlaying);
             SequenceControl.ShowVideo(FileOf("endless"));
             Wait(0.1);
-            SequenceControl.ShowVideo(FileOf("endless")); // takes the place of the first
+            SequenceControl.ShowVideo(FileOf("endless")); // replaces the first
             Wait(0.5);
             Assert.Equal((true, false, 0, 0),
                 (Instance.Get<MediaCtrl>()!.IsPlaying, SequenceControl.isPlaying, MainCamera.Mask, UIManager.GetCurrentCamera()!.Mask));
@@ -101,7 +101,7 @@ public sealed class VideoTests : PanelFixture
     }
 
     [Fact]
-    public void QuestionsThatCameMeanwhileAreSeenAfterwards()
+    public void QuestionsDuringAVideoAreShownAfterwards()
     {
         File.WriteAllText(FileOf("endless"), "");
         SequenceControl.ShowVideo(FileOf("endless"));

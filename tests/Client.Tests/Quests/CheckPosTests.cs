@@ -15,10 +15,10 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>The role comes to places where something is to be done.</summary>
+/// <summary>Positions that trigger something when the role comes there.</summary>
 public sealed class CheckPosTests : PanelFixture
 {
-    private const int Leaves = 203;
+    private const int LeavesQuest = 203;
 
     private readonly CRoleObject _role;
     private readonly int _scene = GameSceneManager.sceneID;
@@ -39,7 +39,7 @@ public sealed class CheckPosTests : PanelFixture
 
     private static Vector3 Meadow => TemplateManager.GetTemplateData<TargetPositionData>()!.Find("place_meadow")!.position;
 
-    private static bool OffersDeed => NodeOf(nameof(PlayerMainPanel))!.FindBelow("UseItem")!.Active;
+    private static bool OffersAction => NodeOf(nameof(PlayerMainPanel))!.FindBelow("UseItem")!.Active;
 
     public override void Dispose()
     {
@@ -49,40 +49,40 @@ public sealed class CheckPosTests : PanelFixture
     }
 
     [Fact]
-    public void ACircleActsOnceOnEnteringAndOnceOnLeaving()
+    public void CallsBackOnceOnEnteringAndOnceOnLeaving()
     {
-        List<bool> told = [];
-        CheckPosManager.Add(new() { targetPos = Meadow, GuideId = "meadow", callFunction = check => told.Add(check.isEnter) });
-        foreach (float away in (float[])[20, 4, 3, 5, 6, 30, 2])
-            GoTo(Meadow with { X = Meadow.X + away });
-        Assert.Equal([true, false, true], told);
+        List<bool> calls = [];
+        CheckPosManager.Add(new() { targetPos = Meadow, GuideId = "meadow", callFunction = check => calls.Add(check.isEnter) });
+        foreach (float distance in (float[])[20, 4, 3, 5, 6, 30, 2])
+            GoTo(Meadow with { X = Meadow.X + distance });
+        Assert.Equal([true, false, true], calls);
 
-        // While the next scene loads, nobody arrives anywhere; nor does a role whose body isn't there yet.
+        // Nothing is checked while a scene loads, or before the role is ready.
         GameSceneManager.mbSceneLoaded = false;
         GoTo(default);
         GameSceneManager.mbSceneLoaded = true;
         SetReady(false);
         GoTo(default);
-        Assert.Equal(3, told.Count);
+        Assert.Equal(3, calls.Count);
     }
 
     [Fact]
-    public void WhatAQuestWantsIsOfferedAtItsPlaceAsLongAsItWantsIt()
+    public void AQuestsActionIsOfferedAtItsPositionWhileActive()
     {
         GoTo(Meadow);
-        Assert.False(OffersDeed);
-        SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, Leaves, 1, "0", "3", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+        Assert.False(OffersAction);
+        SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, LeavesQuest, 1, "0", "3", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
         Wait(0.7);
-        Assert.True(OffersDeed);
+        Assert.True(OffersAction);
         GoTo(default);
-        Assert.False(OffersDeed);
+        Assert.False(OffersAction);
         GoTo(Meadow);
-        Assert.True(OffersDeed);
+        Assert.True(OffersAction);
     }
 
-    /// <summary>The letter goes to somebody in another scene.</summary>
+    /// <summary>The letter's recipient is in another scene.</summary>
     [Fact]
-    public void WhoeverHasGivenHisQuestHasNoneToGiveAnyMore()
+    public void NpcsLoseTheirQuestMarkOnceTheQuestIsAccepted()
     {
         const int Letter = 205, Stage = 4;
         SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, Letter, 1, "0", "1", (int)TaskStages.TASK_STAGE_LOCK, 0, "", "");
@@ -94,9 +94,9 @@ public sealed class CheckPosTests : PanelFixture
 
     private void SetReady(bool isReady) => typeof(CRoleObject).GetProperty(nameof(CRoleObject.mRoleReady))!.SetValue(_role, isReady);
 
-    private void GoTo(Vector3 place)
+    private void GoTo(Vector3 position)
     {
-        _role.mDestPos = place;
+        _role.mDestPos = position;
         Wait(0.7);
     }
 }

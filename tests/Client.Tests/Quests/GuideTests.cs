@@ -22,17 +22,17 @@ namespace Orrin.Client.Tests.Quests;
 /// <summary>Guides of the local server, over the game's windows.</summary>
 public sealed class GuideTests : RoleFixture
 {
-    private const int Bag = 3;
+    private const int BagGuide = 3;
 
     private static GuideRecordData Rows => Role.Get<Guide>().guideRecordData;
 
     [Theory]
     [InlineData(1136, 640)]
     [InlineData(2560, 1080)]
-    public void The_frame_lies_around_the_button_and_its_key_at_every_size(int width, int height)
+    public void TheFrameSurroundsTheButtonAndItsKeyAtAnySize(int width, int height)
     {
         Screen.Resize(width, height);
-        Begin(Bag);
+        Begin(BagGuide);
 
         var (from, to) = CornersOf(nameof(GuidePanel), "ClickTarget");
         var button = CornersOf(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag");
@@ -43,14 +43,14 @@ public sealed class GuideTests : RoleFixture
     }
 
     [Fact]
-    public void A_step_can_say_where_its_words_stand()
+    public void AStepCanPositionItsText()
     {
         using var steps = new TestTable<GuideData>(new GuideStep
         {
-            ID = 1, GuideID = Bag, Step = 1, PanelName = nameof(PlayerMainPanel), ComponentPath = "RightTopPanel/Tools/bag",
+            ID = 1, GuideID = BagGuide, Step = 1, PanelName = nameof(PlayerMainPanel), ComponentPath = "RightTopPanel/Tools/bag",
             GirlText = "Guide_wei", Anchors = "0,0,0.5,1", TextPosi = "10,-20,0", BtnEffect = "EUI_SkillCD02", NeedAdapt = "1",
         });
-        Begin(Bag);
+        Begin(BagGuide);
 
         var window = NodeOf(nameof(GuidePanel))!;
         Assert.Equal(new(-window.Area!.Rect.Width / 4 + 10, -20), window.FindChild("Box")!.Area!.AnchoredPosition);
@@ -60,13 +60,13 @@ public sealed class GuideTests : RoleFixture
     [Theory]
     [InlineData(nameof(GuidePanel), "StepOverButton")]
     [InlineData(nameof(CharacterMainPanel), "ClosedBtn")]
-    public void What_the_player_has_done_leads_on_and_the_next_guide_waits_for_the_end(string window, string button)
+    public void StepsFollowThePlayersActionsAndTheNextGuideWaits(string window, string button)
     {
-        Begin(Bag);
+        Begin(BagGuide);
         ChangePlayer(static player => player.Record(DataViewRecordNameDefine.GuideRecordId).Add(4, 0));
 
         Click(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag");
-        WaitUntil(static () => Rows.GetValue(Bag).guideStep == 2);
+        WaitUntil(static () => Rows.GetValue(BagGuide).guideStep == 2);
         WaitFor("StepOverButton");
         for (int i = 0; i < 300; i++)
             Pass();
@@ -74,57 +74,57 @@ public sealed class GuideTests : RoleFixture
         WaitUntil(() =>
         {
             Pass();
-            return !Rows.HasKey(Bag) && Rows.GetValue(4).guideStep == 1;
+            return !Rows.HasKey(BagGuide) && Rows.GetValue(4).guideStep == 1;
         });
     }
 
     /// <summary>The menu stays open behind the window.</summary>
     [Fact]
-    public void A_guide_goes_on_in_the_window_to_which_the_menu_has_led()
+    public void AGuideContinuesInAWindowOpenedFromTheMenu()
     {
-        const int Equipment = 4;
+        const int EquipmentGuide = 4;
         Execute("quest 108");
-        Begin(Equipment);
+        Begin(EquipmentGuide);
         Click(nameof(PlayerMainPanel), "headbg");
-        WaitUntil(static () => Rows.GetValue(Equipment).guideStep == 2);
+        WaitUntil(static () => Rows.GetValue(EquipmentGuide).guideStep == 2);
         WaitFor("ClickTarget");
         Click(nameof(PlayerMainPanel), "melt");
-        WaitUntil(static () => Rows.GetValue(Equipment).guideStep == 3);
+        WaitUntil(static () => Rows.GetValue(EquipmentGuide).guideStep == 3);
         WaitFor("StepOverButton");
         Assert.True(NodeOf(nameof(GuidePanel))!.FindChild("StepOverButton")!.ActiveInTree);
     }
 
-    /// <summary>Talks and walks turn it, too, and what they did was taken for the player's own.</summary>
+    /// <summary>Dialogues and walks turn the camera, too, which doesn't count.</summary>
     [Fact]
-    public void The_view_counts_as_turned_once_the_player_can_read_of_it()
+    public void TurningTheCameraOnlyCountsWhileTheStepIsShown()
     {
-        const int Look = 6;
-        var view = new Node("View").AddComponent<FirstPersonCameraControl>();
-        Begin(Look, "Box");
+        const int CameraGuide = 6;
+        var camera = new Node("View").AddComponent<FirstPersonCameraControl>();
+        Begin(CameraGuide, "Box");
         UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(true);
         Turn();
         WaitForServer();
-        Assert.True(Rows.HasKey(Look));
+        Assert.True(Rows.HasKey(CameraGuide));
 
         UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(false);
         WaitFor("Box");
         Turn();
-        WaitUntil(static () => !Rows.HasKey(Look));
+        WaitUntil(static () => !Rows.HasKey(CameraGuide));
 
         void Turn()
         {
             for (int i = 0; i < 300; i++)
                 Pass();
-            view.Rotation += 90;
+            camera.Rotation += 90;
             for (int i = 0; i < 300; i++)
                 Pass();
         }
     }
 
     [Fact]
-    public void A_guide_can_be_left()
+    public void AGuideCanBeCancelled()
     {
-        Begin(Bag);
+        Begin(BagGuide);
         Click(nameof(GuidePanel), "LeaveButton");
         WaitUntil(static () => Rows.GetAllData().Count == 0);
         FinishLoading();
@@ -132,12 +132,12 @@ public sealed class GuideTests : RoleFixture
     }
 
     [Fact]
-    public void A_guide_comes_back_when_all_windows_were_closed()
+    public void AGuideReturnsAfterAllWindowsWereClosed()
     {
-        Begin(Bag);
+        Begin(BagGuide);
         UIManager.HideAllPanelAboveNormal(true);
 
-        // Once more, while it is on its way back.
+        // Closed again while the guide is opening.
         WaitUntil(() =>
         {
             Wait(0.01);
@@ -150,9 +150,9 @@ public sealed class GuideTests : RoleFixture
     }
 
     [Fact]
-    public void What_the_player_could_put_on_waits_for_the_end_of_a_guide()
+    public void OffersOfEquipmentWaitForTheEndOfAGuide()
     {
-        Begin(Bag);
+        Begin(BagGuide);
         Role.Get<FastUse>().OnResetFastUse();
         Wait(0.1);
         Assert.Equal((true, false), (UIManager.HasPanel<FastUsePanel>(), IsOffered()));
@@ -162,12 +162,12 @@ public sealed class GuideTests : RoleFixture
         Wait(5);
         Assert.False(IsOffered());
 
-        // News of a function may come first.
+        // A newly unlocked function may be shown first.
         for (int second = 0; second < 60 && !IsOffered(); second++)
             Wait(1);
         Assert.True(IsOffered());
 
-        // Unanswered it goes, and comes again.
+        // Without an answer, the offer disappears and is shown again.
         for (int second = 0; second < 30 && IsOffered(); second++)
             Wait(1);
         Assert.False(IsOffered());
@@ -175,7 +175,7 @@ public sealed class GuideTests : RoleFixture
             Wait(1);
         Assert.True(IsOffered());
 
-        // Each lies beside the world, and is declined before the settings open.
+        // Escape declines one offer after the other before it opens the settings.
         for (int offers = 0; offers < 9 && IsOffered(); offers++)
         {
             Wait(1);
@@ -192,23 +192,23 @@ public sealed class GuideTests : RoleFixture
     }
 
     [Fact]
-    public void A_flight_by_hand_goes_on_with_its_button()
+    public void AManualFlightContinuesWithItsButton()
     {
         using var flights = new TestTable<QingGongConfigData>(
             new QingGongConfigTpl { Id = "by hand", IsSpec = 1, TimeList = "-1", StartPos = "0,0,0", EndPos = "9,0,0" });
         _ = new Node("GameControl");
         MakeRoleReady();
-        int endings = 0;
+        int endCount = 0;
         Role.Get<FirstBattle>().InitQGShow();
         Instance.Get<QinggongShowControl>()!.SetDatas("by hand", QinggongShowControl.QingGongMode.Guide);
-        Instance.Get<QinggongShowControl>()!.Showtime(() => endings++);
+        Instance.Get<QinggongShowControl>()!.Showtime(() => endCount++);
         FinishLoading();
-        Assert.Equal(0, endings);
+        Assert.Equal(0, endCount);
         Click(nameof(PlayerMainPanel), "QingGongShow");
-        Assert.Equal((1, false), (endings, NodeOf(nameof(PlayerMainPanel))!.FindChild("QingGongShow")!.ActiveInTree));
+        Assert.Equal((1, false), (endCount, NodeOf(nameof(PlayerMainPanel))!.FindChild("QingGongShow")!.ActiveInTree));
     }
 
-    private void Begin(int guide, string shown = "ClickTarget")
+    private void Begin(int guide, string node = "ClickTarget")
     {
         MakeRoleReady();
         ChangePlayer(player =>
@@ -216,10 +216,10 @@ public sealed class GuideTests : RoleFixture
             player.Record(DataViewRecordNameDefine.GuideRecordId).Clear();
             player.Record(DataViewRecordNameDefine.GuideRecordId).Add(guide, 1);
         });
-        WaitFor(shown);
+        WaitFor(node);
     }
 
-    /// <summary>Guides take their time in real seconds.</summary>
+    /// <summary>Guides measure real time.</summary>
     private void WaitFor(string node)
     {
         for (int i = 0; i < 4000 && NodeOf(nameof(GuidePanel))?.FindChild(node)?.ActiveInTree != true; i++)

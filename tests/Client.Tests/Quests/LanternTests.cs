@@ -9,20 +9,20 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>The story's lantern, by somebody without a mouse.</summary>
+/// <summary>The lantern of the story, which the player cleans, without a mouse.</summary>
 public sealed class LanternTests : PanelFixture
 {
     [Fact]
-    public void TheKeysThatOneWalksWithRubTheSootOff()
+    public void TheWalkingKeysCleanTheLantern()
     {
         TemplateManager.Init(null);
         FinishLoading();
         SampleRole.Enter();
-        int won = 0;
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, _ => won++);
+        int wins = 0;
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, _ => wins++);
         TaskGamePanel.Play(new() { answerId = 1, gameType = (int)TaskGamePanel.GameType.Eraser });
         Wait(3);
-        Assert.Equal(0, won);
+        Assert.Equal(0, wins);
 
         var hand = new Hand(World);
         foreach (var key in (Key[])[Key.W, Key.D, Key.S, Key.A, Key.S, Key.D])
@@ -32,7 +32,7 @@ public sealed class LanternTests : PanelFixture
             hand.ReleaseKey(key);
         }
         Wait(3);
-        Assert.Equal(1, won);
+        Assert.Equal(1, wins);
     }
 
     public override void Dispose()

@@ -18,12 +18,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>Whatever speaks up by itself waits in one queue.</summary>
+/// <summary>Everything that is shown without the player's request waits in one queue.</summary>
 public sealed class SpeechTests : PanelFixture
 {
     private readonly CRoleObject _role;
-    private readonly List<string> _seen = [];
-    private readonly HashSet<string> _there = [];
+    private readonly List<string> _shown = [];
+    private readonly HashSet<string> _visible = [];
 
     public SpeechTests()
     {
@@ -34,7 +34,7 @@ public sealed class SpeechTests : PanelFixture
     }
 
     [Fact]
-    public void What_came_up_in_a_fight_comes_afterwards_one_at_a_time()
+    public void RequestsInAFightAreShownAfterwardsOneAtATime()
     {
         _role.fightState = 1;
         var offer = Ask(Speech.Offer, "spear");
@@ -42,35 +42,35 @@ public sealed class SpeechTests : PanelFixture
         var second = Ask(Speech.Moment, "friend");
         Ask(Speech.Lesson, "old news", static () => false);
         Wait(3);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
 
         _role.fightState = 0;
         Wait(1);
-        Assert.Equal(["level"], _there);
+        Assert.Equal(["level"], _visible);
         Finish(first, "level");
         Wait(1);
         Finish(second, "friend");
         Wait(5);
-        Assert.Equal(["level", "friend"], _seen);
+        Assert.Equal(["level", "friend"], _shown);
 
-        // The player is left alone for a while, and a fight only puts the offer off.
+        // The offer follows after a pause, and a fight only delays it.
         Wait(10);
-        Assert.Equal(["spear"], _there);
+        Assert.Equal(["spear"], _visible);
         _role.fightState = 1;
         Wait(1);
-        Assert.Equal((false, 0), (offer.IsOver, _there.Count));
+        Assert.Equal((false, 0), (offer.IsOver, _visible.Count));
         _role.fightState = 0;
         Wait(1);
-        Assert.Equal(["spear"], _there);
+        Assert.Equal(["spear"], _visible);
 
-        // Nobody wants it.
+        // The player doesn't answer it.
         Wait(25);
-        Assert.Equal((true, 0), (offer.IsOver, _there.Count));
+        Assert.Equal((true, 0), (offer.IsOver, _visible.Count));
     }
 
-    /// <summary>Questions and moments hold theirs beyond the log-out, and ask for no other one before it is over.</summary>
+    /// <summary>Features make no other request before theirs is over, so a logout must end it.</summary>
     [Fact]
-    public void Nobody_keeps_a_turn_from_the_last_account()
+    public void PendingRequestsEndWithTheSession()
     {
         _role.fightState = 1;
         var question = Ask(Speech.Window, "old friend");
@@ -81,21 +81,21 @@ public sealed class SpeechTests : PanelFixture
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_question_about_blessings_outlives_the_scene_but_not_its_answer(bool isCollected)
+    public void TheQuestionAboutBlessingsOutlivesTheSceneButNotItsAnswer(bool isCollected)
     {
         SampleServer.Connect();
-        Hear(_role, isCollected: false);
+        Receive(_role, isCollected: false);
         SampleRole.Leave();
         var role = SampleRole.Enter();
         role.Get<Interruptions>().OnReady();
         if (isCollected)
-            Hear(role, isCollected);
+            Receive(role, isCollected);
         role.fightState = 0;
         Wait(2);
         FinishLoading();
         Assert.Equal(!isCollected, UIManager.HasPanel<SystemPrompt>());
 
-        static void Hear(CRoleObject role, bool isCollected)
+        static void Receive(CRoleObject role, bool isCollected)
         {
             role.fightState = 1;
             const int message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
@@ -106,7 +106,7 @@ public sealed class SpeechTests : PanelFixture
     }
 
     [Fact]
-    public void A_window_gives_way_to_a_fight_and_comes_back_until_the_player_closes_it()
+    public void AWindowHiddenByAFightReturnsUntilThePlayerClosesIt()
     {
         var request = Interruptions.Open<CampChoosePanel>(Speech.Window);
         FinishLoading();
@@ -126,7 +126,7 @@ public sealed class SpeechTests : PanelFixture
     }
 
     [Fact]
-    public void A_challenge_that_was_put_aside_comes_back_as_soon_as_the_player_wants_it()
+    public void AClosedChallengeCanBeReopenedEvenInAFight()
     {
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
@@ -152,80 +152,80 @@ public sealed class SpeechTests : PanelFixture
         Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
     }
 
-    /// <summary>What he has reached only comes when he has closed it.</summary>
+    /// <summary>Moments wait until the chat is closed.</summary>
     [Fact]
-    public void Whoever_looks_for_company_in_the_chat_is_asked_there()
+    public void WindowsOfOtherPlayersOpenOverTheChat()
     {
         UIManager.CreatePanel<ChatPanel>();
         FinishLoading();
         Ask(Speech.Moment, "level");
         Ask(Speech.Window, "team");
         Wait(1);
-        Assert.Equal(["team"], _seen);
+        Assert.Equal(["team"], _shown);
     }
 
     [Fact]
-    public void Whoever_looks_for_a_team_is_asked_there_wherever_he_has_come_from()
+    public void TeamRequestsOpenOverTheTeamWindowAboveAnyOther()
     {
         UIManager.CreatePanel<EscortPanel>();
         FinishLoading();
         Ask(Speech.Window, "team");
         Wait(1);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         UIManager.CreatePanel<TeamPanel>();
         FinishLoading();
         Wait(1);
-        Assert.Equal(["team"], _seen);
+        Assert.Equal(["team"], _shown);
     }
 
-    /// <summary>He who asks doesn't wait for long. What the game itself shows does.</summary>
+    /// <summary>Questions of other players don't wait long. What the game itself shows does.</summary>
     [Fact]
-    public void Whoever_stays_in_a_window_is_asked_there()
+    public void QuestionsOfPlayersSoonAppearOverAWindow()
     {
         UIManager.CreatePanel<EscortPanel>();
         FinishLoading();
         Ask(Speech.Window, "nation");
         Ask(Speech.Question, "team");
         Wait(5);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         Wait(6);
-        Assert.Equal(["team"], _seen);
+        Assert.Equal(["team"], _shown);
     }
 
-    /// <summary>He would press on the question, and mean what lay there.</summary>
+    /// <summary>Otherwise a click on the window could answer the question.</summary>
     [Fact]
-    public void Whoever_works_in_a_window_is_asked_when_his_hand_rests()
+    public void QuestionsWaitForAPauseBetweenClicks()
     {
         UIManager.CreatePanel<TeamPanel>();
         FinishLoading();
         ClickAt(new(10, 10));
         Ask(Speech.Question, "team");
         Wait(0.5);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         Wait(1);
-        Assert.Equal(["team"], _seen);
+        Assert.Equal(["team"], _shown);
     }
 
-    /// <summary>The same key accepts them all.</summary>
+    /// <summary>All of them are accepted with the same key.</summary>
     [Fact]
-    public void Others_ask_one_after_the_other()
+    public void QuestionsOfPlayersAreShownOneAtATime()
     {
         var first = Ask(Speech.Question, "duel");
         Ask(Speech.Question, "team");
         Wait(1);
-        Assert.Equal(["duel"], _there);
+        Assert.Equal(["duel"], _visible);
         Finish(first, "duel");
         Wait(1);
-        Assert.Equal(["team"], _there);
+        Assert.Equal(["team"], _visible);
     }
 
-    /// <summary>The friend's question still has time after the duel's. The last one would be gone before it could be read.</summary>
+    /// <summary>The friend's question still has time after the duel's. The last one would end before the player could read it.</summary>
     [Fact]
-    public void After_a_fight_the_question_with_the_earliest_deadline_comes_first()
+    public void AfterAFightTheQuestionWithTheEarliestDeadlineIsShownFirst()
     {
         _role.fightState = 1;
         foreach (var (question, seconds) in (ReadOnlySpan<(string, double)>)[("friend", 60), ("duel", 20), ("late", 9)])
-            SystemPrompt.ShowPlayerQuestion(question, question, () => _seen.Add(question), () => _seen.Add($"not {question}"),
+            SystemPrompt.ShowPlayerQuestion(question, question, () => _shown.Add(question), () => _shown.Add($"not {question}"),
                 answerSeconds: seconds);
         Wait(7);
         _role.fightState = 0;
@@ -234,75 +234,75 @@ public sealed class SpeechTests : PanelFixture
             Wait(1);
             FinishLoading();
             Click(nameof(SystemPrompt), "sure");
-            Assert.Equal(answered, _seen[^1]);
+            Assert.Equal(answered, _shown[^1]);
         }
-        Assert.Equal(["not late", "duel", "friend"], _seen);
+        Assert.Equal(["not late", "duel", "friend"], _shown);
     }
 
-    /// <summary>Otherwise a duel's twenty seconds pass behind an invitation that nobody cares about.</summary>
+    /// <summary>Otherwise the twenty seconds of a duel could pass behind an invitation that the player ignores.</summary>
     [Fact]
-    public void A_question_without_an_answer_lets_the_next_one_in_and_comes_back()
+    public void AnUnansweredQuestionMakesWayForTheNextAndReturns()
     {
         foreach (var (question, seconds) in (ReadOnlySpan<(string, double)>)[("guild", 60), ("duel", 20), ("aid", 60)])
-            SystemPrompt.ShowPlayerQuestion(question, question, () => _seen.Add(question), () => _seen.Add($"not {question}"),
+            SystemPrompt.ShowPlayerQuestion(question, question, () => _shown.Add(question), () => _shown.Add($"not {question}"),
                 answerSeconds: seconds);
         Wait(8);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         Wait(5);
         foreach (string answered in (string[])["duel", "aid", "guild"])
         {
             Wait(1);
             FinishLoading();
             Click(nameof(SystemPrompt), "sure");
-            Assert.Equal(answered, _seen[^1]);
+            Assert.Equal(answered, _shown[^1]);
         }
     }
 
-    /// <summary>An award stands for all who can't wait long, such as a team at the gate of a zone.</summary>
+    /// <summary>The award stands for everything that can't wait long, such as a team at the entrance of a zone.</summary>
     [Theory]
     [InlineData(Speech.Question)]
     [InlineData(Speech.Award)]
-    public void Whoever_lets_his_role_fight_on_is_asked_meanwhile(Speech kind)
+    public void UrgentRequestsAreShownDuringAutoCombat(Speech kind)
     {
         HangUpManager.Init();
         _role.fightState = 1;
         Ask(kind, "team");
         Wait(3);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         HangUpManager.Hangup = true;
         Wait(1);
         HangUpManager.UnInit();
-        Assert.Equal(["team"], _seen);
+        Assert.Equal(["team"], _shown);
     }
 
-    /// <summary>A pause between two foes is too short for it: it would come and go with each of them.</summary>
+    /// <summary>The pause between two monsters is too short: the moment would appear and disappear with each of them.</summary>
     [Fact]
-    public void What_he_has_reached_waits_until_his_role_has_hunted_enough()
+    public void MomentsWaitForALongPauseInAutoCombat()
     {
         HangUpManager.Init();
         HangUpManager.Hangup = true;
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropFightState, 0);
-        for (int foe = 0; foe < 3; foe++)
+        for (int monster = 0; monster < 3; monster++)
         {
             _role.mDataObject.SetPropInt(ObjPropDefine.PropFightState, 1);
-            if (foe == 0)
+            if (monster == 0)
                 Ask(Speech.Moment, "skill");
             Wait(3);
             _role.mDataObject.SetPropInt(ObjPropDefine.PropFightState, 0);
             Wait(7);
         }
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         Wait(4);
         HangUpManager.UnInit();
-        Assert.Equal(["skill"], _seen);
+        Assert.Equal(["skill"], _shown);
     }
 
-    /// <summary>A fight gives the box no new minute.</summary>
+    /// <summary>A fight doesn't restart the minute.</summary>
     [Theory]
     [InlineData("news")]
     [InlineData("offer")]
     [InlineData("call")]
-    public void A_box_that_nobody_answers_doesnt_keep_the_rest_waiting_for_ever(string kind)
+    public void AnUnansweredBoxOnlyDelaysOthersForAMinute(string kind)
     {
         if (kind == "call")
             SystemPrompt.ShowPlayerQuestion(kind, kind, static () => { }, answerSeconds: double.PositiveInfinity);
@@ -315,91 +315,91 @@ public sealed class SpeechTests : PanelFixture
         Wait(1);
         _role.fightState = 0;
         Wait(20);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         Wait(10);
-        Assert.Equal(["level"], _seen);
+        Assert.Equal(["level"], _shown);
         Assert.False(UIManager.HasPanel<SystemPrompt>());
     }
 
     [Fact]
-    public void Whoever_leaves_news_lying_there_is_taught_all_the_same()
+    public void UnansweredNewsDoNotDelayLessons()
     {
         SystemPrompt.ShowOffer("news");
         Wait(1);
         Ask(Speech.Lesson, "bag");
         Wait(1);
-        Assert.Equal(["bag"], _there);
+        Assert.Equal(["bag"], _visible);
         Assert.True(UIManager.HasPanel<SystemPrompt>());
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void The_leaders_call_doesnt_wait_behind_a_friend(int fightState)
+    public void UrgentQuestionsAreShownBeforeOthers(int fightState)
     {
         _role.fightState = fightState;
-        SystemPrompt.ShowPlayerQuestion("friend", "friend", () => _seen.Add("friend"));
-        SystemPrompt.ShowPlayerQuestion("leader", "leader", () => _seen.Add("leader"), isUrgent: true);
+        SystemPrompt.ShowPlayerQuestion("friend", "friend", () => _shown.Add("friend"));
+        SystemPrompt.ShowPlayerQuestion("leader", "leader", () => _shown.Add("leader"), isUrgent: true);
         Wait(1);
         FinishLoading();
         Click(nameof(SystemPrompt), "sure");
-        Assert.Equal(["leader"], _seen);
+        Assert.Equal(["leader"], _shown);
         _role.fightState = 0;
         Wait(1);
         FinishLoading();
         Click(nameof(SystemPrompt), "sure");
-        Assert.Equal(["leader", "friend"], _seen);
+        Assert.Equal(["leader", "friend"], _shown);
     }
 
     /// <summary>The menu stays open below the window that was chosen there.</summary>
     [Fact]
-    public void Whoever_has_come_to_his_team_through_the_menu_is_asked_there()
+    public void TeamRequestsOpenOverATeamWindowOpenedFromTheMenu()
     {
         UIManager.CreatePanel<PlayerMainPanel>();
         FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(true);
         Ask(Speech.Window, "team");
         Wait(1);
-        Assert.Empty(_seen);
+        Assert.Empty(_shown);
         UIManager.CreatePanel<TeamPanel>();
         FinishLoading();
         Wait(1);
-        Assert.Equal(["team"], _seen);
+        Assert.Equal(["team"], _shown);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Awards_follow_one_another(int fightState)
+    public void AwardsAreShownOneAfterTheOther(int fightState)
     {
-        List<string> seen = [];
+        List<string> shown = [];
         _role.fightState = fightState;
         foreach (string award in (string[])["loot", "bounty"])
-            Interruptions.Open<TaskAwardPanel>(Speech.Award, _ => seen.Add(award));
+            Interruptions.Open<TaskAwardPanel>(Speech.Award, _ => shown.Add(award));
         _role.fightState = 0;
         Wait(1);
         FinishLoading();
-        Assert.Equal(["loot"], seen);
+        Assert.Equal(["loot"], shown);
         UIManager.HidePanel<TaskAwardPanel>();
         Wait(1);
         FinishLoading();
-        Assert.Equal(["loot", "bounty"], seen);
+        Assert.Equal(["loot", "bounty"], shown);
     }
 
-    /// <summary>Features withdraw what they have offered last, which may be nothing yet.</summary>
+    /// <summary>Features withdraw their last offer, which may not exist yet.</summary>
     [Fact]
-    public void Whoever_withdraws_nothing_takes_nothing_away()
+    public void WithdrawingAnUnknownOfferDoesNotAffectOthers()
     {
         _role.fightState = 1;
         Ask(Speech.Moment, "level");
         SystemPrompt.Withdraw("");
         _role.fightState = 0;
         Wait(1);
-        Assert.Equal(["level"], _seen);
+        Assert.Equal(["level"], _shown);
     }
 
     [Fact]
-    public void An_error_keeps_nobody_else_waiting()
+    public void AFailingRequestDoesNotBlockOthers()
     {
         Ask(Speech.Window, "broken", static () => throw new InvalidOperationException("broken"));
         _role.fightState = 1;
@@ -409,12 +409,12 @@ public sealed class SpeechTests : PanelFixture
         Wait(1);
         Assert.Contains("broken", Assert.Single(Errors));
         Errors.Clear();
-        Assert.Contains("team", _seen);
+        Assert.Contains("team", _shown);
     }
 
-    /// <summary>Some servers count newcomers to a nation before they have chosen.</summary>
+    /// <summary>Some servers set the nation before the player has chosen one.</summary>
     [Fact]
-    public void Where_one_belongs_is_asked_after_the_fight()
+    public void TheChoiceOfANationWaitsForTheEndOfAFight()
     {
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 1);
         _role.fightState = 1;
@@ -428,7 +428,7 @@ public sealed class SpeechTests : PanelFixture
     }
 
     [Fact]
-    public void Whoever_joins_the_other_nation_is_welcomed_there()
+    public void TheChosenNationWelcomesThePlayer()
     {
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 1);
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
@@ -447,19 +447,19 @@ public sealed class SpeechTests : PanelFixture
         base.Dispose();
     }
 
-    private void Finish(Interruptions.Request request, string what)
+    private void Finish(Interruptions.Request request, string name)
     {
-        _there.Remove(what);
+        _visible.Remove(name);
         request.End();
     }
 
-    private Interruptions.Request Ask(Speech kind, string what, Func<bool>? isStillTrue = null) => Interruptions.Ask(
+    private Interruptions.Request Ask(Speech kind, string name, Func<bool>? isStillTrue = null) => Interruptions.Ask(
         kind,
         () =>
         {
-            _seen.Add(what);
-            _there.Add(what);
+            _shown.Add(name);
+            _visible.Add(name);
         },
-        () => _there.Remove(what),
+        () => _visible.Remove(name),
         isStillTrue);
 }

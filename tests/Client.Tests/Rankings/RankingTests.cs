@@ -18,13 +18,13 @@ namespace Orrin.Client.Tests.Rankings;
 public sealed class RankingTests : RoleFixture
 {
     [Fact]
-    public void TheBetterOneStandsAboveThePlayer()
+    public void BetterPlayersAreListedFirst()
     {
         using var other = ConnectPlayer("Lan");
         ChangePlayer(player =>
         {
             player.Set("FunctionState", -1L);
-            player.World.Players.First(one => one.Name == "Lan").Set("Level", 300);
+            player.World.Players.First(candidate => candidate.Name == "Lan").Set("Level", 300);
         });
         UIManager.CreatePanel<RankPanel>();
         FinishLoading();
@@ -39,7 +39,7 @@ public sealed class RankingTests : RoleFixture
     }
 
     [Fact]
-    public void EachQuestionAboutAListHearsItsOwnAnswer()
+    public void EachRankingRequestGetsItsOwnAnswer()
     {
         ChangePlayer(static player =>
         {
@@ -47,22 +47,22 @@ public sealed class RankingTests : RoleFixture
             player.World.Role("Quill")!.Set("Nation", 2);
         });
         var ranks = Role.Get<RankLists>();
-        List<RankRow>? all = null, rivers = null, partners = null;
+        List<RankRow>? all = null, ownNation = null, partners = null;
         ranks.QueryRankProp(RankDefine.PLAYER_LEVEL_RANK, 1, 50, rows =>
         {
             all = rows;
             ranks.QueryRankProp(RankDefine.PET_RANK, 1, 50, found => partners = found);
         });
-        ranks.QueryRankProp(RankDefine.PLAYER_LEVEL_RANK, 1, 50, rows => rivers = rows, "player_nation", 1);
-        WaitUntil(() => partners != null && rivers != null);
+        ranks.QueryRankProp(RankDefine.PLAYER_LEVEL_RANK, 1, 50, rows => ownNation = rows, "player_nation", 1);
+        WaitUntil(() => partners != null && ownNation != null);
 
         Assert.Contains(all!, static row => row.nation != 1);
-        Assert.All(rivers!, static row => Assert.Equal(1, row.nation));
-        Assert.Equal(Enumerable.Range(1, rivers!.Count), rivers.Select(static row => row.localNum));
+        Assert.All(ownNation!, static row => Assert.Equal(1, row.nation));
+        Assert.Equal(Enumerable.Range(1, ownNation!.Count), ownNation.Select(static row => row.localNum));
     }
 
     [Fact]
-    public void EachQuestionAboutAllServersHearsItsOwnAnswer()
+    public void EachGlobalRankingRequestGetsItsOwnAnswer()
     {
         var ranks = Role.Get<GlobalRanks>();
         Assert.False(ranks.GetGlobalData("a"));
@@ -72,40 +72,40 @@ public sealed class RankingTests : RoleFixture
         service.Prefixes.Add(address);
         service.Start();
         Config.SetHttpInfo($$"""{ "httpInfoList": [{ "Key": "GlobalRank", "Value": "{{address}}" }] }""");
-        (string Answer, Func<Action<ValueList>, bool> Ask)[] questions =
+        (string Answer, Func<Action<ValueList>, bool> Ask)[] requests =
         [
-            ("0 5 $levels 11 60 $/levels/", heard => ranks.GetGlobalRank("levels", 10, 80, heard)),
-            ("0 4 $levels $a $/levels/", heard => ranks.GetGlobalRank("levels", "a", heard)),
-            ("0 2 $levels $a $/levels/", heard => ranks.GetGlobalScore("levels", "a", heard)),
-            ("0 2 $levels $b $/levels/", heard => ranks.GetGlobalScore("levels", "b", heard)),
-            ("0 3 $levels $a $/levels/", heard => ranks.GetGlobalExtra("levels", "a", heard)),
-            ("0 9 $a $/Global/", heard => ranks.GetGlobalData("a", heard)),
+            ("0 5 $levels 11 60 $/levels/", callback => ranks.GetGlobalRank("levels", 10, 80, callback)),
+            ("0 4 $levels $a $/levels/", callback => ranks.GetGlobalRank("levels", "a", callback)),
+            ("0 2 $levels $a $/levels/", callback => ranks.GetGlobalScore("levels", "a", callback)),
+            ("0 2 $levels $b $/levels/", callback => ranks.GetGlobalScore("levels", "b", callback)),
+            ("0 3 $levels $a $/levels/", callback => ranks.GetGlobalExtra("levels", "a", callback)),
+            ("0 9 $a $/Global/", callback => ranks.GetGlobalData("a", callback)),
         ];
-        _ = Task.Run(() => AnswerTheLastFirst(service, questions.Length));
-        string[] answers = new string[questions.Length];
-        int told = 0;
-        ranks.global_rank_callbacks.Add(_ => told++);
-        foreach (var (index, question) in questions.Index())
-            Assert.True(question.Ask(values => TextProtocal.EncodeMessage(values, out answers[index])));
+        _ = Task.Run(() => AnswerInReverseOrder(service, requests.Length));
+        string[] answers = new string[requests.Length];
+        int callCount = 0;
+        ranks.global_rank_callbacks.Add(_ => callCount++);
+        foreach (var (index, request) in requests.Index())
+            Assert.True(request.Ask(values => TextProtocal.EncodeMessage(values, out answers[index])));
         WaitUntil(() =>
         {
             FinishLoading();
-            return told == questions.Length;
+            return callCount == requests.Length;
         });
-        Assert.Equal(questions.Select(static question => question.Answer), answers);
+        Assert.Equal(requests.Select(static request => request.Answer), answers);
         Config.SetHttpInfo("""{ "httpInfoList": [{ "Key": "GlobalRank", "Value": "" }] }""");
     }
 
-    /// <summary>With the question itself, and the place where it was asked.</summary>
-    private static async Task AnswerTheLastFirst(HttpListener service, int questions)
+    /// <summary>Each answer repeats the request and its address.</summary>
+    private static async Task AnswerInReverseOrder(HttpListener service, int count)
     {
-        var waiting = new Stack<HttpListenerContext>();
-        while (waiting.Count < questions)
-            waiting.Push(await service.GetContextAsync());
-        foreach (var one in waiting)
+        var contexts = new Stack<HttpListenerContext>();
+        while (contexts.Count < count)
+            contexts.Push(await service.GetContextAsync());
+        foreach (var context in contexts)
         {
-            string question = await new StreamReader(one.Request.InputStream).ReadToEndAsync();
-            one.Response.Close(Encoding.UTF8.GetBytes(question.Replace("\0", $" {one.Request.RawUrl}\0")), willBlock: true);
+            string request = await new StreamReader(context.Request.InputStream).ReadToEndAsync();
+            context.Response.Close(Encoding.UTF8.GetBytes(request.Replace("\0", $" {context.Request.RawUrl}\0")), willBlock: true);
         }
     }
 

@@ -14,10 +14,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Records;
 
-/// <summary>What the mirrors of containers tell of each thing that the server does.</summary>
+/// <summary>Which events the containers' mirrors raise for each change on the server.</summary>
 public sealed class ContainerTests : RoleFixture, IListener
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public bool HasEnded { get; private set; }
 
@@ -28,11 +28,12 @@ public sealed class ContainerTests : RoleFixture, IListener
     }
 
     [Fact]
-    public void TheBagTellsOfEachChange()
+    public void TheBagRaisesAnEventForEachChange()
     {
         PackageDataView bag = View<PackageDataView>();
         bag.Changed.Add(this,
-            news => _heard.Add($"{news.Type} {news.Index} {news.Property} {bag.GetPackItemByIndex(news.Index)?.stackNumber}".Trim()));
+            change => _events.Add(
+                $"{change.Type} {change.Index} {change.Property} {bag.GetPackItemByIndex(change.Index)?.stackNumber}".Trim()));
 
         Expect(
             (player => player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4), ("BindStatus", 0)), "ADD 30  4"),
@@ -45,12 +46,12 @@ public sealed class ContainerTests : RoleFixture, IListener
         Assert.Equal(50 - bag.mPackItems.Count, bag.packageViewProp.FreePackBoxCount);
         Assert.Equal(["Can not find item:Item0000000"], Log.Errors);
 
-        _heard.Clear();
+        _events.Clear();
         Move(30, 31);
         Move(31, 30);
-        Assert.Equal("REMOVE_BEFORE 30  3, REMOVE 30, ADD 31  3, REMOVE_BEFORE 31  3, REMOVE 31, ADD 30  3", string.Join(", ", _heard));
+        Assert.Equal("REMOVE_BEFORE 30  3, REMOVE 30, ADD 31  3, REMOVE_BEFORE 31  3, REMOVE 31, ADD 30  3", string.Join(", ", _events));
 
-        // What lay there changes places with it.
+        // An item that was there is swapped.
         int all = bag.mPackItems.Count;
         Move(30, 1);
         Assert.Equal((all, 3), (bag.mPackItems.Count, bag.GetPackItemByIndex(1)!.stackNumber));
@@ -61,19 +62,19 @@ public sealed class ContainerTests : RoleFixture, IListener
         ChangePlayer(player => player.Container(17).Remove(3));
         Assert.Equal(3, bag.GetFreeBagPos());
 
-        // The local server takes things out and puts them in again; others may say it in one message.
+        // The local server removes an item and adds it again. Other servers may send a single message.
         static void Move(int from, int to) => ((GameCore)Instance.Get<Game>()!.GetCore()).OnMessage(
             (int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_VIEW_CHANGE,
             new MessageServerViewObjectChangePos { ViewId = 17, Index = from, NewIndex = to });
     }
 
     [Fact]
-    public void AWornPieceChangesInPlace()
+    public void WornEquipmentIsUpdatedInPlace()
     {
         PackDataViewEquipmentItem weapon = RoleEquipmentInfo.GetEquipDataByIndex(1)!;
-        View<RoleEquipDataView>().equipchangecallback.Add(Hear);
-        RoleEquipmentInfo.m_OnRemoveEquipment.Add(slot => _heard.Add($"off {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
-        RoleEquipmentInfo.m_OnAddEquipment.Add(slot => _heard.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
+        View<RoleEquipDataView>().equipchangecallback.Add(AddEvent);
+        RoleEquipmentInfo.m_OnRemoveEquipment.Add(slot => _events.Add($"off {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
+        RoleEquipmentInfo.m_OnAddEquipment.Add(slot => _events.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
 
         Expect(
             (player => player.Container(1)[1]!.Set("EquipStarLevel", 2), "1 EquipStarLevel"),
@@ -81,22 +82,22 @@ public sealed class ContainerTests : RoleFixture, IListener
             (player => player.Container(17).Move(30, player.Container(1), 1), "on 1 True"));
 
         Assert.Equal(2, ((EquipItemInfo)weapon.itemInfo!).StarLevel);
-        View<RoleEquipDataView>().equipchangecallback.Remove(Hear);
+        View<RoleEquipDataView>().equipchangecallback.Remove(AddEvent);
         RoleEquipmentInfo.ClearData();
 
-        void Hear((int Slot, string Name) news) => _heard.Add($"{news.Slot} {news.Name}");
+        void AddEvent((int Slot, string Name) change) => _events.Add($"{change.Slot} {change.Name}");
     }
 
     [Fact]
-    public void SkillsAreLearnedRaisedAndLost()
+    public void SkillsRaiseEventsWhenLearnedUpgradedAndLost()
     {
         SkillDataView skills = View<SkillDataView>();
         SkillDataViewObjectItem first = skills.GetSkillByIndex(1)!;
         (string id, int slot) = (first.skillID, int.Parse(first.ident));
-        skills.skillUnLockCallBack.Add(this, _ => _heard.Add("learned"));
-        skills.skillAddCallBack.Add(this, _ => _heard.Add("button"));
-        skills.skillModifyCallBack.Add(this, _ => _heard.Add("changed"));
-        skills.skillRemoveCallBack.Add(this, _ => _heard.Add("lost"));
+        skills.skillUnLockCallBack.Add(this, _ => _events.Add("learned"));
+        skills.skillAddCallBack.Add(this, _ => _events.Add("button"));
+        skills.skillModifyCallBack.Add(this, _ => _events.Add("changed"));
+        skills.skillRemoveCallBack.Add(this, _ => _events.Add("lost"));
 
         Expect(
             (player => player.Container(7).Remove(slot), "lost"),
@@ -109,13 +110,13 @@ public sealed class ContainerTests : RoleFixture, IListener
     }
 
     [Fact]
-    public void BuffsComeBeginAnewAndGo()
+    public void BuffsRaiseEventsWhenAddedRestartedAndRemoved()
     {
         BufferDataView buffs = View<BufferDataView>();
         WaitUntil(() => buffs.buffDataViewObjectItems.Count == 1);
-        buffs.mBuffAdd.Add(this, _ => _heard.Add("came"));
-        buffs.mBuffChange.Add(this, _ => _heard.Add("anew"));
-        buffs.mBuffRemove.Add(this, _ => _heard.Add($"goes {buffs.IsContainerDebuff("buff_moon")}"));
+        buffs.mBuffAdd.Add(this, _ => _events.Add("came"));
+        buffs.mBuffChange.Add(this, _ => _events.Add("anew"));
+        buffs.mBuffRemove.Add(this, _ => _events.Add($"goes {buffs.IsContainerDebuff("buff_moon")}"));
 
         Expect(
             (player => player.Container(8).Put(2, ("Config", "buff_moon"), ("LifeTime", 5000), ("AddTime", 100L)), "came"),
@@ -127,12 +128,12 @@ public sealed class ContainerTests : RoleFixture, IListener
     }
 
     [Fact]
-    public void AMarkGrowsByLevelsAndByRefining()
+    public void MarksRaiseEventsForLevelsAndRefining()
     {
         MarkDataView marks = View<MarkDataView>();
-        ChangePlayer(player => player.Set("Level", 8)); // it comes with its function
-        marks.markLvUpCallBack.Add(this, _ => _heard.Add("level"));
-        marks.markModifyCallBack.Add(this, _ => _heard.Add("changed"));
+        ChangePlayer(player => player.Set("Level", 8)); // unlocks the mark
+        marks.markLvUpCallBack.Add(this, _ => _events.Add("level"));
+        marks.markModifyCallBack.Add(this, _ => _events.Add("changed"));
 
         Expect(
             (player => player.Container(21)[1]!.Set("IsLook", 1), "changed"),
@@ -148,7 +149,7 @@ public sealed class ContainerTests : RoleFixture, IListener
     public void AStoneKeepsItsOtherAttributesWhenOneChanges()
     {
         MeridianDataView stones = View<MeridianDataView>();
-        stones.meridianItemChanged.Add(this, stone => _heard.Add(string.Join(' ', stone.packageDic.SelectMany(group => group.Value))));
+        stones.meridianItemChanged.Add(this, stone => _events.Add(string.Join(' ', stone.packageDic.SelectMany(group => group.Value))));
 
         Expect(
             (player => Attributes(player).Add(7, 2), "1500001 7"),
@@ -166,13 +167,13 @@ public sealed class ContainerTests : RoleFixture, IListener
         static LocalServer.World.Record Attributes(Player player) => player.Container(15)[1]!.Record("random_pak_rec");
     }
 
-    private void Expect(params (Action<Player> Change, string Heard)[] steps)
+    private void Expect(params (Action<Player> Change, string Events)[] steps)
     {
-        foreach ((Action<Player> change, string heard) in steps)
+        foreach ((Action<Player> change, string expected) in steps)
         {
-            _heard.Clear();
+            _events.Clear();
             ChangePlayer(change);
-            Assert.Equal(heard, string.Join(", ", _heard));
+            Assert.Equal(expected, string.Join(", ", _events));
         }
     }
 }

@@ -16,15 +16,15 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Records;
 
-/// <summary>The game's views against what the local server says of a new role, and what is left of it for the next.</summary>
+/// <summary>The client's views of a new role's data on the local server, and that nothing of it is left for the next role.</summary>
 public sealed class NewRoleTests : RoleFixture
 {
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void ARoleHasAllItsThingsInEveryScene(int sceneChanges)
+    public void ARoleHasAllItsDataInEveryScene(int sceneChanges)
     {
-        ChangePlayer(static player => player.Set("Level", 8)); // the mark comes with its function
+        ChangePlayer(static player => player.Set("Level", 8)); // unlocks the mark
         for (int change = 0; change < sceneChanges; change++)
             ChangePlayer(player => player.GoTo(player.World.Scene(12 + change)!));
 
@@ -45,7 +45,7 @@ public sealed class NewRoleTests : RoleFixture
     }
 
     [Fact]
-    public void TheRoleComesBeforeItsRecordsAndTheseBeforeItsContainers()
+    public void TheServerSendsTheRoleThenItsRecordsThenItsContainers()
     {
         Packets.Clear();
         ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
@@ -58,11 +58,11 @@ public sealed class NewRoleTests : RoleFixture
     }
 
     [Fact]
-    public void NothingOfARoleAppearsOnTheNext()
+    public void TheNextRoleStartsWithEmptyViews()
     {
         WaitUntil(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
 
-        // A login drops the containers without a word, and the next role may never get some of them.
+        // A login removes the containers without a message, and the next role may never get some of them.
         SampleRole.Leave();
         Instance.Get<Game>()!.GetCore().ResetGame();
         CRoleObject next = SampleRole.Enter();
@@ -79,7 +79,7 @@ public sealed class NewRoleTests : RoleFixture
     }
 
     [Fact]
-    public void WhatCameBeforeItsViewIsLoggedOnceAndContainersCatchUp()
+    public void EarlyChangesAreLoggedOnceAndContainersCatchUp()
     {
         SampleRole.Leave();
         ChangePlayer(player =>
@@ -99,7 +99,7 @@ public sealed class NewRoleTests : RoleFixture
     }
 
     [Fact]
-    public void OnlyARestingPartnerOutsideTheArrayCanHelp()
+    public void OnlyRestingPartnersOutsideTheBattleArrayCanHelp()
     {
         PartnerRecordDate partners = Role.Get<Companions>().partnerRecordDate;
         Assert.Equal(("Pet002", 1, 3), (
@@ -140,11 +140,11 @@ public sealed class NewRoleTests : RoleFixture
     [InlineData("MasterAprtc", 1, 15, true)]
     [InlineData("FunctionState", 0L, 6, false)]
     [InlineData("FunctionState", 1L << 13, 6, true)]
-    public void ActivitiesAreListedOnceTheyAreOpen(string property, object value, int activity, bool isListed)
+    public void ActivitiesAreListedOnceUnlocked(string property, object value, int activity, bool isListed)
     {
         ChangePlayer(player =>
         {
-            // A level opens functions, which are another case.
+            // Levels also unlock functions, which are another case.
             player.Set("Level", property == "Level" ? value : 10);
             player.Set("FunctionState", 0L);
             player.Set(property, value);
@@ -155,12 +155,12 @@ public sealed class NewRoleTests : RoleFixture
 
     [Theory]
     [InlineData(-1, 0, 0, false, true)] // nothing reached
-    [InlineData(0, 1, 0, true, true)] // an aim of today
-    [InlineData(4, 1, 0, false, true)] // an aim of tomorrow
+    [InlineData(0, 1, 0, true, true)] // a goal of today
+    [InlineData(4, 1, 0, false, true)] // a goal of tomorrow
     [InlineData(-1, 5, 0, true, true)] // a chest
     [InlineData(-1, 34, 0b01110, true, true)] // the last chest
     [InlineData(-1, 34, 0b11110, false, false)] // all done
-    public void TheFirstWeekShowsWhatWaits(int reachedRow, int stars, int opened, bool hasDot, bool hasIcon)
+    public void TheFirstWeeksButtonShowsRewardsToClaim(int reachedRow, int stars, int opened, bool hasDot, bool hasIcon)
     {
         ChangePlayer(player =>
         {
@@ -174,7 +174,7 @@ public sealed class NewRoleTests : RoleFixture
     }
 
     [Fact]
-    public void AChestOfActivityTellsWhenItCanBeOpened()
+    public void ActivityChestsReportWhenTheyCanBeOpened()
     {
         ActivityDegreeRecordData chests = Role.Get<DailyActivities>().activityDegreeRecordData;
         var awards = new List<string?>();

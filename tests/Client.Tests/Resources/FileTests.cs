@@ -10,7 +10,7 @@ public sealed class FileTests
     private readonly string _folder = Directory.CreateTempSubdirectory("files").FullName;
 
     [Fact]
-    public void TheZipReaderStepsBackAsFarAsItRemembers()
+    public void TheZipReaderCanSeekBackWithinItsBuffer()
     {
         byte[] content = [.. Enumerable.Range(0, 100).Select(number => (byte)number)];
         string file = Path.Combine(_folder, "scene");
@@ -33,7 +33,7 @@ public sealed class FileTests
     }
 
     [Fact]
-    public void WritingLeavesNothingOfALongerFile()
+    public void WritingReplacesALongerFileCompletely()
     {
         string file = Path.Combine(_folder, "text");
         FileUtils.Write(file, "longer 名");
@@ -45,7 +45,7 @@ public sealed class FileTests
     }
 
     [Fact]
-    public void PackedFilesComeBackButNotOutsideTheirFolder()
+    public void UnpacksFilesButNotOutsideTheirFolder()
     {
         string[] files = [Path.Combine(_folder, "long 名"), Path.Combine(_folder, "empty")];
         File.WriteAllBytes(files[0], [.. Enumerable.Range(0, 100_000).Select(number => (byte)(number / 3))]);
@@ -65,7 +65,7 @@ public sealed class FileTests
     }
 
     [Fact]
-    public void SuffixesAreFoundByKindAndByText()
+    public void ConvertsBetweenTypesAndSuffixes()
     {
         Assert.Equal([".none", ".orrin", ".none", ".none"],
             new[] { 0, 12, 16, 99 }.Select(kind => ResourceManagerEx.GetTypeSuffix((TYPERES)kind)));

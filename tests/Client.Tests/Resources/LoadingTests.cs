@@ -14,7 +14,7 @@ public sealed class LoadingTests() : AssetFixture(
     new("a/bad.prefab", "bad"))
 {
     [Fact]
-    public void AnAssetComesWithWhatItPointsAtAndUnderAnyLetterCase()
+    public void LoadsAssetsWithTheirReferencesInAnyLetterCase()
     {
         var one = (Node)Load("A\\One.prefab")!;
         var shared = (Node)one.GetComponent<Pointer>()!.Targets![0];
@@ -24,7 +24,7 @@ public sealed class LoadingTests() : AssetFixture(
     }
 
     [Fact]
-    public void JoinedRequestsAreAnsweredInOrderAndEachCountsAUse()
+    public void SimultaneousRequestsAreAnsweredInOrderAndCountedEach()
     {
         var answers = new List<int>();
         for (int i = 0; i < 3; i++)
@@ -53,11 +53,9 @@ public sealed class LoadingTests() : AssetFixture(
         Assert.Empty(OpenBundles());
     }
 
-    /// <summary>
-    /// Whoever gives back takes nothing away from others: not the text without a count, nor the asset that shared its bundle.
-    /// </summary>
+    /// <summary>Releasing an asset once too often, or one that isn't counted, doesn't close the bundle for others.</summary>
     [Fact]
-    public void BundlesStayOpenWhileAnybodyUsesThem()
+    public void BundlesStayOpenWhileUsed()
     {
         object one = Load("a/one.prefab")!, two = Load("a/two.prefab")!;
         CloseUnusedBundles();
@@ -75,7 +73,7 @@ public sealed class LoadingTests() : AssetFixture(
     }
 
     [Fact]
-    public void DamagedAndMissingBundlesAnswerEverybodyWithNothing()
+    public void AssetsOfDamagedAndMissingBundlesAreNull()
     {
         File.WriteAllText(Path.Combine(Bundles, "shared.1"), "no zip file");
         File.Delete(Path.Combine(Bundles, "bad.1"));
@@ -92,7 +90,7 @@ public sealed class LoadingTests() : AssetFixture(
     }
 
     [Fact]
-    public void InstancesGiveTheirUseBackWhereverTheyHang()
+    public void DestroyedInstancesReleaseTheirAsset()
     {
         var window = new Node("window");
         CacheObjects.Instantiate(Load("a/alone.prefab"))!.SetParent(new Node("inner", window));
@@ -102,7 +100,7 @@ public sealed class LoadingTests() : AssetFixture(
     }
 
     [Fact]
-    public void ModelsComeOutOfThePoolThatIsNamed()
+    public void ModelsUseTheNamedPool()
     {
         Node? plain = null, pooled = null, missing = new("x");
         ResourceManager.LoadMod("a/alone.prefab", LoadedWeight.High, true, "Key", (model, args) => (plain, _) = (model, args), "mine");
@@ -126,7 +124,7 @@ public sealed class LoadingTests() : AssetFixture(
     }
 
     [Fact]
-    public void ThePreloadEndsOnceWhateverIsMissing()
+    public void ThePreloadEndsOnceEvenIfAssetsAreMissing()
     {
         string[] lists =
         [
@@ -138,11 +136,11 @@ public sealed class LoadingTests() : AssetFixture(
         object two = Load("a/two.prefab")!;
         foreach (string list in lists)
         {
-            int ends = 0;
-            ResourceManagerEx.ParserCacheConfig(list, () => ends++);
+            int endCount = 0;
+            ResourceManagerEx.ParserCacheConfig(list, () => endCount++);
             FinishLoading();
             FinishLoading();
-            Assert.Equal((list, 1), (list, ends));
+            Assert.Equal((list, 1), (list, endCount));
         }
 
         ResourceManager.UnloadAsset(two);

@@ -15,7 +15,7 @@ public sealed class PackRunTests : IDisposable
 
     public void Dispose() => Directory.Delete(_root, recursive: true);
 
-    /// <summary>Each note names the assets that it points at, a line for each; "#" begins a fault.</summary>
+    /// <summary>Each line of a note names an asset that it refers to. A line with "#" is an error.</summary>
     private sealed class NoteImporter : Importer
     {
         public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Notes", ".note");
@@ -23,8 +23,8 @@ public sealed class PackRunTests : IDisposable
         public override void Import(PackJob job)
         {
             string[] lines = job.ReadText(job.Name).Split('\n');
-            if (Array.FindIndex(lines, line => line.StartsWith('#')) is var wrong and >= 0)
-                throw new PackException(job.Name, "no line may begin with \"#\"", wrong + 1);
+            if (Array.FindIndex(lines, line => line.StartsWith('#')) is var errorLine and >= 0)
+                throw new PackException(job.Name, "no line may begin with \"#\"", errorLine + 1);
             var holder = new ComponentDraft(typeof(Orrin.Client.Tests.Resources.Pointer)) { ["Targets"] = lines
                 .Where(line => line != "")
                 .Select(line => new AssetPath(line)).ToArray() };
@@ -40,7 +40,7 @@ public sealed class PackRunTests : IDisposable
     }
 
     [Fact]
-    public void PacksAgainOnlyWhatChanged()
+    public void OnlyPacksWhatHasChanged()
     {
         Write("a.note", "Notes/B.prefab");
         Write("b.note", "");
@@ -58,13 +58,13 @@ public sealed class PackRunTests : IDisposable
         Assert.Equal(["assets/assetdata/notes/a.prefab", "assets/assetdata/notes/b.prefab"],
             bundle.Entries.Select(entry => entry.FullName).Order());
 
-        // A game that was started before the last run still opens what was there then.
+        // A game that was started before the last run still needs the previous bundle.
         Assert.Equal(["notes.2", "notes.3"],
             Directory.GetFiles(Path.Combine(Store, "ABVersions"), "notes.*").Select(Path.GetFileName).Order());
     }
 
     [Fact]
-    public void TellsAuthorsWhereToMendWhatUntilTheyDo()
+    public void ReportsErrorsWithTheirLineUntilTheyAreFixed()
     {
         Write("a.note", "Notes/Gone.prefab");
         Write("b.note", "x\n#y");
@@ -76,7 +76,7 @@ public sealed class PackRunTests : IDisposable
     }
 
     [Fact]
-    public void LeavesVideosAsTheyAre()
+    public void StoresVideosUnchanged()
     {
         foreach (int version in (int[])[1, 2])
         {
@@ -86,9 +86,9 @@ public sealed class PackRunTests : IDisposable
         }
     }
 
-    /// <summary>What comes out the same then is no news for players.</summary>
+    /// <summary>Equal results aren't written again, so players needn't load them.</summary>
     [Fact]
-    public void PacksAgainWhenCodeChangesThatTakesPartInIt()
+    public void ImportsAgainWhenTheCodeOfTheImporterChanges()
     {
         Write("a.note", "");
         Write("../../tools/Packer/Notes/NoteImporter.cs",
@@ -102,9 +102,9 @@ public sealed class PackRunTests : IDisposable
         Assert.Equal((1, 0), Pack());
     }
 
-    /// <summary>The blow would never come.</summary>
+    /// <summary>With a misspelt event, the skill would never hit.</summary>
     [Fact]
-    public void AClipCallsNothingThatNobodyHears()
+    public void RefusesClipEventsWithoutAHandler()
     {
         var fault = Assert.Throws<PackException>(static () => ClipEvents.Check("0 OnSkillHit\n\n9 OnSkilHit", "strike.events"));
         Assert.Equal("strike.events(3,1): error : the clip \"strike\" calls \"OnSkilHit\", which nobody hears", $"{fault}");

@@ -14,11 +14,11 @@ public sealed class SoundImporterTests : IDisposable
     [InlineData("""{ "play": "zither", "notes": "D4 H4" }""", "\"H4\" is no note")]
     [InlineData("""{ "play": "trumpet", "notes": "D4" }""", "no instrument \"trumpet\"")]
     [InlineData("""{ "play": "zither", "loud": 1 }""", "loud")]
-    public void WrongRecipesAreToldWithTheirFile(string part, string fault)
+    public void ReportsInvalidSoundsWithTheirFile(string part, string fault)
     {
-        string told = Assert.Single(Pack($$"""{ "wrong": { "parts": [{{part}}] } }"""));
-        Assert.StartsWith("content/Sounds/Ui.json", told);
-        Assert.Contains(fault, told);
+        string report = Assert.Single(Pack($$"""{ "wrong": { "parts": [{{part}}] } }"""));
+        Assert.StartsWith("content/Sounds/Ui.json", report);
+        Assert.Contains(fault, report);
     }
 
     private string[] Pack(string recipes)

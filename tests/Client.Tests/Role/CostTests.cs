@@ -9,7 +9,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>What a role says when it is asked to pay.</summary>
+/// <summary>Messages and questions before the player pays.</summary>
 public sealed class CostTests : PanelFixture
 {
     private const string NoGold = "ui_form_nation_official_module_35";
@@ -33,24 +33,24 @@ public sealed class CostTests : PanelFixture
     [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 20, 50, true, "")]
     [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 19, 50, false, NoGold)]
     [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 1, -1, true, "")]
-    public void WhoIsShortHearsIt(CapitalType type, int owned, int gold, int need, bool isEnough, string news)
+    public void MissingMoneyIsReported(CapitalType type, int owned, int gold, int need, bool isEnough, string expected)
     {
-        Own(type, owned);
-        Own(CapitalType.CAPITAL_Gold, gold);
+        AddMoney(type, owned);
+        AddMoney(CapitalType.CAPITAL_Gold, gold);
         Assert.Equal(isEnough, _role.Get<Purse>().HaveEnoughMoney(type, need, showTip: true));
-        Assert.Equal(news, News());
+        Assert.Equal(expected, ReadMessages());
     }
 
     [Theory]
     [InlineData(10, 39, NoGold)]
     [InlineData(10, 40, "gold_only_bound")]
     [InlineData(0, 50, "gold_only_bound")]
-    public void WhoHasOnlyBoundGoldHearsThatItDoesNotCount(int gold, int bound, string news)
+    public void ReportsThatBoundGoldDoesNotCount(int gold, int bound, string expected)
     {
-        Own(CapitalType.CAPITAL_Gold, gold);
-        Own(CapitalType.CAPITAL_BIND_GOLD, bound);
+        AddMoney(CapitalType.CAPITAL_Gold, gold);
+        AddMoney(CapitalType.CAPITAL_BIND_GOLD, bound);
         Assert.False(_role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, 50, showTip: true));
-        Assert.Equal(news, News());
+        Assert.Equal(expected, ReadMessages());
     }
 
     [Theory]
@@ -58,29 +58,29 @@ public sealed class CostTests : PanelFixture
     [InlineData(0, 60, "CostGoldTips")]
     [InlineData(30, 40, "CostBindGoldAndGoldTips")]
     [InlineData(30, 10, NoGold)]
-    public void GoldIsOnlySpentAfterAYes(int bound, int gold, string question)
+    public void GoldIsOnlySpentAfterAConfirmation(int bound, int gold, string question)
     {
-        Own(CapitalType.CAPITAL_BIND_GOLD, bound);
-        Own(CapitalType.CAPITAL_Gold, gold);
-        int paid = 0;
-        _role.Get<Purse>().CostGold(50, () => paid++);
-        string news = News();
+        AddMoney(CapitalType.CAPITAL_BIND_GOLD, bound);
+        AddMoney(CapitalType.CAPITAL_Gold, gold);
+        int payments = 0;
+        _role.Get<Purse>().CostGold(50, () => payments++);
+        string messages = ReadMessages();
         if (NodeOf(nameof(SystemPrompt)) is { } box)
         {
             Assert.Equal(question, box.FindBelow("content")!.GetComponent<Text>()!.Content);
-            Assert.Equal(0, paid);
+            Assert.Equal(0, payments);
             Click(nameof(SystemPrompt), "sure");
-            Assert.Equal(1, paid);
+            Assert.Equal(1, payments);
         }
         else
         {
-            Assert.Equal((question, 0), (news, paid));
+            Assert.Equal((question, 0), (messages, payments));
         }
     }
 
-    private void Own(CapitalType type, long amount) => _purse.Add(0, (int)type, amount);
+    private void AddMoney(CapitalType type, long amount) => _purse.Add(0, (int)type, amount);
 
-    private string News()
+    private string ReadMessages()
     {
         FinishLoading();
         Wait(0.4);

@@ -3,35 +3,35 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>What the world looks like to a dead role.</summary>
+/// <summary>The grey world around a dead role.</summary>
 public sealed class DeathViewTests : RoleFixture
 {
     private bool IsGrey => MainCamera.Node.GetComponent<RampEffect>() is { Enabled: true };
 
     [Fact]
-    public void TheWorldHasItsColoursBackWithLifeOrInTheNextScene()
+    public void TheWorldIsGreyUntilTheRoleIsRevivedOrTheSceneChanges()
     {
         MakeRoleReady();
-        Die(true);
-        AwaitGrey();
-        Die(false);
+        SetDead(true);
+        WaitForGrey();
+        SetDead(false);
         Assert.False(IsGrey);
 
-        Die(true);
-        AwaitGrey();
+        SetDead(true);
+        WaitForGrey();
         DeadEffect.Clear();
         FinishLoading();
         Assert.False(IsGrey);
     }
 
-    /// <summary>The colours are loaded beside the frames.</summary>
-    private void AwaitGrey() => WaitUntil(() =>
+    /// <summary>The effect is loaded asynchronously.</summary>
+    private void WaitForGrey() => WaitUntil(() =>
     {
         World.Step(0.02);
         return IsGrey;
     });
 
-    private void Die(bool isDead)
+    private void SetDead(bool isDead)
     {
         ChangePlayer(player => player.Set(ObjPropDefine.PropDead, isDead ? 1 : 0));
         FinishLoading();

@@ -12,7 +12,7 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>What the player lacks for something, sold there and then by the local server.</summary>
+/// <summary>Shops on the local server, and the window that sells missing items at once.</summary>
 public sealed class FastShopTests : RoleFixture
 {
     private const string Potion = "Item1010002";
@@ -20,7 +20,7 @@ public sealed class FastShopTests : RoleFixture
     private static int Owned => View<PackageDataView>().GetPackItemCountByItemId(Potion);
 
     [Fact]
-    public void MissingSilverComesOutOfGoldAndThePurchaseGoesOn()
+    public void MissingSilverIsPaidInGold()
     {
         ChangePlayer(static player =>
         {
@@ -28,20 +28,20 @@ public sealed class FastShopTests : RoleFixture
             Purse.Change(player, Currency.Gold, 1_000);
         });
         (int before, long gold) = (Owned, Gold());
-        bool goesOn = false;
-        UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => goesOn = true));
+        bool hasContinued = false;
+        UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => hasContinued = true));
         FinishLoading();
         WaitUntil(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
         FinishLoading();
         Click(nameof(FastShopPanel), "btnBuy");
-        WaitUntil(() => goesOn && Owned == before + 3);
+        WaitUntil(() => hasContinued && Owned == before + 3);
         Assert.InRange(Gold(), 1, gold - 1);
 
         long Gold() => ReadPlayer(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
     [Fact]
-    public void NoGoldGoesForSilverWhenTheBagIsFull()
+    public void NoGoldIsExchangedIfTheBagIsFull()
     {
         ChangePlayer(static player =>
         {
@@ -59,13 +59,13 @@ public sealed class FastShopTests : RoleFixture
         Assert.Equal(0, ReadPlayer(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
     }
 
-    /// <summary>The steel is for two looks of his weapon, and one of them is only borrowed.</summary>
+    /// <summary>The steel is for two looks of the weapon, and the player has one of them only for a while.</summary>
     [Theory]
     [InlineData("Item9190001", true)]
     [InlineData("Item9190002", false)]
     [InlineData("Item9190005", false)]
     [InlineData("Item2020004", false)]
-    public void WhatIsInTheWardrobeForGoodIsNotForSaleAgain(string good, bool isThere)
+    public void OnlyPermanentFashionsCountAsOwned(string item, bool isOwned)
     {
         ChangePlayer(static player =>
         {
@@ -74,11 +74,11 @@ public sealed class FastShopTests : RoleFixture
             owned.Add($"Fashion1{player.Job}1", 0, 0L, 0L, 0L);
             owned.Add($"Fashion1{player.Job}2", 0, 0L, 60_000L, 0L);
         });
-        Assert.Equal(isThere, Role.Get<Mall>().IsInWardrobe(good));
+        Assert.Equal(isOwned, Role.Get<Mall>().IsInWardrobe(item));
     }
 
     [Fact]
-    public void AShopShowsItsOwnMoneyAgainOnceAnotherWindowHasClosed()
+    public void AShopShowsItsCurrencyAgainAfterAnotherWindowHasClosed()
     {
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 60));
         UIManager.InitMoneyTitlePanel();
@@ -86,22 +86,22 @@ public sealed class FastShopTests : RoleFixture
         FinishLoading();
         WaitUntil(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
         FinishLoading();
-        string own = Money();
-        foreach (string other in (string[])[nameof(RankPanel), nameof(WelfarePanel)])
+        string currency = CurrencyIcon();
+        foreach (string window in (string[])[nameof(RankPanel), nameof(WelfarePanel)])
         {
-            UIManager.CreatePanel(other);
+            UIManager.CreatePanel(window);
             FinishLoading();
-            Assert.NotEqual(own, Money());
-            UIManager.HidePanel(other);
+            Assert.NotEqual(currency, CurrencyIcon());
+            UIManager.HidePanel(window);
             FinishLoading();
-            Assert.Equal(own, Money());
+            Assert.Equal(currency, CurrencyIcon());
         }
 
-        static string Money() => NodeOf(nameof(MoneyTitlePanel))!.FindChild("Root/Coin/Icon")!.GetComponent<UISprite>()!.spriteName;
+        static string CurrencyIcon() => NodeOf(nameof(MoneyTitlePanel))!.FindChild("Root/Coin/Icon")!.GetComponent<UISprite>()!.spriteName;
     }
 
     [Fact]
-    public void WhoIsSentToAShopForSomethingFindsItChosenOrThatItIsntThere()
+    public void AShopSelectsTheRequestedItemOrShowsThatItIsMissing()
     {
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 60));
         ShopPanel.Show(ShopTab.CreditShop);
@@ -118,9 +118,9 @@ public sealed class FastShopTests : RoleFixture
         Assert.True(detail.FindBelow("Nothing")!.Active);
     }
 
-    /// <summary>The answer comes when the player is in the next scene already.</summary>
+    /// <summary>The answer arrives when the player is already in the next scene.</summary>
     [Fact]
-    public void AnAnswerForTheRoleBeforeLeavesTheMallItsGoods()
+    public void AnAnswerForThePreviousRoleDoesNotEmptyTheMall()
     {
         Role.Get<Mall>().OnQueryShops();
         WaitUntil(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);

@@ -12,15 +12,15 @@ public sealed class LevelGiftTests : RoleFixture
     [InlineData(9, "")]
     [InlineData(10, "gift_10")]
     [InlineData(19, "gift_10")]
-    [InlineData(20, "gift_20 gift_20_bundle")] // what the server offers goes before what is cheaper
-    public void ShowsWhatFitsTheLevel(int level, string gifts)
+    [InlineData(20, "gift_20 gift_20_bundle")] // the server's offers come before cheaper gifts
+    public void ListsTheGiftsForTheLevel(int level, string gifts)
     {
         ChangePlayer(player => player.Set("Level", level));
         Assert.Equal(gifts, string.Join(' ', Role.Get<GiftOffers>().GetLevelGiftList(-1).Select(gift => gift.GiftId)));
     }
 
     [Fact]
-    public void ABoughtGiftComesIntoTheBagAndLeavesTheList()
+    public void ABoughtGiftIsDeliveredAndLeavesTheList()
     {
         ChangePlayer(player => player.Set("Level", 12));
         int owned = View<PackageDataView>().GetPackItemCountByItemId("Item2010001");

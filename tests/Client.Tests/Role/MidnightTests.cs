@@ -19,9 +19,7 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>
-/// Windows that are open while a new day begins show what there is by then. What shops show is what the player gets, at that price.
-/// </summary>
+/// <summary>Open windows are updated when a new day begins, and players get the goods at the price that they see.</summary>
 public sealed class MidnightTests : RoleFixture
 {
     private const string Straw = "Item9190003";
@@ -29,27 +27,27 @@ public sealed class MidnightTests : RoleFixture
     private static string Stock => NodeOf(nameof(PayShoppingPanel))!.FindBelow("CanSellText")!.GetComponent<Text>()!.Content;
 
     [Fact]
-    public void TheMallHasEnoughOfEverythingAgain()
+    public void TheMallResetsItsDailyLimits()
     {
-        Begin();
+        Prepare();
         Role.Get<Mall>().OnQueryShops();
         WaitUntil(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
         PayGoodInfo good = Role.Get<Mall>().payGoodInfoDic.Values
             .SelectMany(static goods => goods)
             .First(static good => good.dailyBuy > 0 && good.level <= 40 && good.onTime <= UtilTools.GetSconds());
         PayShoppingPanel.ShowGood(0, good.strId);
-        Await(() => NodeOf(nameof(PayShoppingPanel))?.FindBelow("CanSellText") is not null && Stock.Length > 0);
-        string enough = Stock;
+        LoadUntil(() => NodeOf(nameof(PayShoppingPanel))?.FindBelow("CanSellText") is not null && Stock.Length > 0);
+        string fullStock = Stock;
         Mall.OnLogicShopping(good.strId, good.dailyBuy);
-        Await(() => Stock != enough);
+        LoadUntil(() => Stock != fullStock);
         PassMidnight();
-        Await(() => Stock == enough);
+        LoadUntil(() => Stock == fullStock);
     }
 
     [Fact]
-    public void TheArenaHasItsFreeFightsAgain()
+    public void TheArenaResetsItsFreeFights()
     {
-        Begin();
+        Prepare();
         Arena arena = Role.Get<Arena>();
         Arena.GetArenaInfo();
         WaitUntil(() => arena.GetLeftArenaChance() > 0);
@@ -61,16 +59,16 @@ public sealed class MidnightTests : RoleFixture
     }
 
     [Fact]
-    public void TheMarketHasNewPrices()
+    public void TheMarketShowsItsNewPrices()
     {
-        Begin();
+        Prepare();
         PayShoppingPanel.Show(ShopPanelTab.Commerce);
         Shops market = Role.Get<Shops>();
-        Await(HasTodaysPrices);
+        LoadUntil(HasTodaysPrices);
         market.OnCommerceBuy(Straw, 1);
         WaitUntil(() => market.commerceRecordData.GetValue(Straw).buyCount == 1);
         PassMidnight();
-        Await(() => HasTodaysPrices() && market.commerceRecordData.GetValue(Straw).buyCount == 0);
+        LoadUntil(() => HasTodaysPrices() && market.commerceRecordData.GetValue(Straw).buyCount == 0);
 
         bool HasTodaysPrices()
         {
@@ -81,11 +79,11 @@ public sealed class MidnightTests : RoleFixture
         }
     }
 
-    /// <summary>Whoever left the market's window open, and presses before the new prices are there, reads them first.</summary>
+    /// <summary>A purchase before the new prices have arrived only loads them.</summary>
     [Fact]
-    public void NobodyPaysAPriceThatHeHasntRead()
+    public void OldPricesAreReloadedBeforeAPurchase()
     {
-        Begin();
+        Prepare();
         Shops market = Role.Get<Shops>();
         WaitUntil(() => market.commerceInfos.ContainsKey(Straw));
         PassMidnight();
@@ -100,16 +98,16 @@ public sealed class MidnightTests : RoleFixture
     }
 
     [Fact]
-    public void AShopWithNewGoodsSellsThese()
+    public void AShopSellsItsNewGoods()
     {
-        Begin();
+        Prepare();
         ShopPanel.Show(ShopTab.CreditShop);
         const ShopType shop = ShopType.SHOP_TYPE_EXPLOIT;
         var shops = Role.Get<CurrencyShops>();
-        Await(() => shops.mShopGoods.ContainsKey(shop));
+        LoadUntil(() => shops.mShopGoods.ContainsKey(shop));
         var old = shops.mShopGoods[shop];
-        Pass("06:00");
-        Await(() => shops.mShopGoods.TryGetValue(shop, out var goods) && goods != old);
+        AdvanceTo("06:00");
+        LoadUntil(() => shops.mShopGoods.TryGetValue(shop, out var goods) && goods != old);
         var good = shops.mShopGoods[shop][0];
         (long wishes, int owned) = (Wishes(), Owned());
         CurrencyShops.OnLogicBuyShop(shop, good.index, 1);
@@ -122,10 +120,10 @@ public sealed class MidnightTests : RoleFixture
 
     /// <summary>Its officers have chosen other goods for the next day.</summary>
     [Fact]
-    public void AGuildsShopSellsWhatItsWindowShows()
+    public void AGuildsShopOnlySellsTheGoodsThatItShows()
     {
         const string Token = "Item2120007";
-        Begin();
+        Prepare();
         ChangePlayer(static player => player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE,
             new WideStr("Herons"), 0, new WideStr("H")));
         ChangePlayer(static player =>
@@ -134,74 +132,74 @@ public sealed class MidnightTests : RoleFixture
             GuildBook.Of(player)!.NextGoods.AddRange([Token, "Item8010003"]);
         });
         List<GuildShopUnit> goods = [];
-        Role.Get<GuildLife>().guildShopListCallBack.Add(shown => goods = shown);
+        Role.Get<GuildLife>().guildShopListCallBack.Add(list => goods = list);
         GuildPanel.Show(GuildPanel.SubUIType.Shop);
-        Await(() => goods.Count > 0);
+        LoadUntil(() => goods.Count > 0);
         GuildShopUnit old = goods[0];
-        int had = CountOf(old.itemID);
+        int before = CountOf(old.itemID);
         PassMidnight();
-        Await(() => goods[0].itemID == Token);
+        LoadUntil(() => goods[0].itemID == Token);
         GuildLife.OnLogicBuyGuildShopItem(old.index, 1);
         GuildLife.OnLogicBuyGuildShopItem(goods[0].index, 1);
         WaitUntil(() => CountOf(Token) == 1);
-        Assert.Equal(had, CountOf(old.itemID));
+        Assert.Equal(before, CountOf(old.itemID));
     }
 
     [Fact]
-    public void WhoIsTooLateForAnEventsShopHearsSo()
+    public void BuyingFromAFinishedEventShowsATip()
     {
-        const int shop = 13, lastDay = 20, turn = 28;
+        const int shop = 13, lastDay = 20, cycleDays = 28;
         const string Hay = "Item3110001";
-        Begin();
+        Prepare();
         ChangePlayer(static player =>
-            player.World.AdvanceTo(player.World.Now.AddDays((turn + lastDay - (player.World.Today % turn)) % turn)));
+            player.World.AdvanceTo(player.World.Now.AddDays((cycleDays + lastDay - (player.World.Today % cycleDays)) % cycleDays)));
         UIManager.CreatePanel<SystemText>();
         var events = Role.Get<Welfare>();
-        Await(() => events.Find(shop) is not null);
+        LoadUntil(() => events.Find(shop) is not null);
         WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, shop);
-        int had = Owned();
+        int before = Owned();
         Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
-        WaitUntil(() => Owned() == had + 10);
+        WaitUntil(() => Owned() == before + 10);
         PassMidnight();
-        Await(() => events.Find(shop) is null);
+        LoadUntil(() => events.Find(shop) is null);
 
-        // Next week's contest has the place of this week's in the window.
-        Await(static () => Shows(nameof(WelfarePanel),
+        // The window shows next week's contest instead of this week's.
+        LoadUntil(static () => Shows(nameof(WelfarePanel),
             "Your place on Sunday at midnight counts. The top three get a letter, with something heavy in it."));
         Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
-        Await(static () => Shows(nameof(SystemText), "That event is over."));
-        Assert.Equal(had + 10, Owned());
+        LoadUntil(static () => Shows(nameof(SystemText), "That event is over."));
+        Assert.Equal(before + 10, Owned());
 
         int Owned() => ReadPlayer(static player => LocalServer.Features.Shared.Bag.CountOf(player, Hay));
     }
 
-    /// <summary>What the window offered for yesterday's time has come as a letter.</summary>
+    /// <summary>Awards for yesterday's time that weren't claimed are sent as a letter.</summary>
     [Fact]
-    public void TheTimePlayedTodayIsCountedAnew()
+    public void ThePlayedTimeIsResetEachDay()
     {
         const DynamicActType time = DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
-        Begin();
+        Prepare();
         ChangePlayer(static player => LocalServer.Features.Welfare.Events.Count(player, time, 30));
         WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, (int)time);
-        Await(static () => Played().Length > 0);
-        string yesterday = Played();
+        LoadUntil(static () => PlayedTime().Length > 0);
+        string yesterday = PlayedTime();
         PassMidnight();
-        Await(() => Played() != yesterday);
+        LoadUntil(() => PlayedTime() != yesterday);
 
-        static string Played() =>
+        static string PlayedTime() =>
             NodeOf(nameof(WelfarePanel))?.FindBelow("totalProgress")?.GetComponent<Text>()!.Content ?? "";
     }
 
-    private static bool Shows(string window, string words)
+    private static bool Shows(string window, string content)
     {
         var texts = new List<Text>();
         NodeOf(window)!.GetComponentsBelow(texts);
-        return texts.Exists(text => text.Content == words);
+        return texts.Exists(text => text.Content == content);
     }
 
     private static int CountOf(string item) => View<PackageDataView>().GetPackItemCountByItemId(item);
 
-    private void Begin()
+    private void Prepare()
     {
         ChangePlayer(static player =>
         {
@@ -211,18 +209,18 @@ public sealed class MidnightTests : RoleFixture
         });
         MakeRoleReady();
         LoadTexts();
-        Pass("23:58");
+        AdvanceTo("23:58");
     }
 
-    private void PassMidnight() => Pass("00:00");
+    private void PassMidnight() => AdvanceTo("00:00");
 
-    private void Pass(string time)
+    private void AdvanceTo(string time)
     {
         Execute($"time {time}");
         WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
     }
 
-    private void Await(Func<bool> condition) => WaitUntil(() =>
+    private void LoadUntil(Func<bool> condition) => WaitUntil(() =>
     {
         FinishLoading();
         return condition();

@@ -9,7 +9,7 @@ using Orrin.Framework.Net.Log;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>What a role tells the server when it becomes ready, and what it asks for later by itself.</summary>
+/// <summary>What the client requests when the role becomes ready, and later by itself.</summary>
 public sealed class ReadinessTests : RoleFixture
 {
     private readonly Func<int, CustomMessageInfo?>? _names = PacketLog.ClientCustom;
@@ -27,15 +27,15 @@ public sealed class ReadinessTests : RoleFixture
     }
 
     [Fact]
-    public void ItAsksForAllItNeedsAndTheServerTellsTheTime()
+    public void RequestsItsDataAndTheServersTime()
     {
         Config.isNorLogin = false;
         MakeRoleReady();
 
-        string[] asked = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]",
+        string[] expected = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]",
             "107 [CS_DYNAMIC_ACT_LIST, 4]", "20 [WLM_C2S_QUERY_ADD_EXP_DATA]"];
         Assert.Equal("231 []", Sent[0]);
-        Assert.All(asked, request => Assert.Single(Sent, request));
+        Assert.All(expected, request => Assert.Single(Sent, request));
 
         Wait(0.6);
         WaitUntil(() => Sent.Exists(request => request.StartsWith("283 [")));
@@ -47,7 +47,7 @@ public sealed class ReadinessTests : RoleFixture
     }
 
     [Fact]
-    public void ARoleThatLeavesInTheMiddleGoesNoFurther()
+    public void StopsIfTheRoleLeavesInBetween()
     {
         CRoleObject role = Role;
         CRoleObject.OnRoleReadyCallBack.Add(_ => SampleRole.Leave());
@@ -60,7 +60,7 @@ public sealed class ReadinessTests : RoleFixture
     }
 
     [Fact]
-    public void AStepThatFailsIsReportedAndTheOthersRun()
+    public void AFailedStepIsReportedAndTheOthersRun()
     {
         CRoleObject.OnRoleReadyCallBack.Add(_ => throw new InvalidOperationException("broken"));
         MakeRoleReady();

@@ -15,10 +15,10 @@ namespace Orrin.Client.Tests.Role;
 /// <summary>The red dots, with a role of the local server.</summary>
 public sealed class RedDotTests : RoleFixture
 {
-    private static bool MenuShines => RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.ShowRed;
+    private static bool HasMenuDot => RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.ShowRed;
 
     [Fact]
-    public void ADotShinesWhileThereIsSomethingToDoAndInEveryScene()
+    public void DotsAreShownWhileSomethingCanBeDoneInEveryScene()
     {
         ChangePlayer(player => player.Container(1).Items.First().Set("ColorLevel", 1));
         for (int scene = 0; scene < 2; scene++)
@@ -27,7 +27,7 @@ public sealed class RedDotTests : RoleFixture
             MakeRoleReady();
             ChangePlayer(player => player.Record("capital_rec").Set(0, 2, 1_000_000L));
             UpdateRedDots();
-            Assert.True(MenuShines);
+            Assert.True(HasMenuDot);
             Assert.True(RedPointTiperManager.GetRedPointTipper(Kind.RoleRedPointTipper)!.ShowRed);
 
             ChangePlayer(player => player.Record("capital_rec").Set(0, 2, 0L));
@@ -39,7 +39,7 @@ public sealed class RedDotTests : RoleFixture
     }
 
     [Fact]
-    public void TheListOfActivitiesMarksThatBehindWhichSomethingWaits()
+    public void ActivitiesWithRewardsToClaimHaveADot()
     {
         ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 30));
         MakeRoleReady();
@@ -61,15 +61,15 @@ public sealed class RedDotTests : RoleFixture
     }
 
     [Fact]
-    public void OnlyTitlesThatTheWindowListsHaveADot()
+    public void OnlyListedTitlesHaveADot()
     {
-        const int OfTheOtherNation = 10, OfEverybody = 1, New = 1;
+        const int EnemyTitle = 10, CommonTitle = 1, New = 1;
         ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 10));
         MakeRoleReady();
-        Assert.False(Shines(OfTheOtherNation));
-        Assert.True(Shines(OfEverybody));
+        Assert.False(HasDot(EnemyTitle));
+        Assert.True(HasDot(CommonTitle));
 
-        bool Shines(int title)
+        bool HasDot(int title)
         {
             ChangePlayer(player => player.Record(DataViewRecordNameDefine.TitleRecordName).Put(title, New, 0L, 0L));
             UpdateRedDots();
@@ -86,24 +86,24 @@ public sealed class RedDotTests : RoleFixture
         long end = UtilTools.GetUTCTime() + 5;
         ChangePlayer(player => player.Set(ObjPropDefine.MonthCardEndDate, end));
         UpdateRedDots();
-        Assert.True(Shines());
+        Assert.True(HasDot());
         device.Advance(6);
         Wait(6);
         UpdateRedDots();
-        Assert.False(Shines());
+        Assert.False(HasDot());
 
-        static bool Shines() => RedPointTiperManager.GetRedPointTipper(Kind.CardRedPointTipper)!.ShowRed;
+        static bool HasDot() => RedPointTiperManager.GetRedPointTipper(Kind.CardRedPointTipper)!.ShowRed;
     }
 
     [Fact]
-    public void AFewAreLookedAtInEachFrameInTheirOrderAndAFaultStopsNobody()
+    public void ChecksAFewDotsPerFrameInOrderDespiteErrors()
     {
         RedPointTiperManager.Initialize();
         UpdateRedDots();
-        List<int> looked = [];
+        List<int> checks = [];
         Dot[] dots = [.. Enumerable.Range(0, 10).Select(number => new Dot(() =>
         {
-            looked.Add(number);
+            checks.Add(number);
             if (number == 2)
                 throw new InvalidOperationException("Broken on purpose");
         }))];
@@ -114,18 +114,18 @@ public sealed class RedDotTests : RoleFixture
             Enumerable.Range(0, 11).Select(_ =>
             {
                 RedPointTiperManager.MineUpdate();
-                return looked.Count;
+                return checks.Count;
             }));
-        Assert.Equal(Enumerable.Range(0, 10), looked);
+        Assert.Equal(Enumerable.Range(0, 10), checks);
         dots[2].ForceRefresh();
         Assert.True(dots[2].NeedsUpdate);
     }
 
-    private sealed class Dot(Action look) : RPTTreeNode
+    private sealed class Dot(Action check) : RPTTreeNode
     {
         protected override bool ShouldShow(CRoleObject role)
         {
-            look();
+            check();
             return true;
         }
     }

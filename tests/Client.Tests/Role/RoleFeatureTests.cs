@@ -15,19 +15,19 @@ public sealed class RoleFeatureTests : IDisposable
     public void Dispose() => _ground.Dispose();
 
     [Fact]
-    public void AFeatureHearsOfAPropertyWhenTheRoleComesAndAtEachChangeUntilItLeaves()
+    public void FeaturesFollowAPropertyFromTheRolesArrivalUntilItLeaves()
     {
-        CRoleObject before = SampleRole.Enter();
-        IGameSceneObject data = before.mDataObject!;
-        var heard = new List<int>();
-        CRoleObject role = ObjectManager.mRole = new() { mDataObject = data, mstrIdent = before.mstrIdent };
-        role.Changes(ObjPropDefine.PropLevel).Add(role.Get<Mounts>(), _ => heard.Add(role.mLevel));
+        CRoleObject previous = SampleRole.Enter();
+        IGameSceneObject data = previous.mDataObject!;
+        var levels = new List<int>();
+        CRoleObject role = ObjectManager.mRole = new() { mDataObject = data, mstrIdent = previous.mstrIdent };
+        role.Changes(ObjPropDefine.PropLevel).Add(role.Get<Mounts>(), _ => levels.Add(role.mLevel));
         data.SetDataListener(role);
 
         role.on_add_object();
         data.SetPropInt(ObjPropDefine.PropLevel, 47);
         SampleRole.Leave();
         data.SetPropInt(ObjPropDefine.PropLevel, 48);
-        Assert.Equal([46, 47], heard);
+        Assert.Equal([46, 47], levels);
     }
 }

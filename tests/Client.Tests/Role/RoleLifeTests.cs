@@ -12,12 +12,12 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>A role in a world without a scene, from its arrival to its leave.</summary>
+/// <summary>A role without a scene, from its arrival until it leaves.</summary>
 public sealed class RoleLifeTests : PanelFixture
 {
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
     private readonly CRoleObject _role;
-    private int _readies;
+    private int _readyCount;
 
     public RoleLifeTests()
     {
@@ -30,20 +30,20 @@ public sealed class RoleLifeTests : PanelFixture
         _role = new CRoleObject { mDataObject = data, mstrIdent = id.ToString() };
         data.SetDataListener(_role);
         ObjectManager.mRole = _role;
-        CRoleObject.OnRoleReadyCallBack.Add(_ => _readies++);
+        CRoleObject.OnRoleReadyCallBack.Add(_ => _readyCount++);
         GameSceneManager.mbSceneLoaded = true;
         _role.on_add_object();
 
-        // Scenes of other tests may have ended half-way.
+        // Other tests may have left a scene that hasn't loaded completely.
         typeof(GameSceneManager).GetProperty(nameof(GameSceneManager.mbSceneLoaded))!.SetValue(null, true);
     }
 
     [Fact]
-    public void BecomesReadyOnceWhenItsModelIsThere()
+    public void BecomesReadyOnceItsModelHasLoaded()
     {
         _role.CheckClientIsReady();
         FinishLoading();
-        Assert.Equal(0, _readies);
+        Assert.Equal(0, _readyCount);
 
         _role.bRoleResReady = true;
         _role.CheckClientIsReady();
@@ -51,7 +51,7 @@ public sealed class RoleLifeTests : PanelFixture
         FinishLoading();
         _role.CheckClientIsReady();
         FinishLoading();
-        Assert.Equal((1, true), (_readies, _role.IsRoleReady));
+        Assert.Equal((1, true), (_readyCount, _role.IsRoleReady));
         Leave();
     }
 
@@ -64,11 +64,11 @@ public sealed class RoleLifeTests : PanelFixture
         FinishLoading();
         _role.CheckClientIsReady();
         FinishLoading();
-        Assert.Equal((0, false), (_readies, _role.IsRoleReady));
+        Assert.Equal((0, false), (_readyCount, _role.IsRoleReady));
     }
 
     [Fact]
-    public void TheBestOfTheBagIsOffered()
+    public void OffersTheBestEquipmentOfTheBag()
     {
         AuthoredTables.Register();
         (_role.mLevel, _role.job) = (1, 1);
@@ -79,21 +79,21 @@ public sealed class RoleLifeTests : PanelFixture
 
         foreach (int quality in (int[])[1, 3, 2])
             PutSpear(quality);
-        Assert.Equal(2, Offered());
+        Assert.Equal(2, OfferedIndex());
 
         bag.on_view_removeObject(_core.GetViewObject("17", "2")!, 2);
-        Assert.Equal(3, Offered());
+        Assert.Equal(3, OfferedIndex());
         Leave();
 
-        int Offered() => bag.fastEquipDic[1].index;
+        int OfferedIndex() => bag.fastEquipDic[1].index;
         void PutSpear(int quality)
         {
-            int place = bag.mPackItems.Count + 1;
-            IGameViewObject spear = _core.OnViewObjectAdd(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, place, 0, new LoadArchive())!;
+            int index = bag.mPackItems.Count + 1;
+            IGameViewObject spear = _core.OnViewObjectAdd(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, index, 0, new LoadArchive())!;
             spear.SetPropString("Config", "Equip1101001");
-            spear.SetPropString("UniqueID", $"{place}");
+            spear.SetPropString("UniqueID", $"{index}");
             spear.SetPropInt("ColorLevel", quality);
-            bag.on_view_addObject(spear, place);
+            bag.on_view_addObject(spear, index);
         }
     }
 

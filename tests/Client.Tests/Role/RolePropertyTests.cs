@@ -12,13 +12,13 @@ using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>What a role makes of the server's changes to it.</summary>
+/// <summary>How the role applies changes of the server.</summary>
 public sealed class RolePropertyTests : RoleFixture
 {
     [Fact]
-    public void ChangesArriveAsTheRoleKeepsThem()
+    public void AppliesChangedProperties()
     {
-        (string Property, object Value, Func<CRoleObject, object> Read, object Kept)[] changes =
+        (string Property, object Value, Func<CRoleObject, object> Read, object Expected)[] changes =
         [
             ("PlayerExp", 5_000_000_000, role => role.mcurExp, 5_000_000_000),
             ("TotalPay", 6.5f, role => role.Get<Payments>().TotalPay, 6),
@@ -30,15 +30,15 @@ public sealed class RolePropertyTests : RoleFixture
             ("WeeklyScoreSwitch", 1, role => role.Get<WeeklyScore>().weeklyScoreSwitch, true),
             ("VipLevel", 1, role => role.Get<Payments>().vipDayPickItem, true),
         ];
-        foreach (var (property, value, read, kept) in changes)
+        foreach (var (property, value, read, expected) in changes)
         {
             ChangePlayer(player => player.Set(property, value));
-            Assert.Equal((property, kept), (property, read(Role)));
+            Assert.Equal((property, expected), (property, read(Role)));
         }
     }
 
     [Fact]
-    public void OnlyABlowRaisesTheAlarmAboveAWindow()
+    public void OnlyDamageShowsTheAlarmAboveAWindow()
     {
         UIManager.CreatePanel<SystemText>();
         UIManager.CreatePanel<CharacterMainPanel>();
@@ -54,7 +54,7 @@ public sealed class RolePropertyTests : RoleFixture
     }
 
     [Fact]
-    public void GemsFitThePlacesThatTheLevelHasOpened()
+    public void GemsFitTheSocketsThatTheLevelHasUnlocked()
     {
         Assert.Equal((-1, false), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
 
@@ -72,15 +72,15 @@ public sealed class RolePropertyTests : RoleFixture
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void OnlyASuccessWithTheTemporaryBagIsTold(int result, bool isTold)
+    public void OnlyASuccessWithTheTemporaryBagIsReported(int result, bool isReported)
     {
         ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, 9, result, 2));
         FinishLoading();
-        Assert.Equal(isTold, UIManager.HasPanel<SystemPrompt>());
+        Assert.Equal(isReported, UIManager.HasPanel<SystemPrompt>());
     }
 
     [Fact]
-    public void TheRimOfASafeAreaIsSafe()
+    public void TheEdgeOfASafeAreaIsSafe()
     {
         Role.AddSafeArea("npc", new Cricle2D { pos = new Vector2(10, 20), radius = 5 });
         Assert.Equal((true, false), (Role.CheckSafeArea(new(13, 99, 24)), Role.CheckSafeArea(new(13, 0, 24.1f))));

@@ -14,7 +14,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>What the kind of a scene means for a role that becomes ready in it.</summary>
+/// <summary>What the mode of a scene changes for a role that becomes ready in it.</summary>
 public sealed class SceneModeTests : RoleFixture
 {
     private const int Jail = 450;
@@ -37,32 +37,32 @@ public sealed class SceneModeTests : RoleFixture
     [InlineData(7, "GuildChaosFightScene", false)]
     [InlineData(Jail, "", false)]
     [InlineData(3001, "BattleGuide", true)]
-    [InlineData(3001, "TeamScene", true)] // the first kind that fits counts
-    public void TheSceneSaysWhetherOneMayLeap(int id, string script, bool mayLeap)
+    [InlineData(3001, "TeamScene", true)] // the first mode that fits counts
+    public void TheModeDecidesWhetherTheRoleCanLeap(int id, string script, bool canLeap)
     {
         using var scenes = new TestTable<SceneClientData>(new SceneClient { id = id, script = script, BornPos = "0,0,0" });
         GameSceneManager.sceneID = id;
-        Role.canUseQinggong = !mayLeap;
+        Role.canUseQinggong = !canLeap;
         MakeRoleReady();
-        Assert.Equal(mayLeap, Role.canUseQinggong);
+        Assert.Equal(canLeap, Role.canUseQinggong);
     }
 
     [Fact]
-    public void TheCityShowsWhatThereIsToDoUntilTheReaderHasDone()
+    public void TheFirstVisitToTheCityIntroducesTheActivities()
     {
-        const string Seen = "KeyFirstInMainCityWei";
-        Preferences.Delete(Seen);
+        const string SeenKey = "KeyFirstInMainCityWei";
+        Preferences.Delete(SeenKey);
         GameSceneManager.sceneID = 12;
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 10));
         ReplaceRole();
         MakeRoleReady();
         Wait(60);
-        Assert.Equal((true, 1), (UIManager.HasPanel<ActivityIntroPanel>(), Preferences.GetInt(Seen)));
-        Preferences.Delete(Seen);
+        Assert.Equal((true, 1), (UIManager.HasPanel<ActivityIntroPanel>(), Preferences.GetInt(SeenKey)));
+        Preferences.Delete(SeenKey);
     }
 
     [Fact]
-    public void WhoComesBackIntoAFightFindsItsWindow()
+    public void TheTowersDisplayIsOnlyShownInTheTower()
     {
         GameSceneManager.sceneID = GameConfigManager.GetIntVal("TowerScene");
         ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER,
@@ -82,13 +82,13 @@ public sealed class SceneModeTests : RoleFixture
     }
 
     [Fact]
-    public void AnEnemysFightThatIsToldWhileTheRingLoadsHasItsCount()
+    public void AChallengeAnnouncedWhileLoadingStillCountsDown()
     {
         using var scenes = new TestTable<SceneClientData>(new SceneClient { id = 7, script = "EnemyChallenge", BornPos = "0,0,0" });
         GameSceneManager.sceneID = 7;
-        object[] who = [new WideStr("Rook"), 1, "", "", ""];
+        object[] fighter = [new WideStr("Rook"), 1, "", "", ""];
         ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
-            [RevengeArenaS2CMsg.RAS_FIGHT_READY, 8_000, .. who, .. who]));
+            [RevengeArenaS2CMsg.RAS_FIGHT_READY, 8_000, .. fighter, .. fighter]));
         MakeRoleReady();
         Assert.NotNull(NodeOf(nameof(CountDownPanel)));
     }

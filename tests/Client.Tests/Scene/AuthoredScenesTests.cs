@@ -10,7 +10,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>Tables tell where roles begin and roads lead; the ground there comes from the scenes' own descriptions.</summary>
+/// <summary>Whether roles can reach the positions that tables name, on the ground of the packed scenes.</summary>
 public sealed class AuthoredScenesTests
 {
     private static readonly (int X, int Z)[] s_steps = [(1, 0), (-1, 0), (0, 1), (0, -1)];
@@ -26,30 +26,30 @@ public sealed class AuthoredScenesTests
     [InlineData("1030")]
     [InlineData("1040")]
     [InlineData("1050")]
-    public void WhateverTablesNameCanBeReached(string resource)
+    public void AllPositionsInTablesCanBeReached(string resource)
     {
         _ = new World();
         var scene = new GameScene().Read(ReadPacked(resource));
         var scenes = _tables.Get<SceneClientData>().GetAll().Where(row => row.resource == resource).ToArray();
         var roads = _tables.Get<CustomMapData>().Find(scene.sceneID)!.PointList;
-        // Some scenes are yards of one ground: each only needs its own places.
+        // Some scenes share one map, and each only needs its own positions.
         var reached = scenes.Select(row => row.bornPos).Distinct().ToDictionary(start => start, start => WalkFrom(scene, start));
         scene.Destroy();
-        bool IsLost(Vector3 start, Vector3 place) => !reached[start].Contains(CellOf(place));
+        bool IsUnreachable(Vector3 start, Vector3 position) => !reached[start].Contains(CellOf(position));
 
-        string[] lost =
+        string[] unreachable =
         [
             .. scenes
-                .Where(row => roads.TrueForAll(point => IsLost(row.bornPos, point.position)))
+                .Where(row => roads.TrueForAll(point => IsUnreachable(row.bornPos, point.position)))
                 .Select(row => $"from the start of {row.id} to any road"),
-            .. scenes.SelectMany(row => PlacesIn(row.id)
-                .Where(place => IsLost(row.bornPos, place.Place))
-                .Select(place => $"from the start of {row.id} to {place.Name} at {place.Place}")),
+            .. scenes.SelectMany(row => PositionsIn(row.id)
+                .Where(target => IsUnreachable(row.bornPos, target.Position))
+                .Select(target => $"from the start of {row.id} to {target.Name} at {target.Position}")),
             .. roads
-                .Where(point => reached.Keys.All(start => IsLost(start, point.position)))
+                .Where(point => reached.Keys.All(start => IsUnreachable(start, point.position)))
                 .Select(point => $"to point {point.Index} of the roads at {point.position}"),
         ];
-        Assert.True(lost.Length == 0, "nobody gets\n" + string.Join("\n", lost));
+        Assert.True(unreachable.Length == 0, "no path leads\n" + string.Join("\n", unreachable));
     }
 
     [Theory]
@@ -57,33 +57,33 @@ public sealed class AuthoredScenesTests
     [InlineData("3011", 100, 84, 84, 77.5f)] // down the bank, onto the jetty
     [InlineData("1003", 0, -30, 0, 100)] // over the gorge
     [InlineData("1002", -150, 20, 0, -90)] // through the gate and the market
-    public void FoundWaysCanBeWalkedWithDryFeet(string resource, float x, float z, float toX, float toZ)
+    public void FoundPathsCanBeWalkedWithoutSwimming(string resource, float x, float z, float toX, float toZ)
     {
         _ = new World();
         var scene = new GameScene().Read(ReadPacked(resource));
         var finder = GameScene.mapPath!;
-        Vector3 OnGround(Vector3 place) => place with { Y = scene.SampleHeight(place) };
-        var (place, goal) = (OnGround(new(x, 0, z)), OnGround(new(toX, 0, toZ)));
-        finder.RequestPaths(place, goal, 1, null);
+        Vector3 OnGround(Vector3 position) => position with { Y = scene.SampleHeight(position) };
+        var (position, destination) = (OnGround(new(x, 0, z)), OnGround(new(toX, 0, toZ)));
+        finder.RequestPaths(position, destination, 1, null);
         while (!finder.pathFindEnd)
             finder.Update();
 
         foreach (var corner in finder.paths)
-            while (new Vector3(corner.X - place.X, 0, corner.Z - place.Z) is var way && way.Length() > 0.1f)
+            while (new Vector3(corner.X - position.X, 0, corner.Z - position.Z) is var offset && offset.Length() > 0.1f)
             {
-                var next = place + Vector3.Normalize(way) * 0.1f;
-                Assert.True(scene.IsValidForWalk(place, next, 1, 1, 1, out _, out _), $"the way is barred at {next}");
-                place = next with { Y = scene.SampleHeight(next, out int floor, 1, interpolation: true) };
-                Assert.False(scene.Underwater(place, floor), $"the way leads through water at {place}");
+                var next = position + Vector3.Normalize(offset) * 0.1f;
+                Assert.True(scene.IsValidForWalk(position, next, 1, 1, 1, out _, out _), $"the path is blocked at {next}");
+                position = next with { Y = scene.SampleHeight(next, out int floor, 1, interpolation: true) };
+                Assert.False(scene.Underwater(position, floor), $"the path leads through water at {position}");
             }
         scene.Destroy();
-        Assert.InRange(Vector3.Distance(place, goal), 0, 1.5f);
+        Assert.InRange(Vector3.Distance(position, destination), 0, 1.5f);
     }
 
     [Theory]
     [InlineData(-146)]
     [InlineData(146)]
-    public void ShutGatesCloseTheForts(float start)
+    public void ClosedGatesBlockTheForts(float start)
     {
         _ = new World();
         var scene = new GameScene().Read(ReadPacked("1020"));
@@ -98,7 +98,7 @@ public sealed class AuthoredScenesTests
         Assert.Empty(outside);
     }
 
-    // Whoever the server steers goes straight from point to point.
+    // Characters that the server steers go straight from point to point.
     [Theory]
     [InlineData("1003")]
     [InlineData("1010")]
@@ -106,27 +106,27 @@ public sealed class AuthoredScenesTests
     [InlineData("1030")]
     [InlineData("1040")]
     [InlineData("1050")]
-    public void NothingStandsOnTheRoads(string resource)
+    public void RoadsHaveNoObstacles(string resource)
     {
         _ = new World();
         var scene = new GameScene().Read(ReadPacked(resource));
         var points = _tables.Get<CustomMapData>().Find(scene.sceneID)!.PointList;
-        var barred = (from here in points
+        var blocked = (from here in points
                       from next in points
                       where here.Index < next.Index && here.weightDic.ContainsKey($"{next.Index}") && !CanWalk(here.position, next.position)
                       select $"{here.Index} to {next.Index}, {here.position.X} {here.position.Z}").ToArray();
         scene.Destroy();
-        Assert.Empty(barred);
+        Assert.Empty(blocked);
 
         bool CanWalk(Vector3 start, Vector3 end)
         {
-            Vector3 place = start with { Y = scene.SampleHeight(start) };
-            for (float way = Vector3.Distance(start, end), gone = 0.25f; gone < way; gone += 0.25f)
+            Vector3 position = start with { Y = scene.SampleHeight(start) };
+            for (float length = Vector3.Distance(start, end), walked = 0.25f; walked < length; walked += 0.25f)
             {
-                Vector3 next = Vector3.Lerp(start, end, gone / way) with { Y = place.Y };
-                if (!scene.IsValidForWalk(place, next, 1, 1, 1, out _, out _))
+                Vector3 next = Vector3.Lerp(start, end, walked / length) with { Y = position.Y };
+                if (!scene.IsValidForWalk(position, next, 1, 1, 1, out _, out _))
                     return false;
-                place = next with { Y = scene.SampleHeight(next, out _, 1, interpolation: true) };
+                position = next with { Y = scene.SampleHeight(next, out _, 1, interpolation: true) };
             }
             return true;
         }
@@ -134,7 +134,7 @@ public sealed class AuthoredScenesTests
 
     internal static byte[] ReadPacked(string resource)
     {
-        // The bundles of the last pack are still there.
+        // The folder still has the bundles of earlier packs.
         string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource))
             .MaxBy(File.GetLastWriteTimeUtc)!;
         using var archive = ZipFile.OpenRead(file);
@@ -147,22 +147,22 @@ public sealed class AuthoredScenesTests
     internal static HashSet<(int X, int Z)> WalkFrom(GameScene scene, Vector3 start)
     {
         start.Y = scene.SampleHeight(start, interpolation: true);
-        var open = new Queue<Vector3>([start]);
+        var pending = new Queue<Vector3>([start]);
         var reached = new HashSet<(int, int)> { CellOf(start) };
-        while (open.TryDequeue(out var place))
+        while (pending.TryDequeue(out var position))
             foreach (var (x, z) in s_steps)
             {
-                var next = new Vector3(MathF.Floor(place.X) + 0.5f + x, place.Y, MathF.Floor(place.Z) + 0.5f + z);
-                if (reached.Contains(CellOf(next)) || !scene.IsValidForWalk(place, next, 1, 1, 1.8f, out _, out _))
+                var next = new Vector3(MathF.Floor(position.X) + 0.5f + x, position.Y, MathF.Floor(position.Z) + 0.5f + z);
+                if (reached.Contains(CellOf(next)) || !scene.IsValidForWalk(position, next, 1, 1, 1.8f, out _, out _))
                     continue;
                 next.Y = scene.SampleHeight(next, out _, 1, interpolation: true);
                 reached.Add(CellOf(next));
-                open.Enqueue(next);
+                pending.Enqueue(next);
             }
         return reached;
     }
 
-    private IEnumerable<(string Name, Vector3 Place)> PlacesIn(int scene)
+    private IEnumerable<(string Name, Vector3 Position)> PositionsIn(int scene)
     {
         string id = scene.ToString();
         foreach (var door in _tables.Get<CrossSceneInfoData>().GetAll().SelectMany(row => row.Doors))
@@ -178,11 +178,11 @@ public sealed class AuthoredScenesTests
             yield return (target.id, target.position);
         foreach (var boss in _tables.Get<BossClientData>().GetAll().Where(row => row.SceneID == scene))
             yield return (boss.ID, boss.bossPos);
-        // Those around the great beast
+        // The companions of the great beast
         string? Constant(string name) => _tables.Get<GameConfigData>().Find(name)?.Value;
-        for (int number = 1; Constant("WorldBossScene") == id && Constant($"WorldBossMonsterPostion{number}") is { } place; number++)
-            yield return ($"companion {number}", TemplateUtilTools.ParseVector3(place));
+        for (int number = 1; Constant("WorldBossScene") == id && Constant($"WorldBossMonsterPostion{number}") is { } position; number++)
+            yield return ($"companion {number}", TemplateUtilTools.ParseVector3(position));
     }
 
-    internal static (int X, int Z) CellOf(Vector3 place) => ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Z));
+    internal static (int X, int Z) CellOf(Vector3 position) => ((int)MathF.Floor(position.X), (int)MathF.Floor(position.Z));
 }

@@ -15,19 +15,19 @@ public class DynamicUnitTests
     public void GoesStraightAtItsSpeed()
     {
         using var ground = new FlatScene();
-        var body = ground.Unit;
+        var unit = ground.Unit;
         int walks = 0;
-        body.moveListener = isWalking => walks += isWalking ? 1 : 0;
+        unit.moveListener = isWalking => walks += isWalking ? 1 : 0;
 
-        body.Move(new(8.5f, 0, 0.5f), 4, bPlayMove: true, bRot: true);
+        unit.Move(new(8.5f, 0, 0.5f), 4, bPlayMove: true, bRot: true);
         ground.Advance(1);
-        Assert.Equal(4.5f, body.position.X, 0.05f);
-        Assert.Equal(90, Angles.ToEuler(body.rotation).Y, 1f);
+        Assert.Equal(4.5f, unit.position.X, 0.05f);
+        Assert.Equal(90, Angles.ToEuler(unit.rotation).Y, 1f);
         Assert.True(walks > 40);
 
         ground.Advance(1.2);
-        Assert.Equal(new(8.5f, FlatScene.Height, 0.5f), body.position);
-        Assert.False(body.moving);
+        Assert.Equal(new(8.5f, FlatScene.Height, 0.5f), unit.position);
+        Assert.False(unit.moving);
     }
 
     [Theory]
@@ -36,7 +36,7 @@ public class DynamicUnitTests
     [InlineData(0.005f, 0, false, 0.505f, 0.5f, false)]
     [InlineData(-6, 0, false, -2, 0.5f, true)] // where the wall begins
     [InlineData(-6, -6, false, -1.975f, -1.975f, true)]
-    public void GetsAsFarAsNothingStandsInTheWay(float x, float z, bool avoids, float endX, float endZ, bool isBlocked)
+    public void MovesUpToTheFirstObstacle(float x, float z, bool avoids, float endX, float endZ, bool isBlocked)
     {
         using var ground = new FlatScene((cellX, _) => cellX == -3 ? s_blocked : null);
         ground.Unit.dontComputeCollision = false;
@@ -47,41 +47,42 @@ public class DynamicUnitTests
     [Theory]
     [InlineData(1, 1, 0.8f, 1.5f)] // on along z
     [InlineData(1, 0, 0.8f, 0.5f)] // straight on: stays
-    public void SlipsAlongWhatIsRightBeforeIt(float x, float z, float endX, float endZ)
+    public void SlidesAlongAWallInFrontOfIt(float x, float z, float endX, float endZ)
     {
         using var ground = new FlatScene((cellX, _) => cellX == 1 ? s_blocked : null);
-        var body = ground.Unit;
-        (body.dontComputeCollision, body.position.X) = (false, 0.8f);
-        var end = body.TryMove(body.position + new Vector3(x, 0, z), out bool isBlocked, out _, doneAvoid: true, isAttacked: false);
+        var unit = ground.Unit;
+        (unit.dontComputeCollision, unit.position.X) = (false, 0.8f);
+        var end = unit.TryMove(unit.position + new Vector3(x, 0, z), out bool isBlocked, out _, doneAvoid: true, isAttacked: false);
         Assert.Equal((endX, endZ, true), (end.X, end.Z, isBlocked));
     }
 
     [Fact]
-    public void FollowsAPathAndMaySetOutAgainAtItsEnd()
+    public void FollowsAPathAndCanStartAnotherAtItsEnd()
     {
         using var ground = new FlatScene((x, z) => x == 5 && z != 6 ? s_blocked : null);
-        var body = ground.Unit;
-        var next = new List<Vector3>();
-        int ends = 0;
-        body.pathNextPointListener = next.Add;
-        body.pathEndListener = () =>
+        var unit = ground.Unit;
+        var waypoints = new List<Vector3>();
+        int endCount = 0;
+        unit.pathNextPointListener = waypoints.Add;
+        unit.pathEndListener = () =>
         {
-            if (++ends == 1)
-                body.FindPathMove(new(0, FlatScene.Height, 0), 8, delayTick: 0, sysInvoke: false);
+            if (++endCount == 1)
+                unit.FindPathMove(new(0, FlatScene.Height, 0), 8, delayTick: 0, sysInvoke: false);
         };
 
-        body.FindPathMove(new(10, FlatScene.Height, 0), 8, delayTick: 0, sysInvoke: false);
-        Assert.True(body.IsFindPath());
+        unit.FindPathMove(new(10, FlatScene.Height, 0), 8, delayTick: 0, sysInvoke: false);
+        Assert.True(unit.IsFindPath());
         ground.Advance(5);
 
-        Assert.Equal(2, ends);
-        Assert.Contains(next, point => point.X is >= 4 and <= 7 && point.Z is >= 5 and <= 7);
-        Assert.InRange(Vector3.Distance(body.position, new(0, FlatScene.Height, 0)), 0, 0.2f);
-        Assert.False(body.IsFindPath());
+        Assert.Equal(2, endCount);
+        Assert.Contains(waypoints, point => point.X is >= 4 and <= 7 && point.Z is >= 5 and <= 7);
+        Assert.InRange(Vector3.Distance(unit.position, new(0, FlatScene.Height, 0)), 0, 0.2f);
+        Assert.False(unit.IsFindPath());
     }
 
     /// <summary>
-    /// One tower stands from x = 5 to 11, another from 13 to 17. Also who has leapt into the first comes out, and into none again.
+    /// One tower stands from x = 5 to 11, another from 13 to 17. A unit that has leapt into the first comes out, and doesn't enter one
+    /// again.
     /// </summary>
     [Theory]
     [InlineData(0, 18, 18)]
@@ -89,41 +90,41 @@ public class DynamicUnitTests
     [InlineData(18, 8, 11)]
     [InlineData(7, 18, 18)]
     [InlineData(7, 8, 4.5f)]
-    public void NoWayLeadsThroughABuilding(float from, float to, float end)
+    public void NoPathLeadsThroughABuilding(float from, float to, float end)
     {
         using var ground = new FlatScene();
-        var (map, body, tower) = (GameScene.mapPath!, ground.Unit, ground.Scene.CreateDynamicUnit(new(8, FlatScene.Height, 0), ""));
-        var other = ground.Scene.CreateDynamicUnit(new(15, FlatScene.Height, 0), "");
-        (tower.collisionSize, other.collisionSize, body.position.X) = (3, 2, from);
+        var (map, unit, tower) = (GameScene.mapPath!, ground.Unit, ground.Scene.CreateDynamicUnit(new(8, FlatScene.Height, 0), ""));
+        var otherTower = ground.Scene.CreateDynamicUnit(new(15, FlatScene.Height, 0), "");
+        (tower.collisionSize, otherTower.collisionSize, unit.position.X) = (3, 2, from);
         map.SetDynamicCollisionForDynamic(tower, isRemove: false);
-        map.SetDynamicCollisionForDynamic(other, isRemove: false);
-        body.FindPathMove(map.NearestFreePosition(new(to, FlatScene.Height, 0), body.position), 8, delayTick: 0, sysInvoke: false);
+        map.SetDynamicCollisionForDynamic(otherTower, isRemove: false);
+        unit.FindPathMove(map.NearestFreePosition(new(to, FlatScene.Height, 0), unit.position), 8, delayTick: 0, sysInvoke: false);
 
-        var walls = new List<bool>();
-        for (int step = 0; step < 300 && body.IsFindPath(); step++)
+        var isInsideWall = new List<bool>();
+        for (int step = 0; step < 300 && unit.IsFindPath(); step++)
         {
             ground.Advance(Clock.StepLength);
-            walls.Add(map.IsInsideWall(body.position));
+            isInsideWall.Add(map.IsInsideWall(unit.position));
         }
-        Assert.DoesNotContain(true, walls.SkipWhile(static isInside => isInside));
-        Assert.Equal(end, body.position.X, 0.6f);
+        Assert.DoesNotContain(true, isInsideWall.SkipWhile(static isInside => isInside));
+        Assert.Equal(end, unit.position.X, 0.6f);
 
-        // By hand nobody gets in, either.
-        map.SetDynamicCollisionForDynamic(other, isRemove: true);
-        (body.dontComputeCollision, ground.Scene.mainUnit) = (false, body);
+        // The player's own steps are blocked, too.
+        map.SetDynamicCollisionForDynamic(otherTower, isRemove: true);
+        (unit.dontComputeCollision, ground.Scene.mainUnit) = (false, unit);
         Assert.True(IsBlocked());
         map.SetDynamicCollisionForDynamic(tower, isRemove: true);
         Assert.False(IsBlocked());
 
         bool IsBlocked()
         {
-            body.TryMove(tower.position, out bool isBlocked, out _, doneAvoid: false, isAttacked: false);
+            unit.TryMove(tower.position, out bool isBlocked, out _, doneAvoid: false, isAttacked: false);
             return isBlocked;
         }
     }
 
     [Fact]
-    public void StaysWhenNobodyCanStandAtTheEnd()
+    public void StaysIfTheDestinationIsBlocked()
     {
         using var ground = new FlatScene((x, _) => x == 5 ? s_blocked : null);
         ground.Unit.FindPathMove(new(5.5f, 0, 0), 8, delayTick: 0, sysInvoke: false);
@@ -153,7 +154,7 @@ public class DynamicUnitTests
     }
 
     [Fact]
-    public void EveryActionHasAClip()
+    public void FindsTheClipOfAnAction()
     {
         Assert.Equal("Die", ActionName.GetClipName(ActionName.AC_DIE));
         Assert.Equal("BreakCollect", ActionName.GetClipName(ActionName.BreakCollection));

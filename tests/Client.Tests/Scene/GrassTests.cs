@@ -6,7 +6,7 @@ namespace Orrin.Client.Tests.Scene;
 public class GrassTests
 {
     [Fact]
-    public void CountsOfFourKindsShareAWord()
+    public void FourCountsShareAWord()
     {
         const ushort Word = 0x4321;
         Assert.Equal([1, 2, 3, 4], Enumerable.Range(0, 4).Select(slot => DetailPatch.GetLayerNumbertOfObjects(Word, slot)));
@@ -35,9 +35,9 @@ public class GrassTests
         Assert.Equal(0.1f * (2 * 32 + 5), read.GetPatch(0, 0).GetHeight(2.9f, 5), 0.001);
     }
 
-    /// <summary>The kinds behind it keep their plants.</summary>
+    /// <summary>The kinds after it keep their plants.</summary>
     [Fact]
-    public void KindWithoutPlantsLeavesThePatch()
+    public void AKindWithoutPlantsIsRemovedFromThePatch()
     {
         var grass = MakeGrass();
         grass.SetLayer(0, 0, 32, 32, 0, Fill(32, 1));

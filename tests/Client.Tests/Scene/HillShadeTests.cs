@@ -9,8 +9,8 @@ public sealed class HillShadeTests
     [Theory]
     [InlineData(70, 40)]
     [InlineData(50, 20)]
-    [InlineData(90, 8)] // the ground itself, which leaves whoever stands on it in the sun
-    public void FallsBehindAHillAndGetsLowerWithTheDistance(int x, float height)
+    [InlineData(90, 8)] // the ground itself, so that nothing on it is in the shade
+    public void FallsBehindAHillAndGetsLowerWithDistance(int x, float height)
     {
         var land = new TerrainData(160, 200, 10);
         for (int z = 0; z < 160; z++)

@@ -8,7 +8,7 @@ namespace Orrin.Client.Tests.Scene;
 public class MapPathTests
 {
     [Fact]
-    public void StraightWayHasTwoPoints()
+    public void AStraightPathHasTwoPoints()
     {
         var path = Find(40, (_, _) => true, new(-10.5f, 0, 0.5f), new(10, 0, 7));
         Assert.Equal([new(-10.5f, 0, 0.5f), new(10, 0, 7)], path);
@@ -24,17 +24,17 @@ public class MapPathTests
         Assert.Equal(new Vector3(5, 0, 10), path[^1]);
         Assert.True(path.Count > 2);
         for (int i = 1; i < path.Count; i++)
-            for (float part = 0.01f; part < 1; part += 0.01f)
+            for (float progress = 0.01f; progress < 1; progress += 0.01f)
             {
-                var at = Vector3.Lerp(path[i - 1], path[i], part) + new Vector3(20, 0, 20);
-                Assert.True(IsFree((int)at.X, (int)at.Z), $"the path leads through a wall at {at}");
+                var position = Vector3.Lerp(path[i - 1], path[i], progress) + new Vector3(20, 0, 20);
+                Assert.True(IsFree((int)position.X, (int)position.Z), $"the path leads through a wall at {position}");
             }
     }
 
     [Theory]
     [InlineData(3, 3)] // by the ford
-    [InlineData(-1, 20)] // no other way: swims straight across
-    public void SwimsOnlyWhereNoWayLeadsAround(int ford, int crossing)
+    [InlineData(-1, 20)] // no ford: swims straight across
+    public void OnlySwimsIfNoPathLeadsAround(int ford, int crossing)
     {
         var path = Make(40, (_, _) => true);
         path.gridDatas = TerrainWalkableData.Build(40, 40, 1, (x, z, _) =>
@@ -45,13 +45,11 @@ public class MapPathTests
 
         var points = path.paths.ConvertAll(point => point + new Vector3(20, 0, 20));
         int last = points.FindIndex(point => point.X > 22);
-        float share = (22 - points[last - 1].X) / (points[last].X - points[last - 1].X);
-        Assert.Equal(crossing, (int)float.Lerp(points[last - 1].Z, points[last].Z, share));
+        float progress = (22 - points[last - 1].X) / (points[last].X - points[last - 1].X);
+        Assert.Equal(crossing, (int)float.Lerp(points[last - 1].Z, points[last].Z, progress));
     }
 
-    /// <summary>
-    /// A gorge along x = 20 to 23 with a bridge at z = 30; on its far side a wall that must be gone round like any other.
-    /// </summary>
+    /// <summary>A gorge along x = 20 to 23 with a bridge at z = 30. On its far side is a wall, around which the path must lead.</summary>
     [Theory]
     [InlineData(-10.5f, 0.5f)]
     [InlineData(1.5f, 10.5f)] // from the bridge itself
@@ -72,9 +70,9 @@ public class MapPathTests
         Assert.Contains(path.paths, point => point.Z >= 16);
     }
 
-    /// <summary>On the far bank a wall leads from the bridge's end up to z = 38; to swim past it would be shorter.</summary>
+    /// <summary>On the far bank, a wall leads from the bridge's end up to z = 38. Swimming past it would be shorter.</summary>
     [Fact]
-    public void NobodySwimsWhoStandsOnABridge()
+    public void DoesNotSwimFromABridge()
     {
         var path = Make(40, (_, _) => true);
         static bool IsRiver(int x) => x is >= 20 and < 24;
@@ -87,7 +85,7 @@ public class MapPathTests
     }
 
     [Fact]
-    public void GoesByTheCheapestOfTheScenesOwnPoints()
+    public void FollowsTheCheapestRoad()
     {
         var path = Make(40, (_, _) => true);
         path.customPointList =
@@ -102,12 +100,12 @@ public class MapPathTests
         Assert.Equal([(-10, 0, true), (0, 15, true), (10, 0, true), (15, 0, true)], ends);
     }
 
-    /// <summary>Whoever goes after somebody asks again and again, and would never get away from a point that lies behind him.</summary>
+    /// <summary>A pursuit requests a path again and again, and would never get away from a point behind the role.</summary>
     [Theory]
     [InlineData(-13, 18, 10, 18)]
     [InlineData(18, -13, 10, -13)]
     [InlineData(-13, 8, 8)]
-    public void SetsOutAndArrivesInTheMiddleOfARoad(int from, int to, params int[] ends)
+    public void StartsAndEndsInTheMiddleOfARoad(int from, int to, params int[] ends)
     {
         var path = Make(40, (_, _) => true);
         path.customPointList =
@@ -120,9 +118,11 @@ public class MapPathTests
         Assert.Equal(ends, legs);
     }
 
-    /// <summary>Behind a wall on this side of a river; the road leads over a ford and passes it on the other side.</summary>
+    /// <summary>
+    /// The destination is behind a wall on this side of a river. The road leads over a ford and passes it on the other side.
+    /// </summary>
     [Fact]
-    public void ARoadBeyondARiverIsNoWayToThisBank()
+    public void IgnoresRoadsBehindARiver()
     {
         var path = Make(40, (_, _) => true);
         path.gridDatas = TerrainWalkableData.Build(40, 40, 1, (x, z, _) => TerrainWalkableData.CombineData(
@@ -140,16 +140,16 @@ public class MapPathTests
     }
 
     [Fact]
-    public void ShutInDestinationIsApproached()
+    public void ApproachesAnEnclosedDestination()
     {
         static bool IsFree(int x, int z) => Math.Max(Math.Abs(x - 150), Math.Abs(z - 100)) != 3;
         var path = Find(200, IsFree, new(-90.5f, 0, 0.5f), new(50, 0, 0))!;
         Assert.InRange(Vector3.Distance(path[^1] with { Y = 0 }, new(50, 0, 0)), 3, 5);
     }
 
-    /// <summary>The last leg goes on from the others. Alone it would be reached straight, through whatever stands in between.</summary>
+    /// <summary>The last leg continues the others. By itself it would lead straight to the destination, through all obstacles.</summary>
     [Fact]
-    public void ShutInDestinationIsApproachedByTheRoad()
+    public void ApproachesAnEnclosedDestinationByRoad()
     {
         var path = Make(200, static (x, z) => Math.Max(Math.Abs(x - 150), Math.Abs(z - 100)) != 3);
         path.customPointList =
@@ -164,7 +164,7 @@ public class MapPathTests
     }
 
     [Fact]
-    public void ShutInStartFails()
+    public void FailsFromAnEnclosedStart()
     {
         bool hasFailed = false;
         var path = Find(40, (x, z) => Math.Max(Math.Abs(x - 20), Math.Abs(z - 20)) != 2, Vector3.Zero,
@@ -174,14 +174,14 @@ public class MapPathTests
     }
 
     [Fact]
-    public void SameCellIsAnsweredAtOnce() =>
+    public void FindsAPathWithinACellAtOnce() =>
         Assert.Equal([new(0.9f, 0, 0.9f)], Find(10, (_, _) => false, new(0.1f, 0, 0.1f), new(0.9f, 0, 0.9f)));
 
     [Theory]
     [InlineData(0.5f, 0.5f, 8.5f, 0.5f, 3.5f)] // up to the cell before the wall at x = 5
     [InlineData(8.5f, 0.5f, 0.5f, 0.5f, 2.5f)]
     [InlineData(0.5f, 0.5f, 4.5f, 4.5f, 5.65685f)]
-    [InlineData(5.5f, 0.5f, 0.5f, 0.5f, 0)] // begins in the wall
+    [InlineData(5.5f, 0.5f, 0.5f, 0.5f, 0)] // starts in the wall
     public void WalksStraightUpToAWall(float x, float z, float toX, float toZ, float distance)
     {
         var path = Make(20, (column, _) => column != 15);

@@ -12,7 +12,7 @@ using GameScene = Orrin.Client.Scene.GameScene;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>Scenes as the server names them.</summary>
+/// <summary>Changes of the scene by the server.</summary>
 public sealed class SceneChangeTests : AssetFixture
 {
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
@@ -38,7 +38,7 @@ public sealed class SceneChangeTests : AssetFixture
         Enter(120, "1");
         Assert.False(GameSceneManager.mbSceneLoaded);
         Assert.Equal(0, GameSceneManager.mfSceneProgress);
-        Play(400);
+        RunFrames(400);
 
         var scene = GameSceneManager.scene!;
         Assert.True(GameSceneManager.mbSceneLoaded);
@@ -53,17 +53,17 @@ public sealed class SceneChangeTests : AssetFixture
 
     [Theory]
     [InlineData(1)] // before the file is read
-    [InlineData(8)] // while regions are on their way
+    [InlineData(8)] // while regions are loading
     [InlineData(40)]
-    public void AnotherEntryReplacesALoad(int frames)
+    public void AnotherSceneReplacesOneThatIsLoading(int frames)
     {
         Enter(1, "1");
-        Play(frames);
+        RunFrames(frames);
         Enter(2, "2");
-        Play(frames);
+        RunFrames(frames);
         Events<SysEventServerExitScene>.Fire(new());
         Enter(1, "1");
-        Play(400);
+        RunFrames(400);
 
         Assert.True(GameSceneManager.mbSceneLoaded);
         Assert.Equal(1, GameSceneManager.scene!.sceneID);
@@ -72,25 +72,25 @@ public sealed class SceneChangeTests : AssetFixture
     }
 
     [Fact]
-    public void NobodyOfBeforeIsThereWhenTheSameSceneBeginsAnew()
+    public void EnteringTheSameSceneAgainRemovesItsObjects()
     {
         Enter(1, "1");
-        Play(8);
+        RunFrames(8);
         ObjectManager.mObjects["stranger"] = new CPlayerObject();
         Enter(1, "1");
         Assert.Empty(ObjectManager.mObjects);
-        Play(400);
+        RunFrames(400);
         Assert.True(GameSceneManager.mbSceneLoaded);
     }
 
     [Fact]
-    public void MissingSceneLeavesNothingHalfLoaded()
+    public void AMissingSceneDoesNotAffectTheNextOne()
     {
         Enter(5, "none");
-        Play(20);
+        RunFrames(20);
         Assert.False(GameSceneManager.scene!.readCompalte);
         Enter(1, "1");
-        Play(400);
+        RunFrames(400);
         Assert.True(GameSceneManager.mbSceneLoaded);
     }
 
@@ -98,7 +98,7 @@ public sealed class SceneChangeTests : AssetFixture
     [InlineData(0, SceneMode.PlunderBattle, 701)]
     [InlineData(1, SceneMode.AreaBattle, 702)]
     [InlineData(3, SceneMode.CrossBattle, 701)]
-    public void BattlesHaveScenesOfTheirOwn(int battle, SceneMode mode, int id)
+    public void BattlesHaveTheirOwnScenes(int battle, SceneMode mode, int id)
     {
         Enter(9, "1", battle);
         Assert.Equal((mode, id), (GameSceneManager.mode, GameSceneManager.sceneID));
@@ -114,7 +114,7 @@ public sealed class SceneChangeTests : AssetFixture
         Events<SysEventServerEntryScene>.Fire(new());
     }
 
-    private void Play(int frames)
+    private void RunFrames(int frames)
     {
         for (int i = 0; i < frames; i++)
         {

@@ -15,9 +15,9 @@ public sealed class SceneFileTests : IDisposable
     public void Dispose() => GameScene.mainScene = null;
 
     [Fact]
-    public void SmallestFileHasTheDefaults()
+    public void TheSmallestFileHasDefaultValues()
     {
-        byte[] bytes = Smallest();
+        byte[] bytes = SmallestFile();
         Assert.Equal(189, bytes.Length);
 
         var scene = new GameScene(false).Read(bytes);
@@ -33,17 +33,19 @@ public sealed class SceneFileTests : IDisposable
         Assert.Null(scene.detailDatabase);
     }
 
-    /// <summary>Every block that files may have, also those that we never write, laid out by hand.</summary>
+    /// <summary>All blocks that a file can have, including those that we never write.</summary>
     [Fact]
-    public void EveryBlockIsFoundInItsPlace()
+    public void ReadsAllBlocks()
     {
         var file = SceneFile.Read(Bytes(
             7, 96, 32, 60001, 2, 12f, 300f, 10001, 3, 1, 1f, 2f, 3f, 5000f, 10031, 4f, 5f, 6f, 33111, 3, 8, 9, 8, 60003, 2, 60004, 0.1f,
-            0.2f, Floats(4),
+            0.2f, ZeroFloats(4),
             10032, true, 2, 0.25f, 0.5f, 0.75f, 0.01f, 20f, 140f, 10012, 1, "sky", 13001, false, 10041, 4, 10045, true, 10046, 2f, 2f, 2f,
-            660001, 3, Floats(16), 0.9f, 10047, Floats(7), "flare", Floats(4), 0.7f, 0.3f, 10048, false, 660002, 0,
-            Floats(8), 1.5f, 500001, 2, 0.6f, 0.04f, 1f, 0f, 10010, Floats(12), "a", "b", 10017, 40f, 0.8f, Floats(4), Floats(12),
-            10021, 9f, 3f, 2f, 10051, true, Floats(3), 10022, Floats(6), 11f, 1.25f, 70000, 1, "Fog", 2, true, false, 70001, Floats(8),
+            660001, 3, ZeroFloats(16), 0.9f, 10047, ZeroFloats(7), "flare", ZeroFloats(4), 0.7f, 0.3f, 10048, false, 660002, 0,
+            ZeroFloats(8), 1.5f, 500001, 2, 0.6f, 0.04f, 1f, 0f, 10010, ZeroFloats(12), "a", "b", 10017, 40f, 0.8f, ZeroFloats(4),
+            ZeroFloats(12),
+            10021, 9f, 3f, 2f, 10051, true, ZeroFloats(3), 10022, ZeroFloats(6), 11f, 1.25f, 70000, 1, "Fog", 2, true, false, 70001,
+            ZeroFloats(8),
             "earth", 6f, 7f, 0f, 0f, 300, 180f, 60001, 5, 2f, 30f, 10018, 70f, 10023, 0f, 10024, 0f, 20003, 1, 0, "c", 20004, 1, "house",
             1, 10008, 0, "light",
             20006, 2, 3, (short)1, (short)2, (short)3, (short)4, (short)5, (short)-6,
@@ -78,16 +80,16 @@ public sealed class SceneFileTests : IDisposable
     }
 
     [Fact]
-    public void OlderGridsHaveEveryFloorInFull()
+    public void ReadsOlderGridsWithCompleteFloors()
     {
-        var cells = SceneFile.Read(Bytes(Smallest(), 55556, 2, 1, 2, 11000 << 12, 1 << 28 | 12000 << 12, 0, 15000 << 12)).Walkable!;
+        var cells = SceneFile.Read(Bytes(SmallestFile(), 55556, 2, 1, 2, 11000 << 12, 1 << 28 | 12000 << 12, 0, 15000 << 12)).Walkable!;
         Assert.Equal((10f, 20f, 1), (cells.GetFloorHeight(0, 0, 0), cells.GetFloorHeight(1, 0, 0), cells.GetWalkMarker(1, 0, 0)));
         Assert.Equal((TerrainWalkableData.HEIGHT_NULL, 50f), (cells.GetFloorHeight(0, 0, 1), cells.GetFloorHeight(1, 0, 1)));
     }
 
     /// <summary>With so many distinct cells the ground floor's numbers take 18 bits, the highest of them the sign.</summary>
     [Fact]
-    public void GridsWithLargePalettesComeBack()
+    public void StoresGridsWithLargePalettes()
     {
         static int CellAt(int x, int z, int floor) => floor == 0 ? x * 400 + z + 1 : x;
         var cells = SceneFile.Read(new SceneFile { Walkable = TerrainWalkableData.Build(400, 400, 2, CellAt) }.Write()).Walkable!;
@@ -95,7 +97,7 @@ public sealed class SceneFileTests : IDisposable
     }
 
     [Fact]
-    public void EverythingComesBack()
+    public void StoresAllValues()
     {
         var file = new SceneFile
         {
@@ -141,12 +143,12 @@ public sealed class SceneFileTests : IDisposable
 
     [Theory]
     [InlineData(8, 0)] // tiles without a size
-    [InlineData(4, int.MaxValue)] // a region that no memory holds
-    [InlineData(185, 1)] // a lightmap name that isn't there
-    public void DamagedFileChangesNothing(int place, int value)
+    [InlineData(4, int.MaxValue)] // a region too large for the memory
+    [InlineData(185, 1)] // a missing lightmap name
+    public void ADamagedFileChangesNothing(int offset, int value)
     {
-        byte[] bytes = Smallest();
-        BitConverter.TryWriteBytes(bytes.AsSpan(place), value);
+        byte[] bytes = SmallestFile();
+        BitConverter.TryWriteBytes(bytes.AsSpan(offset), value);
         var scene = new GameScene(false);
         var before = GameScene.mainScene = new GameScene(false);
 
@@ -157,7 +159,7 @@ public sealed class SceneFileTests : IDisposable
     }
 
     [Fact]
-    public void EmptyRegionHasItsTiles()
+    public void EmptyRegionsHaveTheirTiles()
     {
         var scene = new SceneFile { SceneId = 5 };
         var ground = new SceneGround(scene);
@@ -186,13 +188,13 @@ public sealed class SceneFileTests : IDisposable
 
     /// <summary>Units of older tools have neither a type nor a size, a share key or a centre.</summary>
     [Fact]
-    public void UnitWithoutOptionalBlocksIsRead()
+    public void ReadsUnitsWithoutOptionalBlocks()
     {
         var region = new RegionFile();
         region.Read(Bytes(
-            0, 1, 0, "Tile", -2, 1, new byte[17], 1, "GameObject", 12, "Tree", 0, 0, 512, 1f, 2f, 3f, Floats(4), 2f, 2f, 2f, 0.5f,
-            Floats(5),
-            true, 3, 10007, 2f, Floats(4), 10006, 1, "earth", 6f, 7f, 0f, 0f, "end"));
+            0, 1, 0, "Tile", -2, 1, new byte[17], 1, "GameObject", 12, "Tree", 0, 0, 512, 1f, 2f, 3f, ZeroFloats(4), 2f, 2f, 2f, 0.5f,
+            ZeroFloats(5),
+            true, 3, 10007, 2f, ZeroFloats(4), 10006, 1, "earth", 6f, 7f, 0f, 0f, "end"));
 
         var tile = Assert.Single(region.Tiles);
         Assert.Equal((1, -2, 1, 3, 2f), (region.Y, tile.X, tile.Y, tile.Lightmap!.lightmapIndex, tile.Lightmap.scale));
@@ -205,10 +207,11 @@ public sealed class SceneFileTests : IDisposable
     }
 
     /// <summary>Sizes and heights; the camera; light, sun and what is unused; the ground's texture; distances and lightmaps.</summary>
-    private static byte[] Smallest() => Bytes(3011, 160, 32, 50f, 200f, Floats(3), 50f, Floats(29), "", Floats(4), 0, 100f, Floats(2), 0);
+    private static byte[] SmallestFile() => Bytes(3011, 160, 32, 50f, 200f, ZeroFloats(3), 50f, ZeroFloats(29), "", ZeroFloats(4), 0, 100f,
+        ZeroFloats(2), 0);
 
-    /// <summary>Numbers that don't matter.</summary>
-    private static byte[] Floats(int count) => new byte[count * sizeof(float)];
+    /// <summary>Values that don't matter here.</summary>
+    private static byte[] ZeroFloats(int count) => new byte[count * sizeof(float)];
 
     private static byte[] Bytes(params object[] values)
     {

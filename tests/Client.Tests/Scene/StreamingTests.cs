@@ -21,12 +21,12 @@ public class StreamingTests : AssetFixture
     {
         _camera = new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
 
-        // Neither more nor less than the scene says.
+        // With this quality, the scene's own distances apply.
         SystemSetting.ImageQuality = GameQuality.MIDDLE;
     }
 
     [Fact]
-    public void SceneStandsAroundTheViewer()
+    public void LoadsTheSceneAroundTheViewer()
     {
         var scene = Load(1);
         int reports = 0;
@@ -47,17 +47,17 @@ public class StreamingTests : AssetFixture
     }
 
     [Fact]
-    public void WhatIsMissingOrDamagedLeavesNoHoleInTheGround()
+    public void MissingAndDamagedFilesLeaveNoHoleInTheGround()
     {
         var scene = Load(3);
         Finish(scene, new(40, 0, 40));
 
-        foreach (var place in (Vector3[])[Vector3.Zero, new(96, 0, 32), new(-64, 0, 0), new(130, 0, 130)])
+        foreach (var position in (Vector3[])[Vector3.Zero, new(96, 0, 32), new(-64, 0, 0), new(130, 0, 130)])
         {
-            var ground = scene.GetTileAt(place)!.terrain!;
+            var ground = scene.GetTileAt(position)!.terrain!;
             Assert.True(ground.Node.ActiveInTree);
-            Assert.Equal(place with { Y = SampleSceneImporter.Ground },
-                Vector3.Clamp(place, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
+            Assert.Equal(position with { Y = SampleSceneImporter.Ground },
+                Vector3.Clamp(position, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
         }
         var stone = scene.units.First(stone => stone.visible && stone.position is { X: > 48, Z: < -16 and > -48 });
         Assert.Equal(stone.position, stone.ins!.Position);
@@ -66,38 +66,39 @@ public class StreamingTests : AssetFixture
 
     [Theory]
     [InlineData(-1, 9)]
-    [InlineData(99, 45)] // as far as tiles are in sight
-    public void CoarseGroundStandsForFarTiles(int range, int near)
+    [InlineData(99, 45)] // all visible tiles
+    public void CoarseGroundReplacesFarTiles(int range, int closeTiles)
     {
         var scene = Load(4);
         scene.terrainConfig.tileRange = range;
         Finish(scene, Vector3.Zero);
-        Assert.Equal(near, scene.tiles.Count(static tile => tile.terrain!.Node.Active));
+        Assert.Equal(closeTiles, scene.tiles.Count(static tile => tile.terrain!.Node.Active));
         Assert.All(scene.regionsMap.Values, static region =>
             Assert.Equal(region!.tiles.Any(static tile => !tile.visible || !tile.terrain!.Node.Active), region.combinTerObj!.Active));
 
-        // It leaves out no place whose own ground isn't there yet, as after a leap across the scene. What is under one's feet comes first.
+        // It also covers tiles that haven't loaded yet, as after a jump across the scene. The tile below the viewer loads first.
         View(scene, new(130, 0, 130), 1);
         Assert.True(scene.GetTileAt(new(130, 0, 130))!.visible);
-        AssertIsWhole();
+        AssertNoHoles();
 
-        // A cutscene may look from beyond the map.
+        // The camera of a cutscene may be beyond the map.
         View(scene, new(130, 0, 130), 60);
         View(scene, new(200, 0, 0), 60);
-        AssertIsWhole();
+        AssertNoHoles();
         scene.Destroy();
 
-        void AssertIsWhole()
+        void AssertNoHoles()
         {
-            Assert.True(Shader.Globals.TryGet("_TileCenterPos", out Vector4 left));
+            Assert.True(Shader.Globals.TryGet("_TileCenterPos", out Vector4 hidden));
             Assert.All(scene.regionsMap.Values.SelectMany(static region => region!.tiles), tile => Assert.True(
-                tile.terrain is { Node.Active: true } || Vector3.Distance(tile.position with { Y = 0 }, new(left.X, 0, left.Z)) >= left.W));
+                tile.terrain is { Node.Active: true }
+                    || Vector3.Distance(tile.position with { Y = 0 }, new(hidden.X, 0, hidden.Z)) >= hidden.W));
         }
     }
 
     /// <summary>Other regions of the scene may have some.</summary>
     [Fact]
-    public void WhereThereIsNoCoarseGroundTilesShowTheirs()
+    public void TilesStayVisibleWithoutCoarseGround()
     {
         var scene = Load(1);
         scene.terrainConfig.useTerrainCombine = true;
@@ -112,11 +113,11 @@ public class StreamingTests : AssetFixture
     [InlineData(GameQuality.MIDDLE, true, true, "Fog TopGradualColor")]
     [InlineData(GameQuality.MIDDLE, false, true, "Fog")]
     [InlineData(GameQuality.MIDDLE, true, false, "Fog")]
-    public void EffectsNeedTheSceneTheQualityAndTheSwitch(GameQuality quality, bool isSwitchedOn, bool isWanted, string running)
+    public void EffectsDependOnTheSceneTheQualityAndTheSwitch(GameQuality quality, bool isSwitchedOn, bool isWanted, string running)
     {
         AuthoredTables.Register();
 
-        // What an earlier scene has switched off comes back.
+        // An effect that an earlier scene has disabled is enabled again.
         _camera.Node.AddComponent<Fog>(enabled: false);
         var scene = Load(1);
         foreach (string name in (string[])["SunShafts", "TopGradualColor", "Vignetting"])
@@ -136,12 +137,12 @@ public class StreamingTests : AssetFixture
     }
 
     [Fact]
-    public void ThingsComeAndGoWithTheViewer()
+    public void ObjectsAppearAndDisappearWithTheViewer()
     {
         var scene = Load(1);
         Finish(scene, new(-130, 0, 0));
-        var near = scene.units.First(stone => stone.position.X < -120);
-        var first = near.ins;
+        var closeTiles = scene.units.First(stone => stone.position.X < -120);
+        var first = closeTiles.ins;
 
         View(scene, new(130, 0, 0), 600);
 
@@ -149,21 +150,21 @@ public class StreamingTests : AssetFixture
         Assert.DoesNotContain(scene.units, stone => stone.position.X < -10);
         Assert.DoesNotContain(scene.tiles, tile => tile.position.X < -100);
         View(scene, new(-130, 0, 0), 600);
-        Assert.True(near.visible && near.ins!.ActiveInTree);
+        Assert.True(closeTiles.visible && closeTiles.ins!.ActiveInTree);
         scene.Destroy();
     }
 
     [Fact]
-    public void WhatScenesShareIsLoadedOnce()
+    public void SharedModelsAreLoadedOnce()
     {
         var scene = Load(1);
         Finish(scene, new(-130, 0, 0));
-        var near = scene.units.First(stone => stone.position.X < -120 && stone.visible);
-        (near.shareID, var model) = (7, near.ins);
+        var closeTiles = scene.units.First(stone => stone.position.X < -120 && stone.visible);
+        (closeTiles.shareID, var model) = (7, closeTiles.ins);
 
         View(scene, new(130, 0, 0), 600);
         View(scene, new(-130, 0, 0), 600);
-        Assert.Same(model, near.ins);
+        Assert.Same(model, closeTiles.ins);
 
         scene.Destroy();
         var elsewhere = new GameObjectUnit(1) { scene = scene, prePath = SampleSceneImporter.Stone, position = new(5, 0, 0), shareID = 7 };
@@ -178,7 +179,7 @@ public class StreamingTests : AssetFixture
     }
 
     [Fact]
-    public void LeavingGivesEverythingBack()
+    public void DestroyingASceneReleasesEverything()
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
@@ -194,12 +195,12 @@ public class StreamingTests : AssetFixture
         Assert.Null(CacheObjects.GetObjectCacheInfo("textures/ground/earth.tga"));
     }
 
-    /// <summary>What the first scene asked for must neither appear in the second nor hold it up.</summary>
+    /// <summary>What the first scene has requested must neither appear in the second nor delay it.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
     [InlineData(30)]
-    public void AnotherSceneMayComeWhileOneLoads(int frames)
+    public void AnotherSceneCanLoadBeforeOneHasFinished(int frames)
     {
         var first = Load(1);
         View(first, Vector3.Zero, frames);
@@ -218,23 +219,23 @@ public class StreamingTests : AssetFixture
     }
 
     [Fact]
-    public void BodiesAppearNearAndLeaveLater()
+    public void UnitsAppearNearbyAndAreRemovedLater()
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
-        var near = scene.CreateDynamicUnit(new(5, 0, 0), SampleSceneImporter.Stone);
+        var closeTiles = scene.CreateDynamicUnit(new(5, 0, 0), SampleSceneImporter.Stone);
         var far = scene.CreateDynamicUnit(new(50, 0, 0), SampleSceneImporter.Stone);
-        Assert.Equal(1, far.createID - near.createID);
+        Assert.Equal(1, far.createID - closeTiles.createID);
 
         View(scene, Vector3.Zero, 20);
-        Assert.True(near.visible);
+        Assert.True(closeTiles.visible);
         Assert.False(far.visible);
-        Assert.Equal(SampleSceneImporter.Ground, near.ins!.Position.Y);
+        Assert.Equal(SampleSceneImporter.Ground, closeTiles.ins!.Position.Y);
 
-        scene.RemoveDynamicUnit(near, cache: true, immediately: false);
-        Assert.Same(near, scene.FindUnit(near.createID));
+        scene.RemoveDynamicUnit(closeTiles, cache: true, immediately: false);
+        Assert.Same(closeTiles, scene.FindUnit(closeTiles.createID));
         View(scene, Vector3.Zero, 2);
-        Assert.Null(scene.FindUnit(near.createID));
+        Assert.Null(scene.FindUnit(closeTiles.createID));
 
         scene.RemoveDynamicUnit(far, cache: true, immediately: false);
         scene.RemoveDynamicUnit(far, cache: true, immediately: false);
@@ -243,78 +244,78 @@ public class StreamingTests : AssetFixture
         scene.Destroy();
     }
 
-    /// <summary>To take bodies down and put them together anew costs much, so a crowd of strangers comes to rest.</summary>
+    /// <summary>Building models takes time, so in a crowd that stands still, they don't change any more.</summary>
     [Fact]
-    public void AGoodModelIsGivenUpOnlyForSomebodyDearerOrMuchNearer()
+    public void DetailedModelsOnlyChangeForTeammatesOrMuchCloserPlayers()
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
-        int takenDown = 0;
-        var most = (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum);
+        int destroyedModels = 0;
+        var limits = (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum);
         (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum) = (24, 3);
-        var crowd = Enumerable.Range(0, 24).Select(i => AddStranger(new(i / 2f, 0, 0))).ToArray();
+        var crowd = Enumerable.Range(0, 24).Select(i => AddPlayer(new(i / 2f, 0, 0))).ToArray();
         View(scene, Vector3.Zero, 400);
-        Assert.Equal(0, takenDown);
+        Assert.Equal(0, destroyedModels);
         crowd[^1].isTeammate = true;
         View(scene, Vector3.Zero, 100);
-        Assert.Equal((FBXType.HD, 2), (crowd[^1].fbxType, takenDown));
+        Assert.Equal((FBXType.HD, 2), (crowd[^1].fbxType, destroyedModels));
         View(scene, crowd[^2].position, 400);
-        Assert.Equal(crowd[^3..], crowd.Where(static body => body.fbxType == FBXType.HD));
-        Assert.Equal(6, takenDown);
+        Assert.Equal(crowd[^3..], crowd.Where(static unit => unit.fbxType == FBXType.HD));
+        Assert.Equal(6, destroyedModels);
 
-        foreach (var body in crowd)
-            ObjectManager.DecHDPlayerNum(body);
-        (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum) = most;
+        foreach (var unit in crowd)
+            ObjectManager.DecHDPlayerNum(unit);
+        (ObjectManager.maxPlayerNum, ObjectManager.maxHDPlayerNum) = limits;
         scene.Destroy();
 
-        DynamicUnit AddStranger(Vector3 place)
+        DynamicUnit AddPlayer(Vector3 position)
         {
-            var body = scene.CreateDynamicUnit(place, SampleSceneImporter.Stone);
-            (body.dynamicUnitType, body.isPlayer) = (DynamicUnitType.Player, true);
-            body.destroyFbxListene = () =>
+            var unit = scene.CreateDynamicUnit(position, SampleSceneImporter.Stone);
+            (unit.dynamicUnitType, unit.isPlayer) = (DynamicUnitType.Player, true);
+            unit.destroyFbxListene = () =>
             {
-                takenDown++;
-                ObjectManager.DecHDPlayerNum(body);
+                destroyedModels++;
+                ObjectManager.DecHDPlayerNum(unit);
             };
-            body.createFbxListene = () =>
+            unit.createFbxListene = () =>
             {
-                if (body.fbxType == FBXType.None)
-                    ObjectManager.AddHDPlayerNum(body);
+                if (unit.fbxType == FBXType.None)
+                    ObjectManager.AddHDPlayerNum(unit);
             };
-            return body;
+            return unit;
         }
     }
 
     [Fact]
-    public void WhoeverStandsBeforeThePlayerIsSeenInEachCrowd()
+    public void MuchCloserPlayersReplaceOthersInACrowd()
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
-        int most = ObjectManager.maxPlayerNum;
+        int previousMax = ObjectManager.maxPlayerNum;
         ObjectManager.maxPlayerNum = 3;
-        var crowd = Enumerable.Range(6, 6).Select(AddStranger).ToList();
-        Assert.Equal([6, 7, 8], Seen());
-        crowd.Add(AddStranger(5));
-        Assert.Equal([6, 7, 8], Seen());
-        crowd.Add(AddStranger(1));
-        Assert.Equal([1, 6, 7], Seen());
+        var crowd = Enumerable.Range(6, 6).Select(AddPlayer).ToList();
+        Assert.Equal([6, 7, 8], ShownDistances());
+        crowd.Add(AddPlayer(5));
+        Assert.Equal([6, 7, 8], ShownDistances());
+        crowd.Add(AddPlayer(1));
+        Assert.Equal([1, 6, 7], ShownDistances());
 
-        ObjectManager.maxPlayerNum = most;
+        ObjectManager.maxPlayerNum = previousMax;
         scene.Destroy();
 
-        DynamicUnit AddStranger(int distance)
+        DynamicUnit AddPlayer(int distance)
         {
-            var body = scene.CreateDynamicUnit(new(distance, 0, 0), SampleSceneImporter.Stone);
-            (body.dynamicUnitType, body.isPlayer) = (DynamicUnitType.Player, true);
-            body.createFbxListene = () => body.fbx ??= new Node("model");
-            body.destroyFbxListene = () => body.fbx = null;
-            return body;
+            var unit = scene.CreateDynamicUnit(new(distance, 0, 0), SampleSceneImporter.Stone);
+            (unit.dynamicUnitType, unit.isPlayer) = (DynamicUnitType.Player, true);
+            unit.createFbxListene = () => unit.fbx ??= new Node("model");
+            unit.destroyFbxListene = () => unit.fbx = null;
+            return unit;
         }
 
-        int[] Seen()
+        int[] ShownDistances()
         {
             View(scene, Vector3.Zero, 100);
-            return [.. crowd.Where(static body => body.hasFBXIns).Select(static body => (int)body.position.X).Order()];
+            return [.. crowd.Where(static unit => unit.hasFBXIns).Select(static unit => (int)unit.position.X).Order()];
         }
     }
 
@@ -332,23 +333,23 @@ public class StreamingTests : AssetFixture
         return scene!;
     }
 
-    private void View(GameScene scene, Vector3 place, int frames)
+    private void View(GameScene scene, Vector3 position, int frames)
     {
         for (int i = 0; i < frames; i++)
         {
-            scene.UpdateView(place);
+            scene.UpdateView(position);
             World.Step(0.02);
         }
     }
 
-    private void Finish(GameScene scene, Vector3 place)
+    private void Finish(GameScene scene, Vector3 position)
     {
         for (int i = 0; i < 2000 && !scene.loadSceneComplate; i++)
         {
-            scene.UpdateView(place);
+            scene.UpdateView(position);
             FinishLoading();
         }
         Assert.True(scene.loadSceneComplate);
-        View(scene, place, 60);
+        View(scene, position, 60);
     }
 }

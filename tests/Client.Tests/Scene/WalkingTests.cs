@@ -28,7 +28,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData(4, 12, 1, 0, 10, false)] // the nearest below
     [InlineData(4, 9, 0.5f, 0, 10, true)] // below the ground
     [InlineData(8, 1, 2, 0, 0, true)] // a floor at 0 counts as none
-    public void FloorBelongsToAHeight(int x, float y, float range, int floor, float height, bool isNone)
+    public void FindsTheFloorAtAHeight(int x, float y, float range, int floor, float height, bool isNone)
     {
         Assert.Equal(floor, _scene.GetApexFloor(x + Size / 2, Size / 2, y, range, out float found, out bool dontMove));
         Assert.Equal((height, isNone), (found, dontMove));
@@ -44,8 +44,8 @@ public sealed class WalkingTests : IDisposable
     [InlineData(-10, 10, false)] // the first row counts as outside
     [InlineData(9.5f, 10, true)]
     [InlineData(float.NaN, 10, false)]
-    public void StandsWhereTheGroundIsPlain(float x, float y, bool can) =>
-        Assert.Equal(can, _scene.IsValidForWalk(new Vector3(x, y, 0), 1, 1, 1.8f));
+    public void CanStandWhereTheGroundIsFree(float x, float y, bool isValid) =>
+        Assert.Equal(isValid, _scene.IsValidForWalk(new Vector3(x, y, 0), 1, 1, 1.8f));
 
     [Theory]
     [InlineData(0, 10, 2, 10, true, 0)]
@@ -53,14 +53,14 @@ public sealed class WalkingTests : IDisposable
     [InlineData(0, 10, 6, 10, true, 0)] // below the bridge
     [InlineData(3, 14, 5, 14, true, 0)]
     [InlineData(3, 14, 1, 14, false, 0)] // off the bridge
-    [InlineData(6, 10, 7, 10, false, 60)] // a wall tells its height
+    [InlineData(6, 10, 7, 10, false, 60)] // a wall reports its height
     [InlineData(-4, 10, -6, 10, false, 0)]
     [InlineData(-4, 13, -6, 13, true, 0)] // a leap crosses the chasm
     [InlineData(-6, 13, -8, 13, false, 0)] // but not what is blocked
-    public void StepsOverWhatIsLowEnough(float fromX, float fromY, float toX, float toY, bool can, float wall)
+    public void OnlyStepsOverLowObstacles(float fromX, float fromY, float toX, float toY, bool expected, float wall)
     {
-        bool went = _scene.IsValidForWalk(new(fromX, fromY, 0), new Vector3(toX, toY, 0), 1, 1, 1.8f, out _, out float height);
-        Assert.Equal((can, wall), (went, height));
+        bool isValid = _scene.IsValidForWalk(new(fromX, fromY, 0), new Vector3(toX, toY, 0), 1, 1, 1.8f, out _, out float height);
+        Assert.Equal((expected, wall), (isValid, height));
     }
 
     [Fact]
@@ -81,14 +81,14 @@ public sealed class WalkingTests : IDisposable
     [Theory]
     [InlineData(11, true, 11)]
     [InlineData(12.5f, false, 12.2f)] // 4 units of space, less 1.8 of body
-    public void CeilingsHoldBack(float y, bool fits, float highest)
+    public void CeilingsLimitTheHeight(float y, bool fits, float maxHeight)
     {
         Assert.Equal(fits, _scene.IsValidForUp(new(4, y, 0), 1, 1.8f, out float height));
-        Assert.Equal(highest, height, 0.01);
+        Assert.Equal(maxHeight, height, 0.01);
     }
 
     [Fact]
-    public void LandsOnPlainGroundAndBridges()
+    public void LandsOnFreeGroundAndBridges()
     {
         Assert.False(_scene.GetFloorCanFlowDown(new(-5, 11, 0), 1, 1, out int marker));
         Assert.Equal(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, marker);
@@ -97,7 +97,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void HeightsAreBlendedUpToWalls()
+    public void InterpolatesHeightsUpToWalls()
     {
         var slope = new GameScene(false) { terrainWalkableData = TerrainWalkableData.Build(8, 8, 1,
             (x, _, _) => TerrainWalkableData.CombineData(0, x < 6 ? 5 + x * 0.5f : 30, 9)) };
@@ -109,7 +109,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void BridgesAreAsSmoothAtTheirEdge()
+    public void BridgesAreSmoothUpToTheirEdge()
     {
         // An arch along x, three cells wide
         var bridge = new GameScene(false)
@@ -123,7 +123,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void WithoutAGridNobodyWalks()
+    public void NothingCanWalkWithoutAGrid()
     {
         var empty = new GameScene(false);
         Assert.False(empty.IsValidForWalk(Vector3.Zero, 1, 1, 1));

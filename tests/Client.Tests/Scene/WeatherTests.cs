@@ -11,7 +11,7 @@ using Orrin.Packer;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>A shower that the server sends over a scene.</summary>
+/// <summary>Rain that the server starts and ends in a scene.</summary>
 public sealed class WeatherTests : AssetFixture
 {
     private const int Rain = 3;
@@ -27,7 +27,7 @@ public sealed class WeatherTests : AssetFixture
         Enter();
     }
 
-    private bool Rains => World.Find("rain(Clone)") != null;
+    private bool IsRaining => World.Find("rain(Clone)") != null;
 
     public override void Dispose()
     {
@@ -39,57 +39,57 @@ public sealed class WeatherTests : AssetFixture
     }
 
     [Fact]
-    public void ItDrawsOverTheLandAndAwayAgain()
+    public void RainStartsAndEndsGradually()
     {
-        Send(Rain);
+        SetWeather(Rain);
         Assert.InRange(World.Atmosphere.Overcast, 0.01f, 0.5f);
-        Play(2);
+        RunFrames(2);
         Assert.Equal(0.8f, World.Atmosphere.Overcast, 0.01f);
 
-        Send(0);
-        Assert.True(Rains);
-        Play(2);
-        Assert.Equal((false, 0), (Rains, World.Atmosphere.Overcast));
+        SetWeather(0);
+        Assert.True(IsRaining);
+        RunFrames(2);
+        Assert.Equal((false, 0), (IsRaining, World.Atmosphere.Overcast));
 
-        // The next one comes while the last still draws away: there is only one sky.
-        Send(Rain);
-        Play(2);
-        Send(0);
-        Send(Rain);
-        Play(2);
-        Assert.Equal((true, 0.8f), (Rains, World.Atmosphere.Overcast));
+        // The rain starts again while the clouds are still fading.
+        SetWeather(Rain);
+        RunFrames(2);
+        SetWeather(0);
+        SetWeather(Rain);
+        RunFrames(2);
+        Assert.Equal((true, 0.8f), (IsRaining, World.Atmosphere.Overcast));
     }
 
     [Fact]
-    public void ItEndsAtOnceWithTheSceneAndAtLowerQuality()
+    public void RainEndsAtOnceWithTheSceneAndAtLowerQuality()
     {
-        Send(Rain);
+        SetWeather(Rain);
         SystemSetting.ImageQuality = GameQuality.MIDDLE;
-        Play(0.1);
-        Assert.Equal((false, 0), (Rains, World.Atmosphere.Overcast));
+        RunFrames(0.1);
+        Assert.Equal((false, 0), (IsRaining, World.Atmosphere.Overcast));
         SystemSetting.ImageQuality = GameQuality.HIGH;
-        Send(0);
-        Send(Rain);
-        Assert.True(Rains);
+        SetWeather(0);
+        SetWeather(Rain);
+        Assert.True(IsRaining);
 
         GameSceneManager.sceneID = 11;
         GameSceneManager.Initialize();
         Events<SysEventServerExitScene>.Fire(new());
         GameSceneManager.Release();
-        Play(0.1);
-        Assert.Equal((false, 0), (Rains, World.Atmosphere.Overcast));
+        RunFrames(0.1);
+        Assert.Equal((false, 0), (IsRaining, World.Atmosphere.Overcast));
     }
 
     [Fact]
-    public void RainThatIsOnItsWayTwiceComesOnce()
+    public void RainThatIsRequestedTwiceStartsOnce()
     {
         _scene.SetPropInt(ObjPropDefine.PropWeather, Rain);
         _scene.SetPropInt(ObjPropDefine.PropWeather, 0);
-        Send(Rain);
-        Assert.True(Rains);
-        Send(0);
-        Play(2);
-        Assert.Equal((false, 0), (Rains, World.Atmosphere.Overcast));
+        SetWeather(Rain);
+        Assert.True(IsRaining);
+        SetWeather(0);
+        RunFrames(2);
+        Assert.Equal((false, 0), (IsRaining, World.Atmosphere.Overcast));
     }
 
     private void Enter()
@@ -99,13 +99,13 @@ public sealed class WeatherTests : AssetFixture
         Framework.Tools.Instance.Get<WeatherControl>()!.FollowScene();
     }
 
-    private void Send(int weather)
+    private void SetWeather(int weather)
     {
         _scene.SetPropInt(ObjPropDefine.PropWeather, weather);
         FinishLoading();
     }
 
-    private void Play(double seconds)
+    private void RunFrames(double seconds)
     {
         for (double time = 0; time < seconds; time += 0.02)
             World.Step(0.02);

@@ -10,38 +10,38 @@ namespace Orrin.Client.Tests.Social;
 public sealed class GiftTests : RoleFixture
 {
     [Fact]
-    public void GiftsAreNewsUntilThePlayerLooksAtThemAlsoInAnotherScene()
+    public void NewGiftsHaveADotUntilThePlayerHasSeenThem()
     {
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 12));
         MakeRoleReady();
         Role.Get<Gifts>().MarkSeen();
-        Assert.False(IsShining());
+        Assert.False(HasDot());
 
         ChangePlayer(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
-        Assert.True(IsShining());
+        Assert.True(HasDot());
         ReplaceRole();
         MakeRoleReady();
-        Assert.True(IsShining());
+        Assert.True(HasDot());
 
-        // Who looks at them sees also those that come meanwhile.
+        // Gifts that arrive while the page is open count as seen.
         FriendPanel.ShowGiftHistory();
         FinishLoading();
-        Assert.False(IsShining());
+        Assert.False(HasDot());
         ChangePlayer(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
-        Assert.False(IsShining());
+        Assert.False(HasDot());
     }
 
     [Fact]
-    public void WhatANamesakeHasSeenOnAnotherServerDoesNotCount()
+    public void GiftsSeenByANamesakeOnAnotherServerDoNotCount()
     {
         Preferences.Set("KeySeenFlowers" + Role.Name, 99);
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 12));
         MakeRoleReady();
         ChangePlayer(static player => player.Set(ObjPropDefine.PropSumFlower, 3));
-        Assert.True(IsShining());
+        Assert.True(HasDot());
     }
 
-    private static bool IsShining()
+    private static bool HasDot()
     {
         UpdateRedDots();
         return RedPointTiperManager.GetRedPointTipper(Kind.FriendGiftRedPointTipper)!.ShowRed;

@@ -12,7 +12,7 @@ public sealed class HelpCallTests : RoleFixture
     private static HelpCalls Calls => Role.Get<HelpCalls>();
 
     [Fact]
-    public void ACallCanBeFollowedBehindADoorUntilThePlayerIsThere()
+    public void CallsAreKeptInTheNextSceneUntilThePlayerHasArrived()
     {
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 30));
         int here = GameSceneManager.sceneID;
@@ -20,31 +20,31 @@ public sealed class HelpCallTests : RoleFixture
         Call("Odo Marsh", here);
         Assert.Equal(2, Calls.GetHelperInfo().Count);
 
-        GoThroughADoor();
+        ChangeScene();
         Assert.Equal(["Quill", "Odo Marsh"], Calls.GetHelperInfo().ConvertAll(static caller => caller.name));
 
-        // Whoever was held up on his way can try again; whoever has arrived needn't.
+        // A call from another scene can be followed again. A call from this scene is removed.
         foreach (HelperData caller in Calls.GetHelperInfo().ToArray())
             Calls.GoTo(caller);
         Assert.Equal("Quill", Assert.Single(Calls.GetHelperInfo()).name);
 
         Calls.ShowHelpTip = false;
-        GoThroughADoor();
+        ChangeScene();
         Call("Sera Wren", here);
         Assert.Equal("Quill", Assert.Single(Calls.GetHelperInfo()).name);
     }
 
     [Fact]
-    public void ARocketOverAHuntIsForgottenOnceNobodyCanFollowIt()
+    public void CallsWithARocketExpire()
     {
         Call("Quill", 12, CallTypeDefine.CALL_TYPE_ITEM);
-        GoThroughADoor();
+        ChangeScene();
         Assert.Equal("Quill", Assert.Single(Bounties.wantedHelpList).name);
         TimerManager.Update(1e6);
         Assert.Empty(Bounties.wantedHelpList);
     }
 
-    private void GoThroughADoor()
+    private void ChangeScene()
     {
         var before = Role;
         ChangePlayer(static player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));

@@ -14,13 +14,13 @@ using Post = Orrin.LocalServer.Features.Social.Letters;
 
 namespace Orrin.Client.Tests.Social;
 
-/// <summary>Letters of the real server, from the list to the bag.</summary>
+/// <summary>Letters on the local server, from the list to the bag.</summary>
 public sealed class LetterTests : RoleFixture
 {
     private static Mails Letters => Role.Get<Mails>();
 
     [Fact]
-    public void WhatLiesInALetterComesOnceAndNothingIsLostWithoutRoom()
+    public void AttachmentsAreTakenOnceAndTheOpenLetterKeepsItsText()
     {
         MakeRoleReady();
         ChangePlayer(static player => Post.Send(player, "letter_name", $"letter_name_text,{player.Name}",
@@ -38,7 +38,7 @@ public sealed class LetterTests : RoleFixture
         WaitUntil(() => !letter.HasItemsLeft);
         Assert.Equal(copper + 70, ReadPlayer(static player => Purse.BalanceOf(player, Currency.Copper)));
 
-        // Another letter comes: the one that is open keeps its words.
+        // The open letter keeps its text when another one arrives.
         ChangePlayer(static player => Post.Send(player, "letter_gossip"));
         WaitUntil(static () => Letters.mMailsData.Count == 2);
         Assert.Same(letter, Letters.mMailsData[1]);
@@ -48,7 +48,7 @@ public sealed class LetterTests : RoleFixture
     }
 
     [Fact]
-    public void ADeletedLetterLeavesTheListAndTheNextOneShows()
+    public void DeletingALetterSelectsTheNextOne()
     {
         ChangePlayer(static player =>
         {
@@ -72,19 +72,19 @@ public sealed class LetterTests : RoleFixture
     }
 
     [Fact]
-    public void ARequestLightsItsDotUntilItIsAnswered()
+    public void FriendRequestsHaveADotUntilAnswered()
     {
         ChangePlayer(static player => player.Set(ObjPropDefine.PropLevel, 12));
         MakeRoleReady();
         Execute("ask Quill befriend");
         WaitUntil(static () => Role.Get<Friendships>().applyRecord.GetAllData().Count == 1);
         UpdateRedDots();
-        Assert.True(Shines(Kind.FriendRequestPointTipper) && Shines(Kind.MailRedPointTipper));
+        Assert.True(HasDot(Kind.FriendRequestPointTipper) && HasDot(Kind.MailRedPointTipper));
         Friendships.Answer(Role.Get<Friendships>().applyRecord.GetAllData().Values.First(), isAccepted: true);
         WaitUntil(static () => Role.Get<Friendships>().IsInFriendList("Quill"));
         UpdateRedDots();
-        Assert.Equal((false, true), (Shines(Kind.FriendRequestPointTipper), Shines(Kind.FriendIntimacyRedPointTipper)));
+        Assert.Equal((false, true), (HasDot(Kind.FriendRequestPointTipper), HasDot(Kind.FriendIntimacyRedPointTipper)));
     }
 
-    private static bool Shines(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)!.ShowRed;
+    private static bool HasDot(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)!.ShowRed;
 }

@@ -9,11 +9,11 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Tests.Social;
 
-/// <summary>What waits for a master, and for who has a card.</summary>
+/// <summary>Masters and apprentices, and the red dot of cards.</summary>
 public sealed class MasterTests : RoleFixture
 {
     [Fact]
-    public void ATrialThatIsOverLeadsToItsAwardUntilThatIsTaken()
+    public void AFinishedTrialHasADotUntilItsAwardIsClaimed()
     {
         ChangePlayer(static player =>
         {
@@ -24,21 +24,21 @@ public sealed class MasterTests : RoleFixture
                 new WideStr("Odo Marsh"), player.World.UnixTime + 60, 0);
         });
         MakeRoleReady();
-        Assert.False(Shines(Kind.MATestingRedPointTipper));
+        Assert.False(HasDot(Kind.MATestingRedPointTipper));
         ChangePlayer(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
-        Assert.True(Shines(Kind.MATestingRedPointTipper) && Shines(Kind.FriendRedPointTipper) && Shines(Kind.MailRedPointTipper));
+        Assert.True(HasDot(Kind.MATestingRedPointTipper) && HasDot(Kind.FriendRedPointTipper) && HasDot(Kind.MailRedPointTipper));
         ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 1));
-        Assert.False(Shines(Kind.MATestingRedPointTipper) || Shines(Kind.FriendRedPointTipper));
+        Assert.False(HasDot(Kind.MATestingRedPointTipper) || HasDot(Kind.FriendRedPointTipper));
 
-        // Who has left the school has no award there.
+        // Without the apprentice there is no award.
         ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 0));
-        Assert.True(Shines(Kind.MATestingRedPointTipper));
+        Assert.True(HasDot(Kind.MATestingRedPointTipper));
         ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Clear());
-        Assert.False(Shines(Kind.MATestingRedPointTipper));
+        Assert.False(HasDot(Kind.MATestingRedPointTipper));
     }
 
     [Fact]
-    public void WhoHasNoPlaceForAnotherApprenticeIsNotOfferedTheOthers()
+    public void TheSearchClosesOnceNoOtherApprenticeIsAllowed()
     {
         ChangePlayer(static player =>
         {
@@ -56,7 +56,7 @@ public sealed class MasterTests : RoleFixture
     }
 
     [Fact]
-    public void WhoeverLetsAnApprenticeGraduateSeesThatHeHas()
+    public void TheNextPupilIsShownAfterAGraduation()
     {
         ChangePlayer(static player =>
         {
@@ -77,17 +77,17 @@ public sealed class MasterTests : RoleFixture
     }
 
     [Fact]
-    public void ACardShinesUntilTodaysAwardIsTaken()
+    public void CardsHaveADotUntilTodaysAwardIsClaimed()
     {
         MakeRoleReady();
-        Assert.False(Shines(Kind.CardRedPointTipper));
+        Assert.False(HasDot(Kind.CardRedPointTipper));
         ChangePlayer(static player => player.Set(ObjPropDefine.ForeverCardState, 1));
-        Assert.True(Shines(Kind.CardRedPointTipper) && Shines(Kind.MallRedPointTipper));
+        Assert.True(HasDot(Kind.CardRedPointTipper) && HasDot(Kind.MallRedPointTipper));
         ChangePlayer(static player => player.Set(ObjPropDefine.CardPickedFlag, 1 << (int)MessageDefine.EmCardType.EM_CARD_FORERVER));
-        Assert.False(Shines(Kind.CardRedPointTipper));
+        Assert.False(HasDot(Kind.CardRedPointTipper));
     }
 
-    private static bool Shines(Kind dot)
+    private static bool HasDot(Kind dot)
     {
         UpdateRedDots();
         return RedPointTiperManager.GetRedPointTipper(dot)!.ShowRed;

@@ -6,17 +6,17 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Tests.Social;
 
-/// <summary>The window of red packets, with a real server.</summary>
+/// <summary>The window of red packets, with the local server.</summary>
 public sealed class RedPacketTests : RoleFixture
 {
     private static RedPacketPanel? Window => UIManager.GetPanelScript<RedPacketPanel>();
 
     [Fact]
-    public void TheWindowOpensWhereSomethingCanBeTakenAndShowsWhatWasTaken()
+    public void TheWindowOpensWithAPacketThatCanBeTakenAndShowsTheShare()
     {
         ChangePlayer(static player => player.Set("Level", 20));
         MakeRoleReady();
-        WaitForServer(); // the role has asked for the list by itself
+        WaitForServer(); // the role has requested the list itself
         RedPackets.OnLogicSendRedPacket(SendRPType.NATION_RED_PACKET, 1_000, 3, "", "the river knows");
         Role.Get<RedPackets>().RequestRedPacket(true);
         WaitUntil(() =>
@@ -27,7 +27,7 @@ public sealed class RedPacketTests : RoleFixture
         Assert.Equal(SendRPType.NATION_RED_PACKET, Window!.CurRpType);
         Assert.True(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);
 
-        // Whoever wants a share says the phrase; then the packet is open, and its dot goes.
+        // The phrase opens the packet, and its dot disappears.
         Click(nameof(RedPacketPanel), "ViewDetails");
         Click(nameof(RedPacketPanel), "Root/PasswordPanel/BG/ConfirmBtn");
         WaitUntil(() => Window.Node.FindChild("Root/SuccessPanel")!.Active);

@@ -9,7 +9,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Tests.Stages;
 
-/// <summary>Opens every stage without a display and looks at its last picture: what a player opens must at least open.</summary>
+/// <summary>Opens every stage without a display, and checks that it reports no error and that its last picture isn't empty.</summary>
 public class StageTests(StageTests.Display display) : IClassFixture<StageTests.Display>
 {
     public static TheoryData<string> Names => [.. StageList.All.Select(stage => stage.Name)];
@@ -56,7 +56,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
     {
         public GameWindow Window { get; } = new(new("stages") { IsOffscreen = true, Width = 568, Height = 320 });
 
-        // Smooth edges take the processor four times as long.
+        // Antialiasing takes the processor four times as long.
         public Display() => Screen.SceneSamples = 1;
 
         public void Dispose() => Window.Dispose();

@@ -8,29 +8,29 @@ using Orrin.Packer;
 
 namespace Orrin.Client.Tests.Tables;
 
-/// <summary>What a table names, and nobody has made, is missing in the game without a word.</summary>
+/// <summary>The game shows no error if an asset is missing that a table names. These tests find it.</summary>
 public partial class AssetNameTests
 {
     [Fact]
-    public void EachModelEffectAndSoundThatATableNamesIsMade()
+    public void AllAssetsNamedInTablesExist()
     {
         string store = Path.Combine(AuthoredTables.Content, "..", "artifacts", "assets.manifest");
-        HashSet<string> made = [.. StoredObjects.Read<Manifest>(File.ReadAllBytes(store), store).Jobs
+        HashSet<string> assets = [.. StoredObjects.Read<Manifest>(File.ReadAllBytes(store), store).Jobs
             .SelectMany(static job => job.Outputs)
             .Select(static output => Path.ChangeExtension(output.Asset, null))];
         Assert.Empty(
             from folder in (string[])["Tables", "Server/Tables"]
             from file in Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, folder), "*.json", SearchOption.AllDirectories)
             from asset in NamedAsset().Matches(File.ReadAllText(file))
-            where !made.Contains(AssetNames.Normalize(asset.Value))
+            where !assets.Contains(AssetNames.Normalize(asset.Value))
             select $"{Path.GetFileName(file)}: {asset.Value}");
     }
 
-    /// <summary>Columns for icons are called so.</summary>
+    /// <summary>Columns with icons are found by their names.</summary>
     [Fact]
-    public void EachIconThatATableNamesIsDrawn()
+    public void AllIconsNamedInTablesExist()
     {
-        HashSet<string> drawn = [.. ((string[])["Icons", "Pictures"])
+        HashSet<string> icons = [.. ((string[])["Icons", "Pictures"])
             .SelectMany(
                 static folder => Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, folder), "*.*", SearchOption.AllDirectories))
             .Select(static file => Path.GetFileNameWithoutExtension(file))];
@@ -43,11 +43,11 @@ public partial class AssetNameTests
                 && (column.Name.EndsWith("Icon", StringComparison.OrdinalIgnoreCase)
                     || column.Name is "IconName" or "strPhoto" or "spriteName")
             from icon in ((string)column.GetValue(row)!).Split([',', ';'], StringSplitOptions.RemoveEmptyEntries)
-            where !icon.StartsWith('#') && !drawn.Contains(Path.GetFileName(icon))
+            where !icon.StartsWith('#') && !icons.Contains(Path.GetFileName(icon))
             select $"{type.Name}.{column.Name}: {icon}");
     }
 
-    /// <summary>They stand there with their folders.</summary>
+    /// <summary>Tables name assets with their folders.</summary>
     [GeneratedRegex("""(?<=")(Prefabs|Sounds)/[\w/]+(?=")""")]
     private static partial Regex NamedAsset();
 }

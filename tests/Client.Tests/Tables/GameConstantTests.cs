@@ -8,38 +8,38 @@ namespace Orrin.Client.Tests.Tables;
 
 public partial class GameConstantTests
 {
-    /// <summary>A name that the table lacks reads as 0 without a word, so a misspelt one would go unnoticed.</summary>
+    /// <summary>A constant that the table lacks is read as 0 without an error, so a misspelt name would go unnoticed.</summary>
     [Fact]
-    public void TheTableHasEveryConstantThatTheGameAsksFor()
+    public void TheTableHasAllConstantsThatTheGameUses()
     {
         var constants = new TableSource(AuthoredTables.Content).Get<GameConfigData>();
         string client = Path.Combine(AuthoredTables.Content, "..", "src", "Client");
 
-        var asked = Directory.EnumerateFiles(client, "*.cs", SearchOption.AllDirectories)
+        var used = Directory.EnumerateFiles(client, "*.cs", SearchOption.AllDirectories)
             .SelectMany(file => AskedConstant().Matches(File.ReadAllText(file)))
             .Select(match => match.Groups[1].Value);
 
-        Assert.All(asked, name => Assert.True(constants.HasTemplate(name), name));
+        Assert.All(used, name => Assert.True(constants.HasTemplate(name), name));
     }
 
-    /// <summary>No search finds these names, since the game puts them together.</summary>
+    /// <summary>A search doesn't find these names, since the game composes them.</summary>
     [Theory]
     [InlineData("Vehicle", "field_{0}_rams")]
     [InlineData("Boom", "field_{0}_kegs")]
     [InlineData("materialL", "asura_{0}_grain")]
     [InlineData("materialH", "asura_{0}_steel")]
-    public void BattlesLeadToWhereTheirThingsStand(string constant, string place)
+    public void BattlesKnowThePositionsOfTheirObjects(string constant, string positionName)
     {
         var tables = new TableSource(AuthoredTables.Content);
         foreach (var (nation, side) in new[] { ("JH", "south"), ("CT", "north") })
         {
-            var target = tables.Get<TargetPositionData>().Find(string.Format(place, side))!.position;
+            var target = tables.Get<TargetPositionData>().Find(string.Format(positionName, side))!.position;
             Assert.Equal($"{target.X},0,{target.Z}", tables.Get<GameConfigData>().GetTemplate(nation + constant)?.Value);
         }
     }
 
     [Fact]
-    public void ConstantsAreReadAsTheTypeThatIsAsked()
+    public void ReadsConstantsAsTheRequestedType()
     {
         AuthoredTables.Register();
 

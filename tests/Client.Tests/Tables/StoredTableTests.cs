@@ -28,7 +28,7 @@ public class StoredTableTests
     };
 
     [Fact]
-    public void EveryTableSurvivesStoring()
+    public void AllTablesCanBeStoredAndLoaded()
     {
         var source = new TableSource(AuthoredTables.Content);
         Assert.All(TableSource.Assets.Keys, type =>

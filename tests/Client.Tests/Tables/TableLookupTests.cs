@@ -7,7 +7,7 @@ namespace Orrin.Client.Tests.Tables;
 public class TableLookupTests
 {
     [Fact]
-    public void FirstRowOfAKeyIsFound()
+    public void FindsTheFirstRowOfAKey()
     {
         var first = new ItemBtn { ID = 1 };
         var other = new ItemBtn { ID = 2 };
@@ -21,7 +21,7 @@ public class TableLookupTests
     }
 
     [Fact]
-    public void RowsComeFromXmlToo()
+    public void ReadsRowsFromXml()
     {
         var table = new SceneClientData();
 
@@ -35,7 +35,7 @@ public class TableLookupTests
     [InlineData("Equip1101301", 3, 10003, "1101")]
     [InlineData("Equip1101001", 0, 10000, "1101")]
     [InlineData("Equip", 0, 1234, "short")]
-    public void EquipmentTakesTheQualityOfItsId(string id, int quality, int package, string resource)
+    public void EquipmentHasTheQualityOfItsId(string id, int quality, int package, string resource)
     {
         var table = Table<EquipClientData>(
             new EquipItemInfo { strID = "Equip1101001", strAddPackage = 10009, resource = "1101", iColorLevel = 1, StarLevel = 5 },
@@ -49,7 +49,7 @@ public class TableLookupTests
     }
 
     [Fact]
-    public void AuctionKnowsEquipmentOfAnyQualityAndLeavesItAlone()
+    public void AuctionsAcceptEquipmentOfAnyQualityWithoutChangingIt()
     {
         var table = Table<AuctionItemData>(new AuctionItemTpl { ID = "Equip1120001_3" });
         var equip = new EquipItemInfo { strID = "Equip1120301", iItemType = 101, iColorLevel = 3 };
@@ -79,7 +79,7 @@ public class TableLookupTests
     [InlineData(29, 0)]
     [InlineData(30, 1010)]
     [InlineData(80, 1011)]
-    public void NightCitySuitsTheLevel(int level, int scene)
+    public void FindsTheNightCityForALevel(int level, int scene)
     {
         var table = Table<SceneClientData>(
             new SceneClient { id = 1010, resource = "1010", LowLevel = 30 },
@@ -93,7 +93,7 @@ public class TableLookupTests
     [InlineData(25, 1)]
     [InlineData(44, 4)]
     [InlineData(20, 1)]
-    public void HuntersGoToTheStrongestMonstersOfTheirLevel(int level, int flag)
+    public void FindsTheStrongestMonstersForALevel(int level, int flag)
     {
         var table = Table<NightCityPointData>(
             [.. Enumerable.Range(1, 5)
@@ -115,7 +115,7 @@ public class TableLookupTests
     }
 
     [Fact]
-    public void AttributePacksAddUpAndListWhatTheyGrant()
+    public void AttributePacksCanBeAddedAndListed()
     {
         var sum = new PropPackNew { ID = 1, Str = 2, RunSpeedAdd = 0.5f }
             .CombinePack(new() { ID = 2, Str = 3, RunSpeedAdd = 0.25f, CritBaseHarm = -7 })!;
@@ -126,7 +126,7 @@ public class TableLookupTests
     }
 
     [Fact]
-    public void SmallTextsAreRead()
+    public void ParsesNumbersListsAndVectors()
     {
         Assert.Equal(new(1, -2.5f, 3), TemplateUtilTools.ParseVector3("1,-2.5,3"));
         Assert.Equal(default, TemplateUtilTools.ParseVector3("1,2"));

@@ -4,11 +4,11 @@ using static Orrin.Client.Tests.Tables.TestRows;
 
 namespace Orrin.Client.Tests.Tables;
 
-/// <summary>Rows that are derived, and look-ups that follow rules of their own.</summary>
+/// <summary>Derived columns, and look-ups with special rules.</summary>
 public class TableRuleTests
 {
     [Fact]
-    public void RandomNamesDifferFromTheLastAsFarAsTheyCan()
+    public void RandomNamesDifferFromTheLastOneIfPossible()
     {
         var names = Table<RandomNameData>(Syllables("A"), Syllables("m,n"), Syllables("w"), Syllables(""), Syllables(""));
 
@@ -20,7 +20,7 @@ public class TableRuleTests
     }
 
     [Fact]
-    public void CutscenesEndEvenInALoop()
+    public void ALoopOfCutscenesEnds()
     {
         var steps = Table<CGData>(new TplCG { ID = 1, NextCGID = 2 }, new TplCG { ID = 2, NextCGID = 3 },
             new TplCG { ID = 3, NextCGID = 2 });
@@ -30,7 +30,7 @@ public class TableRuleTests
     }
 
     [Fact]
-    public void DoorsKnowTheirSceneAndPlace()
+    public void FindsTheDoorsBetweenScenes()
     {
         var scenes = Table<CrossSceneInfoData>(
             Built(new CrossSceneInfo { ID = "20", Doors = [new() { ToSceneID = "5" }] }),
@@ -42,7 +42,7 @@ public class TableRuleTests
     }
 
     [Fact]
-    public void BossBarriersNeedAPlaceForEachNation()
+    public void BossBarriersHaveAPositionForEachNation()
     {
         var boss = Built(new BossClient { BossPos = "1,2,3", EffectPos = "4,5,6;7,8", EffectRot = "90;-45.5", EffectXScale = "2" });
 
@@ -51,14 +51,14 @@ public class TableRuleTests
     }
 
     [Fact]
-    public void WagesAndAwardsAreReadFromTheirTexts()
+    public void ParsesWagesAndAwards()
     {
         var office = Built(new RankClient { Name = "Guest,Envoy", Icon = "seal", Capital = "CapitalCopper:5" });
         Assert.Equal(("Guest", "Envoy", "seal", "seal", "CapitalCopper:5,"),
             (office.Name1, office.Name2, office.Icon1, office.Icon2, office.awardItem));
 
-        var place = Built(new RankRewardTpl { CapitalReward = "CapitalCopper:5", ItemReward = "Item1:2,Item2:1" });
-        Assert.Equal([("CapitalCopper", 5), ("Item1", 2), ("Item2", 1)], place.itemIDs.Zip(place.itemCnt));
+        var reward = Built(new RankRewardTpl { CapitalReward = "CapitalCopper:5", ItemReward = "Item1:2,Item2:1" });
+        Assert.Equal([("CapitalCopper", 5), ("Item1", 2), ("Item2", 1)], reward.itemIDs.Zip(reward.itemCnt));
 
         var days = Table<SignInData>(Built(new TplSignUp { ID = "2026/12/1", Item = "Item1:3" }),
             Built(new TplSignUp { ID = "2026/12/2", Copper = 7, Item = "Item1:3" }));
@@ -75,7 +75,7 @@ public class TableRuleTests
     [InlineData(1, 1)]
     [InlineData(4, 3)]
     [InlineData(20, 9)]
-    public void FriendsCountUpToTheNextStep(int friends, int step)
+    public void FindsTheNextStepForANumberOfFriends(int friends, int step)
     {
         var gains = Table<TeamFriendGainData>(new TeamFriendGainTpl { FriendNum = 1 }, new TeamFriendGainTpl { FriendNum = 3 },
             new TeamFriendGainTpl { FriendNum = 9 });
@@ -101,7 +101,7 @@ public class TableRuleTests
     [Theory]
     [InlineData("bring", "a", 0)]
     [InlineData("second", "b", 2)]
-    [InlineData("both", "a", 1)] // awakens the first, brings the second
+    [InlineData("both", "a", 1)] // awakens the first, recruits the second
     [InlineData("none", "", 7)]
     public void ItemsAreForTheFirstPartnerWhoUsesThem(string item, string partner, int kind)
     {
@@ -115,7 +115,7 @@ public class TableRuleTests
     }
 
     [Fact]
-    public void BooksTeachATalentAndItsTwin()
+    public void BooksTeachBothGradesOfATalent()
     {
         var gifts = Table<PartnerGiftData>(
             new PartnerGiftTpl { GiftID = "a", Book = "plain" }, new PartnerGiftTpl { GiftID = "a+", Grade = 1 },
@@ -127,7 +127,7 @@ public class TableRuleTests
     }
 
     [Fact]
-    public void FriendshipLeadsToTheNextStep()
+    public void FindsTheFriendshipStepAndTheNextOne()
     {
         var steps = Table<PartnerFriendshipData>(
             new PartnerFriendshipTpl { PartnerID = "a", UpperLimit = 99, MasterPackage = 1 },

@@ -14,7 +14,7 @@ public sealed class TableSourceTests : IDisposable
     public void Dispose() => _content.Delete(recursive: true);
 
     [Fact]
-    public void AuthoredTablesAreSound() => Assert.Empty(new TableSource(AuthoredTables.Content).FindFaults());
+    public void AuthoredTablesHaveNoErrors() => Assert.Empty(new TableSource(AuthoredTables.Content).FindFaults());
 
     [Theory]
     [InlineData("""{ "Level": 1 }""", "(4): Level: there is no such column")]
@@ -25,7 +25,7 @@ public sealed class TableSourceTests : IDisposable
     [InlineData("""{ "BtnList": "1,9" }""", "(4): BtnList: \"9\" is no row of ItemBtn")]
     [InlineData("{ \"strID\": \"Item2\",\n \"Level\": 1 }", "(5): Level: there is no such column")]
     [InlineData("oops", "(4): this is no list of rows. ")]
-    public void WrongRowsAreNamed(string row, string fault)
+    public void ReportsInvalidRowsWithTheirLine(string row, string fault)
     {
         Write("Tables/ItemBtn.json", """[{ "ID": 1 }]""");
         Write("Tables/ItemClient.json", $$"""
@@ -43,9 +43,9 @@ public sealed class TableSourceTests : IDisposable
     [Theory]
     [InlineData("beast_boar", 0)]
     [InlineData("beast_bore", 1)]
-    public void TheServersTablesNameRowsOfTheGame(string who, int faults)
+    public void TheServersTablesMustNameExistingRows(string config, int faults)
     {
-        Write("Tables/Townsfolk.json", $$"""[{ "Id": 1, "Config": "{{who}}", "Path": [[0, 0, 0]] }]""");
+        Write("Tables/Townsfolk.json", $$"""[{ "Id": 1, "Config": "{{config}}", "Path": [[0, 0, 0]] }]""");
         Assert.Equal(faults, new TableSource(_content.FullName, new(AuthoredTables.Content)).FindFaults([typeof(Townsfolk)]).Count);
     }
 
@@ -60,7 +60,7 @@ public sealed class TableSourceTests : IDisposable
     }
 
     [Fact]
-    public void TextsAreKeysAndValues()
+    public void TextFilesHaveKeysAndValues()
     {
         Write("Texts/UiString.txt", "a=b[n]c\r\n\r\nd\n=e=f");
         Write("Texts/UiString.Guild.txt", "g=1=2");

@@ -7,7 +7,7 @@ namespace Orrin.Client.Tests.Ui;
 public sealed class BackgroundPanelTests : PanelFixture
 {
     [Fact]
-    public void It_keeps_its_picture_when_the_screen_changes()
+    public void KeepsItsPictureWhenTheResolutionChanges()
     {
         MainCamera.Node.AddComponent<ScreenCapturer>();
         UIManager.InitBackgroundPanel();

@@ -23,7 +23,7 @@ public sealed class BindingTests : PanelFixture
     }
 
     [Fact]
-    public void AnImageKeepsThePictureAskedForLastAndGivesTheOthersBack()
+    public void ImagesShowTheLastRequestedPictureAndReleaseTheOthers()
     {
         var image = Add<Image>("picture");
         _window.BindImage(image, Umbrella);
@@ -44,10 +44,10 @@ public sealed class BindingTests : PanelFixture
     public void AMissingPictureShowsNothing()
     {
         var image = Add<Image>("picture");
-        object? answer = "none yet";
-        _window.BindImage(image, "Textures/none", loaded => answer = loaded);
+        object? result = "none yet";
+        _window.BindImage(image, "Textures/none", loaded => result = loaded);
         FinishLoading();
-        Assert.Null(answer);
+        Assert.Null(result);
         Assert.Equal(0, image.Color.A);
     }
 
@@ -60,7 +60,7 @@ public sealed class BindingTests : PanelFixture
         button.Clicked.Raise(button.Node);
         Assert.Equal((1, false), (count, button.Usable));
 
-        // Its window has found meanwhile that there is nothing more to do.
+        // The window may enable or disable the button during the cooldown.
         button.Usable = true;
         Assert.False(button.Usable);
         button.Usable = false;
@@ -71,10 +71,11 @@ public sealed class BindingTests : PanelFixture
     }
 
     /// <summary>
-    /// Who takes somebody into his guild loses that row at once; the next one in it must not keep the pressed button's size.
+    /// A click can remove the button's row at once, as in a guild's list of applicants. The next row must not keep the size of the pressed
+    /// button.
     /// </summary>
     [Fact]
-    public void AButtonWhoseRowGoesWhileItIsPressedIsAsLargeAsBefore()
+    public void TheButtonOfAReusedRowHasItsNormalSize()
     {
         var pool = _window.Node.AddComponent<SpawnPool>();
         Node template = new("row", _window.Node);
@@ -92,9 +93,9 @@ public sealed class BindingTests : PanelFixture
         Assert.Equal(1, button.Node.LocalScale.X);
     }
 
-    /// <summary>Who has come along sinks to the end of the list of friends, and the next one takes his row.</summary>
+    /// <summary>An invited friend moves to the end of the list, and another one takes the row.</summary>
     [Fact]
-    public void AButtonRestsForHimAloneWhoWasInvited()
+    public void TheCooldownOfAButtonOnlyAppliesToItsSubject()
     {
         var invited = new List<string>();
         var button = Add<Button>("button");
@@ -110,9 +111,9 @@ public sealed class BindingTests : PanelFixture
         void Show(string name) => _window.BindButton(button, () => invited.Add(name), coolTime: 5, subject: name);
     }
 
-    /// <summary>An error of the server ends all waiting: nobody must be left with a dead button.</summary>
+    /// <summary>After an error of the server, no button must stay disabled.</summary>
     [Fact]
-    public void EndingAllCoolDownsFreesTheButtons()
+    public void ClearingAllCooldownsEnablesTheButtons()
     {
         var button = Add<Button>("button");
         Assert.True(ButtonCoolTimerManager.Click(button, 0.3f));
@@ -126,7 +127,7 @@ public sealed class BindingTests : PanelFixture
     }
 
     [Fact]
-    public void ATabThatRefusesLeavesEverythingAsItWas()
+    public void ATabThatCannotOpenChangesNothing()
     {
         ToggleTab[] tabs = [MakeTab("one"), MakeTab("two"), MakeTab("three")];
         tabs[2].m_ToggleEnableAction = () => false;
@@ -137,25 +138,25 @@ public sealed class BindingTests : PanelFixture
         Assert.Equal([false, true, false], tabs.Select(tab => tab.m_TabBtn!.IsChosen));
     }
 
-    /// <summary>Also what came while it was hidden, and nothing twice.</summary>
+    /// <summary>This includes changes while it was hidden.</summary>
     [Fact]
-    public void ManyNewsPaintAWindowOnce()
+    public void SeveralChangesPaintAPageOnce()
     {
         var board = Add<Board>("board");
         board.Open();
-        board.News.Raise(1);
-        board.News.Raise(2);
-        Assert.Equal(0, board.Painted);
+        board.Changed.Raise(1);
+        board.Changed.Raise(2);
+        Assert.Equal(0, board.PaintCount);
         FinishLoading();
-        Assert.Equal(1, board.Painted);
+        Assert.Equal(1, board.PaintCount);
 
         board.Hide();
-        board.News.Raise(3);
+        board.Changed.Raise(3);
         FinishLoading();
-        Assert.Equal(1, board.Painted);
+        Assert.Equal(1, board.PaintCount);
         board.Open();
         FinishLoading();
-        Assert.Equal(2, board.Painted);
+        Assert.Equal(2, board.PaintCount);
     }
 
     private static int UsesOf(string picture) => CacheObjects.GetObjectCacheInfo($"{picture}.mat".ToLowerInvariant())?.UseTimes ?? 0;
@@ -166,12 +167,12 @@ public sealed class BindingTests : PanelFixture
 
     private sealed class Board : SubPanelLogic
     {
-        public Listeners<int> News { get; } = new();
+        public Listeners<int> Changed { get; } = new();
 
-        public int Painted { get; private set; }
+        public int PaintCount { get; private set; }
 
-        public override void Paint() => Painted++;
+        public override void Paint() => PaintCount++;
 
-        protected override void OnOpen(params object?[] args) => News.Add(this, Repaint);
+        protected override void OnOpen(params object?[] args) => Changed.Add(this, Repaint);
     }
 }

@@ -14,7 +14,7 @@ namespace Orrin.Client.Tests.Ui;
 
 public sealed class EnduranceTests : PanelFixture
 {
-    private const int Times = 500;
+    private const int Repetitions = 500;
 
     private static readonly Dictionary<string, Action> s_windows = new()
     {
@@ -41,27 +41,27 @@ public sealed class EnduranceTests : PanelFixture
 
     public static TheoryData<string> Windows => [.. s_windows.Keys];
 
-    /// <summary>Whatever still held a closed window, a timer, listener, tween or pool, would keep it alive.</summary>
+    /// <summary>A timer, listener, tween or pool that still refers to a closed window would keep it in memory.</summary>
     [Theory]
     [MemberData(nameof(Windows))]
     public void OpeningAndClosingLeavesNothingBehind(string name)
     {
         using var device = new CountingDevice();
         using var painter = new Painter(device, World);
-        // Keeps the layout from being read anew each time.
+        // Keeps the layout from being read again each time.
         ResourceManagerEx.LoadRes(ResourceDefine.UIPath + name, null, LoadedWeight.High, TYPERES.ETE_PREFAB);
         OpenAndClose(name, 5);
-        Rest();
-        int nodes = CountNodes(World.TopNodes), memory = CountMemory(device);
-        var closed = OpenAndClose(name, Times);
-        Rest();
+        FreeUnusedMemory();
+        int nodes = CountNodes(World.TopNodes), resources = CountResources(device);
+        var closed = OpenAndClose(name, Repetitions);
+        FreeUnusedMemory();
 
         Assert.InRange(closed.Count(panel => panel.IsAlive), 0, 2);
         Assert.Equal(nodes, CountNodes(World.TopNodes));
-        Assert.InRange(CountMemory(device), 0, memory + Times / 20);
+        Assert.InRange(CountResources(device), 0, resources + Repetitions / 20);
     }
 
-    private static int CountMemory(CountingDevice device) => Enum.GetValues<ResourceKind>().Sum(device.Count);
+    private static int CountResources(CountingDevice device) => Enum.GetValues<ResourceKind>().Sum(device.Count);
 
     private static int CountNodes(NodeChildren nodes)
     {
@@ -71,8 +71,8 @@ public sealed class EnduranceTests : PanelFixture
         return count;
     }
 
-    /// <summary>Until loads have been answered, and memory that nobody needs has been given back.</summary>
-    private void Rest()
+    /// <summary>Finishes all loads and frees the memory that is no longer used.</summary>
+    private void FreeUnusedMemory()
     {
         FinishLoading();
         Wait(2);

@@ -6,25 +6,25 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
 
-/// <summary>A player who chooses other keys.</summary>
+/// <summary>The window in which the player changes the keys.</summary>
 public sealed class KeysPanelTests : PanelFixture
 {
-    /// <summary>Two change places, and the arrows stay with whoever has them beside his first key.</summary>
+    /// <summary>Two actions swap their keys, and an arrow key stays with the action that has it as its second key.</summary>
     [Fact]
-    public void NoKeyDoesTwoThings()
+    public void EachKeyHasOneAction()
     {
         GameKey act = GameKey.Find("Act")!, forward = GameKey.Find("Forward")!;
         UIManager.CreatePanel<KeysPanel>();
         FinishLoading();
-        foreach (var (chosen, pressed, has) in ((GameKey, Key, Key)[])[(forward, Key.Up, Key.W),
+        foreach (var (action, pressed, expected) in ((GameKey, Key, Key)[])[(forward, Key.Up, Key.W),
             (act, Key.Up, Key.E), (forward, Key.E, Key.E)])
         {
             List<Text> texts = [];
             NodeOf(nameof(KeysPanel))!.GetComponentsBelow(texts);
-            var row = texts.First(text => text.Content.EndsWith(chosen.Description[1..], StringComparison.Ordinal)).Node.Area!;
+            var row = texts.First(text => text.Content.EndsWith(action.Description[1..], StringComparison.Ordinal)).Node.Area!;
             ClickAt(row.ToScreen(row.Rect.Centre));
             PressKey(pressed);
-            Assert.Equal(has, chosen.Key);
+            Assert.Equal(expected, action.Key);
         }
         Assert.Equal(Key.W, act.Key);
         Click(nameof(KeysPanel), "Usual");

@@ -12,10 +12,10 @@ using static Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Tests.Ui;
 
-/// <summary>What many windows are made of, in the window that shows it all.</summary>
+/// <summary>Lists, countdowns and quantity pickers, in the window that shows all such parts.</summary>
 public sealed class ListTests : PanelFixture
 {
-    private readonly List<string> _over = [];
+    private readonly List<string> _endings = [];
 
     public ListTests()
     {
@@ -25,7 +25,7 @@ public sealed class ListTests : PanelFixture
         FinishLoading();
     }
 
-    private static string Said => Find("Said").GetComponent<Text>()!.Content;
+    private static string Message => Find("Said").GetComponent<Text>()!.Content;
 
     private static PartsPanel Window => UIManager.GetPanelScript<PartsPanel>()!;
 
@@ -36,7 +36,7 @@ public sealed class ListTests : PanelFixture
     }
 
     [Fact]
-    public void AFoldingListOpensOneGroupAndShowsWhatIsChosen()
+    public void AFoldingListOpensOneGroupAndShowsTheChosenEntry()
     {
         var (view, list) = (Find("Groups").GetComponent<ScrollView>()!, Window.Groups);
         list.Show(Enumerable.Range(0, 20).Select(static group =>
@@ -44,37 +44,37 @@ public sealed class ListTests : PanelFixture
                 [.. Enumerable.Range(0, group % 3).Select(entry => new FoldingEntry<string>($"{group}.{entry}", ""))])));
         list.Choose("17");
         Wait(0.1);
-        Assert.Equal("17.0", Said);
+        Assert.Equal("17.0", Message);
         Node[] groups = [.. view.Content!.Children];
         var group = Assert.Single(groups, static group => group.Active && group.Find("Entries")!.Active);
         Assert.True(Contains(view.Node, group.Find("Entries")!.GetChild(1)));
 
-        // Dots shine through folded groups, and what has gone can't be chosen.
+        // Folded groups show the dots of their entries, and removed entries can't be chosen.
         list.SetDot("17.1", true);
         list.Choose("3");
         Assert.True(group.Find("Head/RedPoint")!.Active);
         list.Show([new("3", "")]);
         list.Choose("17.1");
-        Assert.Equal("3", Said);
+        Assert.Equal("3", Message);
     }
 
     [Fact]
-    public void ACountDownCatchesUpAndBelongsToTheLastWhoStartedIt()
+    public void ACountDownCatchesUpAndOnlyTheLastStartCounts()
     {
         var text = Find("Left").GetComponent<Text>()!;
-        CountDown.Start(text, 2, onEnd: () => _over.Add("first"));
-        CountDown.Start(text, 3, static left => $"{left} s", () => _over.Add("second"));
+        CountDown.Start(text, 2, onEnd: () => _endings.Add("first"));
+        CountDown.Start(text, 3, static left => $"{left} s", () => _endings.Add("second"));
         Assert.Equal("3 s", text.Content);
         text.Node.Active = false;
         Wait(5);
-        Assert.Empty(_over);
+        Assert.Empty(_endings);
         text.Node.Active = true;
         Wait(0.1);
-        Assert.Equal(("0 s", "second"), (text.Content, Assert.Single(_over)));
+        Assert.Equal(("0 s", "second"), (text.Content, Assert.Single(_endings)));
     }
 
     [Fact]
-    public void ACountDownToAMomentFollowsTheServersClock()
+    public void ACountDownToATimeFollowsTheServersClock()
     {
         using var device = new TestDevice();
         device.SetLocalTime("2024-03-07 19:58:00");
@@ -85,9 +85,9 @@ public sealed class ListTests : PanelFixture
         Assert.Equal("30 s", text.Content);
     }
 
-    /// <summary>Prices beyond 32 bits, two at once, and nothing at all to choose.</summary>
+    /// <summary>Prices beyond 32 bits, two currencies at once, and an empty range.</summary>
     [Fact]
-    public void APickerKnowsItsRangeAndWhatItCosts()
+    public void AQuantityPickerKeepsItsRangeAndShowsThePrice()
     {
         var (picker, cost) = (Window.Number, Find("Cost"));
         picker.SetPrices(cost, (CAPITAL_Gold, 2), (CAPITAL_COPPER, 2_000_000));
@@ -101,7 +101,7 @@ public sealed class ListTests : PanelFixture
         picker.Choose(-3);
         Assert.Equal(5, picker.Value);
 
-        // Whoever begins to type means this number.
+        // Typing replaces the number.
         foreach (Key key in (Key[])[Key.D2, Key.Pad5, Key.Enter])
         {
             PressKey(key);

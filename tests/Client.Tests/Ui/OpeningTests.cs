@@ -12,7 +12,7 @@ namespace Orrin.Client.Tests.Ui;
 public sealed class OpeningTests : PanelFixture
 {
     [Fact]
-    public void AWindowIsMadeOpenedRefreshedAndClosed()
+    public void AWindowIsCreatedOpenedRefreshedAndClosed()
     {
         UIManager.CreatePanel<TrialBox>();
         UIManager.CreatePanel<TrialBox>(true, "again");
@@ -22,9 +22,9 @@ public sealed class OpeningTests : PanelFixture
         Assert.Equal(["made", "opened", "refreshed", "closed", "made", "opened"], Notes());
     }
 
-    /// <summary>Opening a page hides the one before; closing it brings that back as it was first asked for.</summary>
+    /// <summary>Opening a page hides the previous one. Closing it opens the previous one again, with its first arguments.</summary>
     [Fact]
-    public void PagesComeBackWhenTheOneAboveCloses()
+    public void PagesReturnWhenTheOneAboveCloses()
     {
         UIManager.CreatePanel<TrialPage>(true, "first");
         UIManager.CreatePanel<TrialOtherPage>();
@@ -41,9 +41,9 @@ public sealed class OpeningTests : PanelFixture
         Assert.Null(UIManager.PeekCachePanelStack());
     }
 
-    /// <summary>Whoever has turned to another tab finds that one again, not the one that was asked for.</summary>
+    /// <summary>The player may have changed the tab, which must stay.</summary>
     [Fact]
-    public void APageThatStaysInSightIsLeftAsItIs()
+    public void AVisiblePageIsNotOpenedAgain()
     {
         int calls = 0;
         UIManager.CreatePanel<TrialPage>(_ => calls++);
@@ -63,7 +63,7 @@ public sealed class OpeningTests : PanelFixture
     }
 
     [Fact]
-    public void WindowsMayCloseOrReopenThemselvesInTheirHooks()
+    public void WindowsCanCloseOrReopenThemselvesInTheirHooks()
     {
         TrialPanel.Opening[nameof(TrialBox)] = box => box.HideSelf();
         UIManager.CallPanelFunc<TrialBox>((_, _) => Assert.Fail("it has closed already"));
@@ -88,30 +88,30 @@ public sealed class OpeningTests : PanelFixture
     }
 
     [Fact]
-    public void AnErrorInAHookStopsNothing()
+    public void AnErrorInAHookDoesNotAffectOthers()
     {
         TrialPanel.Opening[nameof(TrialBox)] = _ => throw new InvalidOperationException("the window is broken");
-        string heard = "";
-        UIManager.CallPanelFunc<TrialBox>((panel, args) => heard = $"{panel.panelName} {args[0]}", 7);
+        string result = "";
+        UIManager.CallPanelFunc<TrialBox>((panel, args) => result = $"{panel.panelName} {args[0]}", 7);
         UIManager.CreatePanel<TrialBox>();
-        Assert.Equal("TrialBox 7", heard);
+        Assert.Equal("TrialBox 7", result);
         Assert.Contains("the window is broken", Assert.Single(Errors));
         Errors.Clear();
     }
 
     [Fact]
-    public void CallsThatWaitForAWindowEndWithTheLogOut()
+    public void PendingCallsForAWindowEndWithTheLogout()
     {
-        bool isHeard = false;
-        UIManager.CallPanelFunc<TrialBox>((_, _) => isHeard = true);
+        bool isCalled = false;
+        UIManager.CallPanelFunc<TrialBox>((_, _) => isCalled = true);
         UIManager.ClearAllPanel();
         UIManager.CreatePanel<TrialBox>();
-        Assert.False(isHeard);
+        Assert.False(isCalled);
     }
 
-    /// <summary>A window that can't be made leaves nobody waiting, and can be asked for again.</summary>
+    /// <summary>A window that can't be created doesn't delay others, and can be requested again.</summary>
     [Fact]
-    public void AMissingLayoutHoldsNothingBack()
+    public void AMissingLayoutDoesNotBlockOtherWindows()
     {
         PanelTable.delayPopDic["NoSuchWindow"] = [];
         UIManager.CreatePanel<TrialPage>();
@@ -122,7 +122,7 @@ public sealed class OpeningTests : PanelFixture
     }
 
     [Fact]
-    public void ADelayWindowHoldsTheOthersUntilItHides()
+    public void ADelayWindowPostponesOthersUntilItCloses()
     {
         PanelTable.delayPopDic[nameof(TrialSystem)] = [nameof(TrialTip)];
         UIManager.CreatePanel<TrialSystem>();
@@ -133,7 +133,7 @@ public sealed class OpeningTests : PanelFixture
         UIManager.HidePanel(UIManager.GetPanelScript<TrialSystem>());
         Assert.True(UIManager.HasPanel<TrialBox>());
 
-        // The answer came before the spinner had its turn.
+        // The answer arrives before the spinner is shown.
         UIManager.CreatePanel<TrialSystem>();
         UIManager.OpenUILoadingPanel();
         UIManager.HideUILoadingPanel();
@@ -149,7 +149,7 @@ public sealed class OpeningTests : PanelFixture
     }
 
     [Fact]
-    public void AnnouncementsShowOneAtATime()
+    public void AnnouncementsAreShownOneAtATime()
     {
         UIManager.CreatePanel<TrialNews>();
         UIManager.CreatePanel<TrialOtherNews>(true, "second");
@@ -158,9 +158,9 @@ public sealed class OpeningTests : PanelFixture
         Assert.True(UIManager.HasPanel<TrialOtherNews>());
     }
 
-    /// <summary>Hiding everything brings back nothing, and drops what is still on its way.</summary>
+    /// <summary>This reopens no earlier page, and cancels windows that are still loading.</summary>
     [Fact]
-    public void EverythingAboveTheMainWindowGoesAtOnce()
+    public void HidesEverythingAboveTheMainWindow()
     {
         UIManager.CreatePanel<TrialMain>();
         UIManager.CreatePanel<TrialPage>();
@@ -176,9 +176,9 @@ public sealed class OpeningTests : PanelFixture
         Assert.True(UIManager.HasPanel<SystemPrompt>());
     }
 
-    /// <summary>A window that was only to be made is opened when somebody wants to see it meanwhile.</summary>
+    /// <summary>A window that should only be created is opened if it is requested meanwhile.</summary>
     [Fact]
-    public void AWindowOnItsWayCanStillBeAskedFor()
+    public void ALoadingWindowCanStillBeOpened()
     {
         UIManager.CreatePanel<SystemPrompt>(false);
         UIManager.CreatePanel<SystemPrompt>();
@@ -187,7 +187,7 @@ public sealed class OpeningTests : PanelFixture
     }
 
     [Fact]
-    public void EscapeClosesWhatLiesOnTop()
+    public void EscapeClosesTheUppermostWindow()
     {
         UIManager.CreatePanel<TrialPage>();
         UIManager.CreatePanel<TrialTip>();
@@ -195,24 +195,24 @@ public sealed class OpeningTests : PanelFixture
         PressKey(Key.Escape);
         Assert.False(UIManager.HasPanel<TrialTip>());
 
-        // A box over a page, in which nothing speaks of closing.
-        Node around = WindowLayout.Read("Box.xml", static _ => """
+        // A box over a page, without a close button.
+        Node shade = WindowLayout.Read("Box.xml", static _ => """
             <Button style="none" at="fill"><Image name="Box" style="tip" size="90" /></Button>
             """).Open(NodeOf(nameof(TrialPage)));
-        around.GetComponent<Button>()!.Clicked.Add(static node => node.Active = false);
+        shade.GetComponent<Button>()!.Clicked.Add(static node => node.Active = false);
         World.Step(0);
         PressKey(Key.Escape);
-        Assert.False(around.Active);
+        Assert.False(shade.Active);
         Assert.True(UIManager.HasPanel<TrialPage>());
 
-        // Enter presses what such a box offers, but not one of two, and nothing that is left to the hand.
-        Node box = around.Children[0];
+        // Enter presses the only button of such a box, but not one of two, and none that is marked as ByHand.
+        Node box = shade.Children[0];
         List<string> pressed = [];
         foreach (string name in (string[])["First", "Second"])
         {
             Node offer = WindowLayout.Read("Offer.xml", _ => $"""<Button name="{name}" style="primary" size="20" />""").Open(box);
             offer.GetComponent<Button>()!.Clicked.Add(node => pressed.Add(node.Name));
-            around.Active = true;
+            shade.Active = true;
             World.Step(0);
             PressKey(Key.Enter);
         }
@@ -221,7 +221,7 @@ public sealed class OpeningTests : PanelFixture
         World.Step(0);
         PressKey(Key.Enter);
         Assert.Equal(["First"], pressed);
-        around.Active = false;
+        shade.Active = false;
         PressKey(Key.Escape);
         Assert.False(UIManager.HasPanel<TrialPage>());
         PressKey(Key.Escape);
@@ -232,25 +232,25 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(UIManager.HasPanel<SystemTips>());
     }
 
-    /// <summary>Whoever has read the explanation over a page doesn't press what lies below it.</summary>
+    /// <summary>Otherwise Enter would press a button of the page below an explanation.</summary>
     [Fact]
-    public void EnterMeansABoxBeforeThePageBelowIt()
+    public void EnterPressesABoxBeforeThePageBelowIt()
     {
         UIManager.CreatePanel<WorldBossSettlementPanel>(static result => result.ShowSettlement(1, 2_000, []));
         FinishLoading();
-        Node around = WindowLayout.Read("Box.xml", static _ => """
+        Node shade = WindowLayout.Read("Box.xml", static _ => """
             <Button style="shade" at="fill"><Image style="frame" size="400"><Button style="primary" size="20" /></Image></Button>
             """).Open(NodeOf(nameof(WorldBossSettlementPanel)));
-        around.Children[0].Children[0].GetComponent<Button>()!.Clicked.Add(_ => around.Active = false);
+        shade.Children[0].Children[0].GetComponent<Button>()!.Clicked.Add(_ => shade.Active = false);
         World.Step(0);
         PressKey(Key.Enter);
-        Assert.Equal((false, true), (around.Active, UIManager.HasPanel<WorldBossSettlementPanel>()));
+        Assert.Equal((false, true), (shade.Active, UIManager.HasPanel<WorldBossSettlementPanel>()));
         PressKey(Key.Enter);
         Assert.False(UIManager.HasPanel<WorldBossSettlementPanel>());
     }
 
     [Fact]
-    public void HiddenWindowsAreKeptUntilTooMany()
+    public void HiddenWindowsAreReused()
     {
         UIManager.CreatePanel<TrialOtherPage>();
         var page = UIManager.GetPanelScript<TrialOtherPage>();

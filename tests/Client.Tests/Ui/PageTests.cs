@@ -13,7 +13,7 @@ using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
 namespace Orrin.Client.Tests.Ui;
 
-/// <summary>Windows of pages, by the example of one that has pages within a page.</summary>
+/// <summary>Windows with pages. The example has pages within a page.</summary>
 public sealed class PageTests : PanelFixture
 {
     private const string Window = nameof(FriendPanel);
@@ -34,7 +34,7 @@ public sealed class PageTests : PanelFixture
     }
 
     [Fact]
-    public void AskingForAPageWorksWhetherTheWindowIsThereOrNot()
+    public void APageCanBeRequestedWithOrWithoutItsWindow()
     {
         FriendPanel.Show(blackList);
         FinishLoading();
@@ -42,7 +42,7 @@ public sealed class PageTests : PanelFixture
         FriendPanel.Show(enemy);
         Assert.Equal((int)enemy, People!.Number);
 
-        // What nobody has made yet leaves the player where he is; a new window begins with its first page.
+        // A page that doesn't exist changes nothing. A new window starts with its first page.
         FriendPanel.Show(sworn);
         Assert.Equal((int)enemy, People!.Number);
         ObjectManager.mRole!.GoToEvent(null, Window, "", "0:6");
@@ -53,9 +53,9 @@ public sealed class PageTests : PanelFixture
         Assert.Equal(["Mei Lan"], Names());
     }
 
-    /// <summary>The layout of a page takes its time, and the player doesn't wait for it.</summary>
+    /// <summary>Layouts load asynchronously, and the player may open another page meanwhile.</summary>
     [Fact]
-    public void APageThatComesLateDisturbsNobody()
+    public void APageThatLoadsLateReplacesNoOther()
     {
         FriendPanel.Show(blackList);
         while (UIManager.GetPanelScript<FriendPanel>() is null)
@@ -74,9 +74,9 @@ public sealed class PageTests : PanelFixture
         Assert.False(UIManager.HasPanel(Window));
     }
 
-    /// <summary>Some windows stay, hidden, with all their pages.</summary>
+    /// <summary>Some windows are only hidden, and keep their pages.</summary>
     [Fact]
-    public void AKeptWindowCatchesUpWithWhatHasChanged()
+    public void AKeptWindowShowsLaterChanges()
     {
         var rule = PanelTable.Find(Window)!;
         PanelTable.Set(Window, rule with { Traits = PanelTraits.StaysHidden });
@@ -90,15 +90,17 @@ public sealed class PageTests : PanelFixture
         Assert.Same(page, People);
         Assert.Equal(["Mei Lan", "Old Qiu"], Names().Order());
 
-        // A page may go while it shows.
+        // A page can be locked while it is shown.
         SampleServer.Set(ObjectManager.mRole!, ObjPropDefine.PropFunctionState, 0L);
         Assert.False(page!.Node.ActiveInTree);
         PanelTable.Set(Window, rule);
     }
 
-    /// <summary>Another page has covered the window, which was made anew since. What has first opened it doesn't count any more.</summary>
+    /// <summary>
+    /// Another page has replaced the window, which is now created again. The page with which it was first opened no longer counts.
+    /// </summary>
     [Fact]
-    public void TheWayBackLeadsToWhatThePlayerHasLeft()
+    public void ReturningToAWindowShowsThePlayersLastPage()
     {
         FriendPanel.ShowGiftHistory();
         FinishLoading();
@@ -115,7 +117,7 @@ public sealed class PageTests : PanelFixture
         pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
         Assert.Null(pages.Get<GiftHistoryPage>());
 
-        // So does what lies over the page, unless it was about somebody.
+        // Boxes over the page return, too, unless they were about a player.
         pages.Open((int)FriendPanel.Overlay.History);
         pages.Open<SendGiftPage>(static _ => { });
         FinishLoading();
@@ -128,7 +130,7 @@ public sealed class PageTests : PanelFixture
     }
 
     [Fact]
-    public void TheNextRoleHasListsOfItsOwn()
+    public void TheNextRoleHasItsOwnLists()
     {
         FriendPanel.Show();
         FinishLoading();
@@ -140,20 +142,20 @@ public sealed class PageTests : PanelFixture
     }
 
     [Fact]
-    public void AnEnemyWhoHasPaidForItIsMarked()
+    public void EnemiesOnWhomRevengeWasTakenAreMarked()
     {
         foreach (string name in (string[])["Rook", "Quill"])
             SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{name.Length}", name, 20, 1, 1, 1, 1000, "", 0, 1, 10, 0L, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.revengePlayer, "Quill");
         FriendPanel.Show(enemy);
         FinishLoading();
-        Node paid = Assert.Single(People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells,
+        Node marked = Assert.Single(People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells,
             static row => row.GetComponent<Button>()!.IsChosen);
-        Assert.Equal("Quill", paid.FindBelow("Name")!.GetComponent<Text>()!.Content);
+        Assert.Equal("Quill", marked.FindBelow("Name")!.GetComponent<Text>()!.Content);
     }
 
     [Fact]
-    public void SomePagesRefuseAndSomeLieOverTheOthers()
+    public void PagesCanRefuseToOpenOrLieOverOthers()
     {
         TrialFrame.Prepare();
         UIManager.CreatePanel<TrialFrame>();
@@ -166,7 +168,7 @@ public sealed class PageTests : PanelFixture
         var upper = NodeOf(nameof(TrialFrame))!.Find("Over/Upper")!;
         Assert.True(upper.Active);
 
-        // What came there meanwhile doesn't cover it.
+        // Nodes that were added meanwhile don't cover it.
         pages.Get<TrialUpperPage>()!.Hide();
         upper.Parent!.Parent!.Find("Frame/Tab")!.Copy(upper.Parent);
         Assert.True(pages.Open<TrialUpperPage>());
@@ -176,7 +178,7 @@ public sealed class PageTests : PanelFixture
     }
 
     [Fact]
-    public void AFrameWithoutPagesIsNotBuiltYet()
+    public void AWindowWithoutPagesIsNotImplemented()
     {
         Assert.True(UIManager.IsImplemented(Window));
         Assert.False(UIManager.IsImplemented(nameof(TrialEmptyFrame)));

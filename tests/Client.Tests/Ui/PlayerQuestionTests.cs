@@ -8,7 +8,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
 
-/// <summary>Questions that other players ask.</summary>
+/// <summary>Questions of other players.</summary>
 public sealed class PlayerQuestionTests : PanelFixture
 {
     private const string Box = nameof(SystemPrompt);
@@ -25,15 +25,15 @@ public sealed class PlayerQuestionTests : PanelFixture
     private static string Shown => NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content;
 
     [Fact]
-    public void TheyWaitForTheGamesOwnAndTakeNobodysPlace()
+    public void WaitForTheGamesQuestionsAndReplaceNone()
     {
-        AskFor("team Quill");
+        AskAsPlayer("team Quill");
         FinishLoading();
         Ask("leave?");
         FinishLoading();
-        AskFor("friend Mei");
-        AskFor("friend Old Qiu");
-        AskFor("friend Mei");
+        AskAsPlayer("friend Mei");
+        AskAsPlayer("friend Old Qiu");
+        AskAsPlayer("friend Mei");
         SystemPrompt.Withdraw("friend Old Qiu");
         Wait(0.3);
         Assert.Equal("leave?", Shown);
@@ -47,7 +47,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Click(Box, "cancel");
         Wait(0.5);
 
-        // Enter is for whoever wants to write meanwhile.
+        // Enter opens the chat, so it doesn't answer.
         PressKey(Key.Enter);
         PressKey(Key.Y);
         Assert.Equal(["leave?: ok", "team Quill: no", "friend Mei: yes"], _answers);
@@ -55,9 +55,9 @@ public sealed class PlayerQuestionTests : PanelFixture
     }
 
     [Fact]
-    public void APressThatWasMeantForWhatLayThereAnswersNothing()
+    public void AClickRightAfterTheQuestionAppearsIsIgnored()
     {
-        AskFor("team Quill");
+        AskAsPlayer("team Quill");
         FinishLoading();
         Click(Box, "sure");
         Assert.Empty(_answers);
@@ -67,10 +67,10 @@ public sealed class PlayerQuestionTests : PanelFixture
     }
 
     [Fact]
-    public void WhoeverClosesOneThingAfterTheOtherRefusesNobody()
+    public void ARepeatedEscapeRefusesNobody()
     {
         PressKey(Key.Escape);
-        AskFor("team Quill");
+        AskAsPlayer("team Quill");
         Wait(0.5);
         PressKey(Key.Escape);
         Wait(1.5);
@@ -78,18 +78,18 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("team Quill", Shown);
     }
 
-    /// <summary>The player may never take notice of it, and he can still join a battle later.</summary>
+    /// <summary>The player may never answer an offer, and can still join a battle later.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatTheGameOffersKeepsNobodyWaiting(bool isBattle)
+    public void OffersOfTheGameDoNotDelayQuestionsOfPlayers(bool isBattle)
     {
         if (isBattle)
             SystemPrompt.ShowPlayerQuestion("news", "news", static () => { }, answerSeconds: 600);
         else
             SystemPrompt.ShowOffer("news");
         FinishLoading();
-        AskFor("team Quill");
+        AskAsPlayer("team Quill");
         Wait(0.5);
         Assert.Equal("team Quill", Shown);
         Click(Box, "cancel");
@@ -97,15 +97,15 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("news", Shown);
     }
 
-    /// <summary>Nobody waits longer than a minute, whether the player has seen his question or not.</summary>
+    /// <summary>Whether the player has seen them or not.</summary>
     [Fact]
-    public void TheyAreRefusedWhenTheirTimeIsOver()
+    public void AreRefusedAfterAMinute()
     {
         Ask("leave?");
-        AskFor("team Quill");
+        AskAsPlayer("team Quill");
         FinishLoading();
         Wait(40);
-        AskFor("friend Mei");
+        AskAsPlayer("friend Mei");
         Wait(21);
         Assert.Equal(["team Quill: no"], _answers);
         Click(Box, "sure");
@@ -117,26 +117,26 @@ public sealed class PlayerQuestionTests : PanelFixture
     }
 
     [Fact]
-    public void WhoeverComesAfterAnotherHasAMinuteOfHisOwn()
+    public void EachQuestionHasItsOwnMinute()
     {
         // The next question uses the first one's object.
         PoolManagerUtils.GetPools<PromptType>(PoolManagerUtils.PoolKey.Object_PromptType)!.Clear();
-        AskFor("team Quill");
+        AskAsPlayer("team Quill");
         Wait(30);
         Click(Box, "cancel");
-        AskFor("friend Mei");
+        AskAsPlayer("friend Mei");
         Wait(40);
         Assert.Equal(["team Quill: no"], _answers);
     }
 
-    /// <summary>He only hears that he has had his minute.</summary>
-    /// <param name="isShown">Otherwise the box is still on its way.</param>
+    /// <summary>The other player gets no answer meanwhile.</summary>
+    /// <param name="isShown">Otherwise the box is still loading.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhomADoorOrHisDeathInterruptsIsAskedAgain(bool isShown)
+    public void ReturnAfterAllWindowsWereClosed(bool isShown)
     {
-        AskFor("friend Mei");
+        AskAsPlayer("friend Mei");
         if (isShown)
             FinishLoading();
         UIManager.HideAllPanelAboveNormal(true);
@@ -147,35 +147,35 @@ public sealed class PlayerQuestionTests : PanelFixture
     }
 
     /// <summary>
-    /// A battle can be joined for long: whoever had no time at its beginning has a whole minute to think about it,
-    /// unless he can't come any more.
+    /// A battle can be joined for a long time. So its question is shown for a whole minute once the player has time, unless the player can
+    /// no longer join.
     /// </summary>
     [Fact]
-    public void WhatCanWaitLongerIsShownForAMinute()
+    public void LongInvitationsAreShownForAMinute()
     {
-        bool canCome = true;
+        bool canJoin = true;
         Ask("leave?");
         SystemPrompt.ShowPlayerQuestion("battle", "battle", () => { }, () => _answers.Add("battle: no"), answerSeconds: 600);
         SystemPrompt.ShowPlayerQuestion("boss", "boss", () => { }, () => _answers.Add("boss: no"), answerSeconds: 600,
-            isNeeded: () => canCome);
+            isNeeded: () => canJoin);
         FinishLoading();
         Wait(100);
         Click(Box, "sure");
         Wait(50);
         Assert.Equal("battle", Shown);
-        canCome = false;
+        canJoin = false;
         Wait(11);
         Assert.Equal(["leave?: ok", "battle: no"], _answers);
         Assert.False(UIManager.HasPanel(Box));
     }
 
-    /// <summary>Boxes wait until a dialogue is over, but nobody waits that long for an answer.</summary>
+    /// <summary>Boxes wait until a dialogue is over, but a question expires after a minute.</summary>
     [Fact]
-    public void NoEmptyBoxComesAfterALongDialogue()
+    public void AnExpiredQuestionIsNotShownAfterADialogue()
     {
         PanelTable.delayPopDic[nameof(TrialSystem)] = [];
         UIManager.CreatePanel<TrialSystem>();
-        AskFor("friend Mei");
+        AskAsPlayer("friend Mei");
         Wait(61);
         Assert.Equal(["friend Mei: no"], _answers);
         UIManager.HidePanel<TrialSystem>();
@@ -194,6 +194,6 @@ public sealed class PlayerQuestionTests : PanelFixture
         strContent: content, style: PromptType.Style.CANCEL_OK,
         funOk: _ => _answers.Add(content + ": ok"), funCancel: _ => _answers.Add(content + ": cancel"));
 
-    private void AskFor(string matter) =>
-        SystemPrompt.ShowPlayerQuestion(matter, matter, () => _answers.Add(matter + ": yes"), () => _answers.Add(matter + ": no"));
+    private void AskAsPlayer(string subject) =>
+        SystemPrompt.ShowPlayerQuestion(subject, subject, () => _answers.Add(subject + ": yes"), () => _answers.Add(subject + ": no"));
 }

@@ -7,20 +7,20 @@ namespace Orrin.Client.Tests.Ui;
 
 public sealed class PromptTests : PanelFixture
 {
-    private readonly List<int> _heard = [];
+    private readonly List<int> _values = [];
 
     [Fact]
-    public void ThePadReportsEveryValueAndKeepsToTheMost()
+    public void TheNumberPadReportsEachValueUpToItsMaximum()
     {
         OpenPad(1, 99);
         foreach (string key in (string[])["5", "3", "7", "Del", "Del", "Del", "Max", "Commit"])
             Click(nameof(NumInputPanel), key);
-        Assert.Equal([5, 53, 99, 9, 0, 99], _heard);
+        Assert.Equal([5, 53, 99, 9, 0, 99], _values);
         Assert.False(UIManager.HasPanel<NumInputPanel>());
     }
 
     [Fact]
-    public void ThePadHearsTheKeyboard()
+    public void TheNumberPadSupportsTheKeyboard()
     {
         OpenPad(10, 99);
         PressKey(Key.Enter);
@@ -28,23 +28,23 @@ public sealed class PromptTests : PanelFixture
         OpenPad(1, 99);
         foreach (Key key in (Key[])[Key.D2, Key.Pad5, Key.Backspace, Key.Pad0, Key.Enter])
             PressKey(key);
-        Assert.Equal([2, 25, 2, 20], _heard);
+        Assert.Equal([2, 25, 2, 20], _values);
         Assert.False(UIManager.HasPanel<NumInputPanel>());
     }
 
     [Fact]
-    public void ThePadKnowsLargeNumbersAndTheLeastAtItsEnd()
+    public void TheNumberPadSupportsLargeNumbersAndAppliesItsMinimumAtTheEnd()
     {
         OpenPad(0, int.MaxValue);
         Click(nameof(NumInputPanel), "Max");
         Click(nameof(NumInputPanel), "9");
-        Assert.Equal([int.MaxValue, int.MaxValue], _heard);
+        Assert.Equal([int.MaxValue, int.MaxValue], _values);
 
-        // Somebody else wants a number now.
+        // Another caller opens the pad.
         OpenPad(7, 8);
         Click(nameof(NumInputPanel), "2");
         Click(nameof(NumInputPanel), "Commit");
-        Assert.Equal([int.MaxValue, int.MaxValue, 2, 7], _heard);
+        Assert.Equal([int.MaxValue, int.MaxValue, 2, 7], _values);
     }
 
     [Theory]
@@ -53,9 +53,9 @@ public sealed class PromptTests : PanelFixture
     [InlineData("", 10)]
     [InlineData("33", 33)]
     [InlineData("34", 34, true)]
-    public void TypedNumbersComeBackIntoTheirRange(string typed, int heard, bool byKey = false)
+    public void TypedNumbersAreLimitedToTheirRange(string typed, int expected, bool byKey = false)
     {
-        SystemInputPrompt.ShowIntInput("title", "from 10 to 50", okCallback: _heard.Add, minNum: 10, maxNum: 50);
+        SystemInputPrompt.ShowIntInput("title", "from 10 to 50", okCallback: _values.Add, minNum: 10, maxNum: 50);
         FinishLoading();
         Wait(0.3);
         Click(nameof(SystemInputPrompt), "Root/Input");
@@ -64,33 +64,33 @@ public sealed class PromptTests : PanelFixture
             PressKey(Key.Enter);
         else
             Click(nameof(SystemInputPrompt), "sure");
-        Assert.Equal([heard], _heard);
+        Assert.Equal([expected], _values);
     }
 
     [Fact]
-    public void APressBesideTheNumberMeansNo()
+    public void AClickBesideTheWindowCancels()
     {
-        SystemInputPrompt.ShowIntInput("title", "number", okCallback: _heard.Add);
+        SystemInputPrompt.ShowIntInput("title", "number", okCallback: _values.Add);
         FinishLoading();
         Wait(0.3);
         ClickAt(new(40, 40));
         Assert.False(UIManager.HasPanel<SystemInputPrompt>());
-        Assert.Empty(_heard);
+        Assert.Empty(_values);
     }
 
     [Fact]
-    public void ACountdownAnswersWithNo()
+    public void ACountdownCancelsAtItsEnd()
     {
         CountDownPrompt.ShowMsgBox("title", "question", 2, style: PromptType.Style.CANCEL_OK,
-            funOk: _ => _heard.Add(1), funCancel: _ => _heard.Add(2));
+            funOk: _ => _values.Add(1), funCancel: _ => _values.Add(2));
         FinishLoading();
         Wait(3);
-        Assert.Equal([2], _heard);
+        Assert.Equal([2], _values);
         Assert.False(UIManager.HasPanel<CountDownPrompt>());
     }
 
     [Fact]
-    public void TheSpinnerGivesUpAfterItsTimeAndCanBeKeptFromComing()
+    public void TheSpinnerEndsAfterItsTimeoutAndCanBeCancelledBeforeItIsShown()
     {
         UIManager.OpenUILoadingPanel("text", 2);
         UIManager.HideUILoadingPanel();
@@ -111,7 +111,7 @@ public sealed class PromptTests : PanelFixture
         Assert.Null(UIManager.GetPanelScript<LoadingPanel>());
     }
 
-    /// <summary>Each of them waits for something else, and the joystick for all.</summary>
+    /// <summary>Each owner waits for something else, and the joystick for all of them.</summary>
     [Fact]
     public void TheSpinnerAndTheHiddenJoystickHaveOwners()
     {
@@ -135,7 +135,7 @@ public sealed class PromptTests : PanelFixture
 
     private void OpenPad(int min, int max)
     {
-        NumInputPanel.ShowInputPanel(min, max, _heard.Add);
+        NumInputPanel.ShowInputPanel(min, max, _values.Add);
         FinishLoading();
     }
 }

@@ -27,11 +27,11 @@ public sealed class SystemPromptTests : PanelFixture
         Assert.False(UIManager.HasPanel(Box));
     }
 
-    /// <summary>The first counts as answered by a press beside it, whether it showed already or not.</summary>
+    /// <summary>The first is cancelled, whether it was already shown or not.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ASecondQuestionTakesThePlaceOfTheFirst(bool isShown)
+    public void ASecondQuestionReplacesTheFirst(bool isShown)
     {
         Ask("one", PromptType.Style.CANCEL_OK);
         if (isShown)
@@ -46,14 +46,14 @@ public sealed class SystemPromptTests : PanelFixture
     }
 
     [Fact]
-    public void AnAnswerMayAskTheNextQuestion()
+    public void AnAnswerCanAskTheNextQuestion()
     {
         SystemPrompt.ShowMsgBox(strContent: "again?", funOk: _ => Ask("follow-up", PromptType.Style.CANCEL_OK));
         FinishLoading();
         Ask("other", PromptType.Style.CANCEL_OK);
         Wait(0.3);
         Click(Box, "sure");
-        Click(Box, "sure"); // too soon for somebody who has read it
+        Click(Box, "sure"); // too soon after it has appeared
         PressKey(Key.Escape);
         Assert.Equal(["other: ok"], _answers);
         Wait(0.4);
@@ -63,7 +63,7 @@ public sealed class SystemPromptTests : PanelFixture
     }
 
     [Fact]
-    public void AQuestionThatTheGameClosesEndsUnanswered()
+    public void AQuestionClosedByTheGameIsNotAnswered()
     {
         Ask("one", PromptType.Style.CANCEL_OK);
         UIManager.HideAllPanelAboveNormal(true);
@@ -74,11 +74,11 @@ public sealed class SystemPromptTests : PanelFixture
         Assert.False(SystemPrompt.IsAsking);
     }
 
-    /// <summary>The player would stand in a world without a connection, and without a word.</summary>
+    /// <summary>Otherwise the player would stay in a world without a connection, and without a message.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ALastingQuestionOutlivesAllButItsAnswer(bool isShown)
+    public void ALastingQuestionStaysUntilItIsAnswered(bool isShown)
     {
         Ask("ordinary", PromptType.Style.CANCEL_OK);
         FinishLoading();
@@ -103,12 +103,14 @@ public sealed class SystemPromptTests : PanelFixture
         PanelTable.delayPopDic.Remove(nameof(TrialSystem));
     }
 
-    /// <summary>As after a sum that one has typed: the question behind it would be answered before anybody has read it.</summary>
+    /// <summary>
+    /// For example after the player has typed an amount: the next question would be answered before the player has read it.
+    /// </summary>
     [Fact]
-    public void AQuickSecondEnterDoesNotAnswerWhatTheFirstHasBrought()
+    public void AQuickSecondEnterDoesNotAnswerTheNextQuestion()
     {
         PressKey(Key.Enter);
-        Wait(0.5); // the server has to think
+        Wait(0.5); // the server's answer takes time
         Ask("pay?", PromptType.Style.CANCEL_OK);
         FinishLoading();
         PressKey(Key.Enter);
@@ -119,7 +121,7 @@ public sealed class SystemPromptTests : PanelFixture
     }
 
     [Fact]
-    public void TimeRunsOutWithoutAnAnswer()
+    public void ClosesWhenItsTimeIsOver()
     {
         SystemPrompt.ShowMsgBox(
             strContent: "hurry", funOk: _ => _answers.Add("ok"), limitTimeToClose: 2, cancelText: "No",

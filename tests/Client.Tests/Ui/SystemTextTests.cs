@@ -18,7 +18,7 @@ public sealed class SystemTextTests : PanelFixture
     private static Node Window => NodeOf(nameof(SystemText))!;
 
     [Fact]
-    public void TipsComeOneAfterTheOtherAndOnlyOnceEach()
+    public void TipsAreShownOneAfterTheOtherAndOnlyOnce()
     {
         foreach (string tip in (string[])["one", "two", "one", "three"])
             SystemText.ShowMsgTips(tip);
@@ -34,7 +34,7 @@ public sealed class SystemTextTests : PanelFixture
     }
 
     [Fact]
-    public void BroadcastsCrossTheScreenInTurn()
+    public void BroadcastsAreShownInTurn()
     {
         SystemText.AddBroadcast("first");
         SystemText.AddBroadcast("first");
@@ -46,9 +46,9 @@ public sealed class SystemTextTests : PanelFixture
         Assert.False(Window.Find("BroadcastBG")!.Active);
     }
 
-    /// <summary>On a busy server more come than can be read.</summary>
+    /// <summary>A busy server sends more than can be read.</summary>
     [Fact]
-    public void OldNewsGiveWayButNotWhatTheGamesMastersSay()
+    public void OldBroadcastsAreDroppedExceptThoseOfGameMasters()
     {
         SystemText.AddBroadcast("first");
         SystemText.AddBroadcast("notice", mustShow: true);
@@ -61,7 +61,7 @@ public sealed class SystemTextTests : PanelFixture
     }
 
     [Fact]
-    public void NewsKeepOffTheTitleOfAnOpenWindow()
+    public void BroadcastsDoNotCoverTheTitleOfAWindow()
     {
         SystemText.AddBroadcast("first");
         Area line = Window.Find("BroadcastBG")!.Area!;
@@ -72,7 +72,7 @@ public sealed class SystemTextTests : PanelFixture
     }
 
     [Fact]
-    public void OnlyGameMastersAreNeverCutShort()
+    public void OnlyMessagesOfGameMastersAreNeverCutShort()
     {
         SystemText.AddSpeaker(new("one", SystemText.SpeakerType.Normal));
         SystemText.AddSpeaker(new("two", SystemText.SpeakerType.Gmcc));
@@ -86,7 +86,7 @@ public sealed class SystemTextTests : PanelFixture
     }
 
     [Fact]
-    public void ABannerIsRepeatedOnlyWhenTheLastHasGone()
+    public void ABannerIsOnlyRepeatedAfterTheLastHasDisappeared()
     {
         SystemText.AddSysText("open");
         SystemText.AddSysText("open");
@@ -98,7 +98,7 @@ public sealed class SystemTextTests : PanelFixture
     }
 
     [Fact]
-    public void BattlePowerCountsThroughEachChange()
+    public void ShowsEachChangeOfThePower()
     {
         SystemText.ShowBattleAbility(1000, 1200);
         SystemText.ShowBattleAbility(1200, 1100);
@@ -110,9 +110,9 @@ public sealed class SystemTextTests : PanelFixture
         Assert.False(Window.Find("FightBg")!.Active);
     }
 
-    /// <summary>Until then nobody knows when they are due.</summary>
+    /// <summary>Before that, the client doesn't know when they are due.</summary>
     [Fact]
-    public void NoticesWaitForTheServersTimeAndComeOnce()
+    public void NoticesWaitForTheServersTimeAndAreShownOnce()
     {
         typeof(UtilTools).GetProperty(nameof(UtilTools.SynTimer))!.SetValue(null, false);
         ChatModule.AddGMCCInfos(Notice(1, "one"));
@@ -132,7 +132,7 @@ public sealed class SystemTextTests : PanelFixture
         static GMCCInfo Notice(long id, string text) => new(id, text, BLoop: 1, DTime: 1000, Type: 4, StartDTime: 0, EndTime: 0);
     }
 
-    /// <summary>What shows below a node of the window.</summary>
+    /// <summary>The texts below a node of the window.</summary>
     private static string[] Texts(string node)
     {
         var texts = new List<Text>();

@@ -6,16 +6,16 @@ namespace Orrin.Client.Tests.Ui;
 
 public sealed class TextManagerTests : PanelFixture
 {
-    private int _answers;
+    private int _callbackCount;
 
     public TextManagerTests()
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
-        Give<NameStringData>("NameString", ("hero", "Lin {0}"));
-        Give<SystemStringData>("SystemString", ("both", "system {0}"), ("full", "{0} of {1}"));
-        Give<PropStringData>("PropString", ("sword", "Sword"));
-        Give<UiStringData>("UiString", ("both", "ui {0}"), ("braces", "a{{b"), ("number", "{0:N0}"), ("sword", "a sword"));
-        TextManager.Init(() => _answers++);
+        AddTable<NameStringData>("NameString", ("hero", "Lin {0}"));
+        AddTable<SystemStringData>("SystemString", ("both", "system {0}"), ("full", "{0} of {1}"));
+        AddTable<PropStringData>("PropString", ("sword", "Sword"));
+        AddTable<UiStringData>("UiString", ("both", "ui {0}"), ("braces", "a{{b"), ("number", "{0:N0}"), ("sword", "a sword"));
+        TextManager.Init(() => _callbackCount++);
         FinishLoading();
     }
 
@@ -24,7 +24,7 @@ public sealed class TextManagerTests : PanelFixture
     [InlineData("sword", "Sword")]
     [InlineData("unknown", "unknown")]
     [InlineData(null, null)]
-    public void KeysAreLookedUpInOneTableAfterTheOther(string? key, string? text) => Assert.Equal(text, TextManager.GetString(key));
+    public void LooksForKeysInOneTableAfterTheOther(string? key, string? text) => Assert.Equal(text, TextManager.GetString(key));
 
     [Theory]
     [InlineData("both", "ui Lin {0}", "hero")]
@@ -34,19 +34,20 @@ public sealed class TextManagerTests : PanelFixture
     [InlineData("braces", "a{{b")]
     [InlineData("braces", "a{b", 1)]
     [InlineData("full", "", "sword")]
-    public void PlacesAreFilledWithTranslatedArguments(string key, string text, params object[] args) =>
+    public void FillsPlaceholdersWithTranslatedArguments(string key, string text, params object[] args) =>
         Assert.Equal(text, TextManager.GetString(key, args));
 
     [Theory]
     [InlineData("You lost {#sword} there.", "You lost Sword there.")]
     [InlineData("{#sword} is gone.[n]Sorry.", "{#sword} is gone.\nSorry.")]
-    public void ServerTextsNameOneThing(string told, string text) => Assert.Equal(text, TextManager.TranslateItem(told));
+    public void TranslatesTheItemInATextOfTheServer(string serverText, string text) =>
+        Assert.Equal(text, TextManager.TranslateItem(serverText));
 
-    /// <summary>The table of talks is missing here, and a start must not wait for it.</summary>
+    /// <summary>The table of NPC talks is missing here, which must not delay the start.</summary>
     [Fact]
-    public void LoadingEndsOnceWhateverIsMissing() => Assert.Equal(1, _answers);
+    public void LoadingEndsOnceEvenIfATableIsMissing() => Assert.Equal(1, _callbackCount);
 
-    private static void Give<T>(string name, params (string Key, string Value)[] texts) where T : TextData, new() =>
+    private static void AddTable<T>(string name, params (string Key, string Value)[] texts) where T : TextData, new() =>
         CacheObjects.PushCache(
             $"{ResourceDefine.LanguagePath}{name}.asset".ToLowerInvariant(),
             new T { data = Array.ConvertAll(texts, text => new TxtTemplate { Key = text.Key, Value = text.Value }) });

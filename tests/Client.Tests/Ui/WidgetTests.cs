@@ -14,9 +14,9 @@ public sealed class WidgetTests : PanelFixture
 {
     private const string Gallery = nameof(GalleryPanel);
 
-    /// <summary>Rows go back to their pool, and pictures of the layout survive the first window that showed them.</summary>
+    /// <summary>Rows return to their pool, and pictures of the layout are kept after the first window has closed.</summary>
     [Fact]
-    public void AWindowOpensASecondTimeAsItWas()
+    public void AWindowLooksTheSameWhenOpenedAgain()
     {
         for (int i = 0; i < 2; i++)
         {
@@ -44,7 +44,7 @@ public sealed class WidgetTests : PanelFixture
     }
 
     [Fact]
-    public void APieceStaysAtItsPlaceOnly()
+    public void ADraggedPieceOnlyStaysAtItsTarget()
     {
         Open();
         var piece = Find<DragUIObj>("Piece");
@@ -59,7 +59,7 @@ public sealed class WidgetTests : PanelFixture
     }
 
     [Fact]
-    public void AWheelRestsOnTheNearestCell()
+    public void AWheelStopsAtTheNearestCell()
     {
         Open();
         Click(Gallery, "Wheel");
@@ -75,24 +75,24 @@ public sealed class WidgetTests : PanelFixture
         Assert.Equal(middle.Y, cell.ToScreen(cell.Rect.Centre).Y, 0.5f);
     }
 
-    /// <summary>Between its points one presses nothing.</summary>
+    /// <summary>Clicks between its points have no effect.</summary>
     [Theory]
     [InlineData(0.5f, 0.5f, "Right in the star.")]
     [InlineData(0.5f, 0.15f, "Press a link.")]
-    public void AStarIsPressedInItsOwnShape(float x, float y, string said)
+    public void AStarOnlyReactsToClicksWithinItsShape(float x, float y, string expected)
     {
         Open();
         Click(Gallery, "Wheel");
         Wait(0.5);
         var star = Find<ImagePlus>("Star").Node.Area!;
         ClickAt(star.ToScreen(new Vector2(star.Rect.X, star.Rect.Y) + (star.Rect.Size * new Vector2(x, y))));
-        Assert.Equal(said, Find<Text>("Said").Content);
+        Assert.Equal(expected, Find<Text>("Said").Content);
     }
 
     [Theory]
     [InlineData(500, 3)]
     [InlineData(60, 1)]
-    public void AGridKeepsAsManyColumnsAsFit(float width, int columns)
+    public void AGridHasAsManyColumnsAsFit(float width, int columns)
     {
         var reference = new Node("reference").AddComponent<Area>();
         reference.Size = new(width, 100);
@@ -106,7 +106,7 @@ public sealed class WidgetTests : PanelFixture
         Assert.Equal(columns, grid.Columns);
     }
 
-    /// <summary>Also when its own end starts it anew.</summary>
+    /// <summary>Even if it is restarted by its own end.</summary>
     [Fact]
     public void ACountDownEndsAtZeroAndCanStartAgain()
     {
@@ -114,10 +114,10 @@ public sealed class WidgetTests : PanelFixture
         var node = new Node("count");
         var text = node.AddComponent<Text>();
         var timer = node.AddComponent<UITextSurplusTimerCompontent>();
-        int ends = 0;
+        int endCount = 0;
         timer.EndEvent = () =>
         {
-            if (++ends == 1)
+            if (++endCount == 1)
                 timer.ResetValue(1);
         };
         timer.ResetValue(2);
@@ -129,13 +129,13 @@ public sealed class WidgetTests : PanelFixture
             shown += text.Content;
         }
 
-        Assert.Equal(("100000", 2), (shown, ends));
+        Assert.Equal(("100000", 2), (shown, endCount));
     }
 
     [Theory]
     [InlineData("<quad name=E01 sizex=30 sizey=30 width=1 /><quad name=E02 sizex=30 sizey=30 width=1 />", true, 60, 100)]
     [InlineData("<quad name=E01 sizex=30 sizey=30 width=1 />", false, 50, 102)]
-    public void PicturesCountInMeasuredLines(string content, bool isChat, float width, float height)
+    public void MeasuredLinesIncludePictures(string content, bool isChat, float width, float height)
     {
         var text = new Node("line").AddComponent<TextPic>();
         float fWidth = 0, fHeight = 0;

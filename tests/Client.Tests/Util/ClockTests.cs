@@ -10,7 +10,7 @@ public sealed class ClockTests : IDisposable
     public void Dispose() => _device.Dispose();
 
     [Fact]
-    public void ServerTimeRunsOnByTheSteadyClock()
+    public void ServerTimeFollowsTheSteadyClock()
     {
         UtilTools.CorrectLocalTime(1_700_000_000, 5_000);
         _device.DateError = TimeSpan.FromDays(400);
@@ -25,7 +25,7 @@ public sealed class ClockTests : IDisposable
     }
 
     [Fact]
-    public void CorrectionCallsThoseWhoWait()
+    public void ACorrectionCallsItsListeners()
     {
         int calls = 0;
         UtilTools.CorrectionTime.Add(_ => calls++);
@@ -47,7 +47,7 @@ public sealed class ClockTests : IDisposable
     [InlineData("2024-03-09 12:00:00", "5:18:30", true)]
     [InlineData("2024-03-09 12:00:00", "6:12", false)]
     [InlineData("2024-03-09 12:00:00", "x:12:00", false)]
-    public void WeekRunsFromMondayToSunday(string now, string time, bool isAfter)
+    public void WeeksStartOnMonday(string now, string time, bool isAfter)
     {
         _device.SetLocalTime(now);
         Assert.Equal(isAfter, UtilTools.IsAfterDayTime(time));
@@ -59,7 +59,7 @@ public sealed class ClockTests : IDisposable
     [InlineData("2024-03-10 18:30:00", 18, 30, false)]
     [InlineData("2024-03-10 18:30:01", 18, 30, true)]
     [InlineData("2024-03-10 23:59:59", 24, 0, false)]
-    public void TimeOfDayPassesAfterItsFirstSecond(string now, int hour, int minute, bool isAfter)
+    public void ATimeOfDayHasPassedAfterItsFirstSecond(string now, int hour, int minute, bool isAfter)
     {
         _device.SetLocalTime(now);
         Assert.Equal(isAfter, UtilTools.IsAfterDayTime(hour, minute));
@@ -73,7 +73,7 @@ public sealed class ClockTests : IDisposable
     [InlineData("2024-03-31 00:00:00", "2024-03-31 04:00:00", 3)]
     [InlineData("2024-03-31 04:00:00", "2024-03-31 00:00:00", -3)]
     [InlineData("2024-12-31 23:00:00", "2025-01-01 00:00:00", 1)]
-    public void WaitingTimesKnowSummerTime(string now, string then, int hours)
+    public void RemainingTimesFollowSummerTime(string now, string then, int hours)
     {
         _device.Zone = TestDevice.ZoneWithSummerTime();
         _device.SetLocalTime(now);
@@ -123,10 +123,10 @@ public sealed class ClockTests : IDisposable
     [InlineData("18:x", 64_800)]
     [InlineData("12", 0)]
     [InlineData("", 0)]
-    public void SecondsOfATimeText(string text, long seconds) => Assert.Equal(seconds, UtilTools.GetSecondByFormate(text));
+    public void ConvertsTimesToSeconds(string text, long seconds) => Assert.Equal(seconds, UtilTools.GetSecondByFormate(text));
 
     [Fact]
-    public void ImpossibleDatesDoNoHarm()
+    public void HandlesInvalidDates()
     {
         Assert.Equal(0, UtilTools.GetSecondBetweenNowTime(2024, 2, 30, 0, 0, 0));
         Assert.Equal(9999, UtilTools.ConvertSecsToDateTime(long.MaxValue).Year);

@@ -11,10 +11,10 @@ public class ComponentTests
     private readonly World _world = new();
 
     [Fact]
-    public void FrameRateIsReadEveryHalfSecond()
+    public void MeasuresTheFrameRateEveryHalfSecond()
     {
         var view = new Node("view").AddComponent<FPSView>();
-        _world.Clock.Scale = 0.2; // slow motion is no slow drawing
+        _world.Clock.Scale = 0.2; // slow motion doesn't lower the frame rate
         for (int i = 0; i < 33; i++)
             _world.Step(1 / 64.0);
         Assert.Equal((64, 15.625f), (view.fps, view.ms));
@@ -22,7 +22,7 @@ public class ComponentTests
     }
 
     [Fact]
-    public void TargetIsShownOnceItsTimeIsUp()
+    public void ShowsItsTargetAfterADelay()
     {
         var target = new Node("target") { Active = false };
         var display = new Node("display").AddComponent<DisPlayGameObj>();
@@ -35,7 +35,7 @@ public class ComponentTests
     }
 
     [Fact]
-    public void StoredMapsKeepTheirOrder()
+    public void StoredDictionariesKeepTheirOrder()
     {
         var point = new MapPoint { weights = { ["b"] = 1, ["a"] = 2 } };
         point.weights["b"] = 5;
@@ -53,7 +53,7 @@ public class ComponentTests
     }
 
     [Fact]
-    public void CopiedTextsMoveLikeTheirTemplate()
+    public void CopiedTextsHaveTheCurvesOfTheirTemplate()
     {
         var template = Node.CreateDormant("text");
         var curve = template.AddComponent<MyCurve>();

@@ -2,7 +2,7 @@ using Orrin.Client.Util;
 
 namespace Orrin.Client.Tests.Util;
 
-/// <summary>Unit words show their keys here, since no texts are loaded.</summary>
+/// <summary>No texts are loaded here, so units are shown by their keys.</summary>
 public class DurationTests
 {
     [Theory]
@@ -17,7 +17,7 @@ public class DurationTests
     [InlineData(86_399, "23:59:59", "23:59:59", "23:59:59", "59:59", "23:59:59", "23:59", "23h")]
     [InlineData(86_400, "00:00:00", "00:00", "", "00:00", "24:00:00", "24:00", "")]
     [InlineData(90_061, "01:01:01", "01:01:01", "01:01:01", "01:01", "25:01:01", "25:01", "")]
-    public void CountsInEveryLayout(
+    public void FormatsDurationsInDigits(
         int seconds, string clock, string shortClock, string left, string minutes, string allHours, string hourMinute, string unit)
     {
         Assert.Equal(clock, UtilTools.TimeFormat(seconds));
@@ -38,7 +38,8 @@ public class DurationTests
         "1PayShoppingPanel_Hour2PayShoppingPanel_minute5Second")]
     [InlineData(90_061, "1Day", "1Day", "1Day", "01Day01Hour01Minute201Second",
         "1PayShoppingPanel_Day1PayShoppingPanel_Hour1PayShoppingPanel_minute")]
-    public void CountsInWords(int seconds, string withSeconds, string withoutSeconds, string countDown, string all, string threeLargest)
+    public void FormatsDurationsInWords(int seconds, string withSeconds, string withoutSeconds, string countDown, string all,
+        string threeLargest)
     {
         Assert.Equal(withSeconds, UtilTools.HandleTime(seconds, hasSec: true));
         Assert.Equal(withoutSeconds, UtilTools.HandleTime(seconds, hasSec: false));
@@ -48,7 +49,7 @@ public class DurationTests
     }
 
     [Fact]
-    public void MomentsShowByThePlayersClock()
+    public void ShowsTimesInThePlayersTimeZone()
     {
         using var device = new TestDevice { Zone = TestDevice.ZoneWithSummerTime() };
         long moment = new DateTimeOffset(2024, 7, 1, 6, 5, 3, TimeSpan.Zero).ToUnixTimeSeconds();

@@ -30,7 +30,7 @@ public class ExpressionTests
     [InlineData("#X+1", 1)]
     [InlineData("%Y+1", 1)]
     [InlineData("@Level", 0)]
-    public void FormulasAreWorkedOut(string formula, float value) => Assert.Equal(value, Expression.Express(formula));
+    public void CalculatesFormulas(string formula, float value) => Assert.Equal(value, Expression.Express(formula));
 
     [Theory]
     [InlineData("abc")]
@@ -43,10 +43,10 @@ public class ExpressionTests
     [InlineData("-")]
     [InlineData("")]
     [InlineData(null)]
-    public void WhatIsNoFormulaCountsNothing(string? formula) => Assert.Equal(0, Expression.Express(formula));
+    public void InvalidFormulasAreZero(string? formula) => Assert.Equal(0, Expression.Express(formula));
 
     [Fact]
-    public void FormulasReadSceneTargetAndRole()
+    public void FormulasReadPropertiesOfSceneTargetAndRole()
     {
         var (scene, target, role) = (new Framework.Objects.GameScene(), new GameSceneObject(), new GameSceneObject());
         scene.SetPropInt("ID", 3000);

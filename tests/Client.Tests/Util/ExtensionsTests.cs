@@ -12,16 +12,16 @@ public class ExtensionsTests
     /// <summary>Makes a tree out of "name(child child)" and returns its top.</summary>
     private static Node Tree(string text)
     {
-        var open = new Stack<Node>();
+        var parents = new Stack<Node>();
         Node? last = null;
         foreach (string word in text.Replace("(", " ( ").Replace(")", " ) ").Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             if (word == "(")
-                open.Push(last!);
+                parents.Push(last!);
             else if (word == ")")
-                last = open.Pop();
+                last = parents.Pop();
             else
-                last = new Node(word, open.TryPeek(out Node? parent) ? parent : null);
+                last = new Node(word, parents.TryPeek(out Node? parent) ? parent : null);
         }
         return last!;
     }
@@ -33,14 +33,14 @@ public class ExtensionsTests
     [InlineData("top(a(b) b(c))", "a/c", null)]
     [InlineData("top(a)", "top", null)]
     [InlineData("top(a)", "A", null)]
-    public void ChildNearestToTheTopIsFound(string tree, string name, string? path)
+    public void FindsTheChildNearestToTheTop(string tree, string name, string? path)
     {
         Node top = Tree(tree);
         Assert.Equal(path, top.FindChild(name).OrNull()?.Path);
     }
 
     [Fact]
-    public void HiddenChildrenAreFoundAndDestroyedTreesAreEmpty()
+    public void FindsHiddenChildrenButNothingInDestroyedTrees()
     {
         Node top = Tree("top(a(x))");
         top.Find("a")!.Active = false;
@@ -50,7 +50,7 @@ public class ExtensionsTests
     }
 
     [Fact]
-    public void ComponentIsFoundWithItsNode()
+    public void FindsAComponentByItsNode()
     {
         Node top = Tree("top(a(x))");
         Mark mark = top.Find("a/x")!.AddComponent<Mark>();
@@ -60,7 +60,7 @@ public class ExtensionsTests
     }
 
     [Fact]
-    public void BranchesAreSearchedInOrder()
+    public void SearchesBranchesInOrder()
     {
         Node top = Tree("top(a1(x a2) x(a3))");
         top.Find("a1/x")!.Tag = "marked";
@@ -74,7 +74,7 @@ public class ExtensionsTests
     }
 
     [Fact]
-    public void ExcludedTagsSpareSingleNodes()
+    public void NodesWithAnExcludedTagKeepIt()
     {
         Node top = Tree("top(a(b))");
         top.Find("a")!.Tag = "own";
@@ -83,7 +83,7 @@ public class ExtensionsTests
     }
 
     [Fact]
-    public void EffectsMayKeepTheirLayer()
+    public void EffectsCanKeepTheirLayer()
     {
         Node top = Tree("top(a(b) c d)");
         top.Find("a")!.Tag = "Effect";
@@ -96,7 +96,7 @@ public class ExtensionsTests
     }
 
     [Fact]
-    public void SwitchingOffHoldsUnderAHiddenParent()
+    public void NodesCanBeDisabledUnderAHiddenParent()
     {
         Node top = Tree("top(a)");
         top.Active = false;
@@ -106,16 +106,16 @@ public class ExtensionsTests
     }
 
     [Fact]
-    public void LookUpAllocatesNothing()
+    public void SearchingAllocatesNothing()
     {
         var top = new Node("window");
         Node last = top;
         for (int i = 0; i < 2000; i++)
             last = new Node($"node {i}", i % 20 == 0 ? top : last);
 
-        Assert.Equal(0, Allocations.MinPerRound(Look));
+        Assert.Equal(0, Allocations.MinPerRound(Search));
 
-        void Look()
+        void Search()
         {
             top.FindChild("node 1999");
             top.FindChild("node 1998/node 1999");

@@ -17,7 +17,7 @@ public sealed class GameLookupTests : IDisposable
     [InlineData(2, 2, "hero04")]
     [InlineData(7, 1, "hero03")]
     [InlineData(7, 2, "hero06")]
-    public void PortraitsByJobAndSex(int job, int sex, string portrait) =>
+    public void PortraitsDependOnJobAndSex(int job, int sex, string portrait) =>
         Assert.Equal("Textures/Interface/Head/" + portrait, UtilTools.GetPhotoByJobAndSex(job, sex));
 
     [Theory]
@@ -25,7 +25,7 @@ public sealed class GameLookupTests : IDisposable
     [InlineData(1, 5, "wl_05")]
     [InlineData(2, 0, "")]
     [InlineData(1, 6, "")]
-    public void EmblemsOfNationPosts(int nation, int post, string emblem) =>
+    public void OfficesOfNationsHaveEmblems(int nation, int post, string emblem) =>
         Assert.Equal(emblem, UtilTools.GetNationPostSpriteName(nation, post));
 
     [Theory]
@@ -33,14 +33,14 @@ public sealed class GameLookupTests : IDisposable
     [InlineData(0, "vip00", "vip1")]
     [InlineData(8, "vip08", "vip8")]
     [InlineData(9, "vip00", "vip1")]
-    public void VipLevels(int level, string name, string icon)
+    public void VipLevelsHaveNamesAndIcons(int level, string name, string icon)
     {
         Assert.Equal(name, UtilTools.GetVipName(level));
         Assert.Equal(icon, UtilTools.GetVipIconName(level));
     }
 
     [Fact]
-    public void NobodyIsThePlayerBeforeTheRoleIsThere()
+    public void NobodyIsThePlayerBeforeTheRoleHasAnId()
     {
         Assert.False(UtilTools.Self("7"));
         Assert.False(UtilTools.RelaSameCampByRole(-1));
@@ -52,21 +52,21 @@ public sealed class GameLookupTests : IDisposable
     }
 
     [Fact]
-    public void PotionGrowsWithTheVipLevel()
+    public void ThePotionsIconDependsOnTheVipLevel()
     {
         using var table = new TestTable<VipRightData>(new TplVipRight { ID = "potion_quality", valueArray = ["0", "1.4", "1.5", "x"] });
         Assert.Equal(["", "Skill_HP", "Skill_HP2", "", ""], Array.ConvertAll([0, 1, 2, 3, 4], UtilTools.GetHpSpriteByVipLevel));
     }
 
     [Fact]
-    public void HeadIconsByJobAndSex()
+    public void HeadIconsDependOnJobAndSex()
     {
         using var table = new TestTable<RoleInfoData>(new RoleInfoTpl { Id = "a", Job = 1, Sex = 1, Icon = "head" });
         Assert.Equal(("head", ""), (UtilTools.GetSpriteName(1, 1), UtilTools.GetSpriteName(1, 2)));
     }
 
     [Fact]
-    public void SkillNumbersAreFilledIn()
+    public void FillsNumbersIntoSkillDescriptions()
     {
         using var table = new TestTable<SkillDescPackData>(
             new SkillDescPack { Id = "1", strA = "10", strB = "2" },

@@ -18,7 +18,7 @@ public class ParseTests
     [InlineData("1,5", 99, 99, 99)]
     [InlineData("", 99, 99, 99)]
     [InlineData(null, 99, 99, 99)]
-    public void ScalarsFallBackToTheDefault(string? text, int whole, long large, float real)
+    public void InvalidNumbersGiveTheDefault(string? text, int whole, long large, float real)
     {
         Assert.Equal(whole, UtilTools.IntParse(text, 99));
         Assert.Equal(large, UtilTools.LongParse(text, 99));
@@ -32,7 +32,7 @@ public class ParseTests
     [InlineData("2", false)]
     [InlineData("yes", null)]
     [InlineData("", null)]
-    public void FlagsAreWordsOrOne(string text, bool? expected)
+    public void ParsesFlags(string text, bool? expected)
     {
         Assert.Equal(expected ?? true, UtilTools.BoolParse(text, true));
         Assert.Equal(expected ?? false, UtilTools.BoolParse(text, false));
@@ -43,7 +43,7 @@ public class ParseTests
     [InlineData("a,b:x,:5,c:7:8", "b=0 c=7")]
     [InlineData("", "")]
     [InlineData(null, "")]
-    public void NumbersOfAKeyAddUp(string? text, string expected)
+    public void AddsTheNumbersOfEqualKeys(string? text, string expected)
     {
         string? Swap(char entries, char pairs) => text?.Replace(',', '|').Replace(':', pairs).Replace('|', entries);
 
@@ -55,7 +55,7 @@ public class ParseTests
     }
 
     [Fact]
-    public void ListsDropEmptyPieces()
+    public void ListsSkipEmptyParts()
     {
         Assert.Equal([""], UtilTools.FormatStringDot(""));
         Assert.Equal(["a", "b"], UtilTools.FormatStringDot("a,,b"));
@@ -72,7 +72,7 @@ public class ParseTests
     [InlineData("1,2,x", "<0, 0, 0>", false)]
     [InlineData("", "<0, 0, 0>", false)]
     [InlineData(null, "<0, 0, 0>", false)]
-    public void VectorsNeedExactlyTheirNumbers(string? text, string expected, bool found)
+    public void VectorsNeedExactlyThreeNumbers(string? text, string expected, bool found)
     {
         Assert.Equal(found, UtilTools.TryParseVector3(text, out Vector3 vector));
         Assert.Equal(expected, vector.ToString());
@@ -80,7 +80,7 @@ public class ParseTests
     }
 
     [Fact]
-    public void VectorsOfOtherSizes()
+    public void ParsesVectorsOfOtherSizes()
     {
         Assert.Equal(new Vector2(1, 2), UtilTools.ParseVector2("1,2"));
         Assert.Equal(new Vector4(1, 2, 3, 4), UtilTools.ParseVector4("1,2,3,4"));
@@ -90,7 +90,7 @@ public class ParseTests
     }
 
     [Fact]
-    public void WhatIsNoNumberIsLoggedOnce()
+    public void LogsInvalidNumbers()
     {
         var lines = new List<string>();
         var (output, level) = (LogSystem.Output, LogSystem.mDebugLevel);
@@ -109,7 +109,7 @@ public class ParseTests
     }
 
     [Fact]
-    public void ShapesComeFromTheirTexts()
+    public void ParsesShapes()
     {
         var east = UtilTools.ParseRect("1,2", 90, "3,4");
         Assert.Equal((new Vector2(1, 2), 3, 4), (east.pos, east.width, east.height));
@@ -120,7 +120,7 @@ public class ParseTests
     }
 
     [Fact]
-    public void GridsHaveTwoColumns()
+    public void ParsesPairsOfNumbers()
     {
         Assert.Equal(new[,] { { 1, 2 }, { 3, 4 } }, UtilTools.ParseInts("1,2,3,4"));
         Assert.Null(UtilTools.ParseInts("1,2,3"));
@@ -129,7 +129,7 @@ public class ParseTests
     }
 
     [Fact]
-    public void CostsNameTheirItem()
+    public void ParsesCosts()
     {
         var cost = UtilTools.GetCapital("Item1:5");
         Assert.Equal(("Item1", 5), (cost.name, cost.count));
@@ -143,9 +143,9 @@ public class ParseTests
     [InlineData("10", false, 0, 0)]
     [InlineData("8", false, 0, 0)]
     [InlineData("", false, 0, 0)]
-    public void PlaceOfAScene(string scene, bool found, float x, float z)
+    public void FindsThePositionForAScene(string scene, bool found, float x, float z)
     {
-        Assert.Equal(found, UtilTools.GetWorship(scene, "5,10,20,7,30,40,8,1", out Vector3 place));
-        Assert.Equal(new Vector3(x, 0, z), place);
+        Assert.Equal(found, UtilTools.GetWorship(scene, "5,10,20,7,30,40,8,1", out Vector3 position));
+        Assert.Equal(new Vector3(x, 0, z), position);
     }
 }

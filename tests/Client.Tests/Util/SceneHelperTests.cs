@@ -16,25 +16,25 @@ public sealed class SceneHelperTests : IDisposable
     public void Dispose() => Screen.Resize(1136, 640);
 
     [Fact]
-    public void RandomPlacesKeepTheirDistance()
+    public void RandomPositionsKeepTheirDistance()
     {
         var centre = new Vector3(10, 5, 10);
         for (int i = 0; i < 100; i++)
         {
-            Vector3 way = UtilTools.GetRandomPos(centre, 2, 3) - centre;
-            Assert.InRange(new Vector2(way.X, way.Z).Length(), 1.999f, 3.001f);
-            Assert.Equal(0.1f, way.Y, 0.001f);
+            Vector3 offset = UtilTools.GetRandomPos(centre, 2, 3) - centre;
+            Assert.InRange(new Vector2(offset.X, offset.Z).Length(), 1.999f, 3.001f);
+            Assert.Equal(0.1f, offset.Y, 0.001f);
         }
         Assert.Equal(centre + new Vector3(0, 0.15f, 0), UtilTools.GetRandomPosAndCanStand(centre, 2, 3));
     }
 
     [Fact]
-    public void BoxPlacesTurnWithTheBox()
+    public void PositionsInABoxRotateWithIt()
     {
         var east = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2);
         Assert.Equal(new Vector3(3, 1.3f, 3), UtilTools.GetBoxObjectPos(Vector3.One, Quaternion.Identity, z: 2, x: 2));
-        Vector3 place = UtilTools.GetBoxObjectPos(Vector3.Zero, east, z: 2, x: 0);
-        Assert.Equal(2, place.X, 0.001f);
+        Vector3 position = UtilTools.GetBoxObjectPos(Vector3.Zero, east, z: 2, x: 0);
+        Assert.Equal(2, position.X, 0.001f);
     }
 
     [Theory]
@@ -48,7 +48,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void ScaleIsThatOfAllParents()
+    public void CombinesTheScalesOfAllParents()
     {
         var top = new Node("top") { LocalScale = new(2, 2, 2) };
         var child = new Node("child", top) { LocalScale = new(1, 2, 3) };
@@ -57,7 +57,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void LayerCoversTheTreeAndOrderTheRenderers()
+    public void SetsTheLayerAndTheDrawingOrderOfATree()
     {
         var top = new Node("top");
         MeshRenderer renderer = new Node("child", top).AddComponent<MeshRenderer>();
@@ -71,23 +71,23 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void EffectNeedsParentAndName()
+    public void EffectsNeedAParentAndAName()
     {
         Assert.False(UtilTools.InstantiateUIEffect(null, "spark", Vector3.One, Vector3.Zero, 1));
         Assert.False(UtilTools.InstantiateUIEffect(new Node("top"), "", Vector3.One, Vector3.Zero, 1));
     }
 
     [Fact]
-    public void RandomListHoldsTheSameItems()
+    public void ShufflingKeepsAllItems()
     {
         List<int> numbers = [.. Enumerable.Range(0, 50)];
-        List<int> mixed = UtilTools.GetRandomList(numbers);
-        Assert.NotEqual(numbers, mixed);
-        Assert.Equal(numbers, mixed.Order());
+        List<int> shuffled = UtilTools.GetRandomList(numbers);
+        Assert.NotEqual(numbers, shuffled);
+        Assert.Equal(numbers, shuffled.Order());
     }
 
     [Fact]
-    public void ValuesAreCopiedButRawData()
+    public void CopiesValuesExceptRawData()
     {
         var (source, target) = (new ValueList(), new ValueList());
         source.AddInt32(1);
@@ -103,7 +103,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void LastLoadCompletes()
+    public void CallsBackAfterTheLastLoad()
     {
         int calls = 0;
         UtilTools.OnStringFileLoaded(() => calls++, 2, [true, false]);

@@ -7,10 +7,10 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Quests;
 
-public sealed class FunctionNewsTests : RoleFixture
+public sealed class UnlockedFunctionTests : RoleFixture
 {
     [Fact]
-    public void WhatOpensBeforeADoorIsToldBehindIt()
+    public void FunctionsUnlockedBeforeAChangeOfSceneAreShownAfterIt()
     {
         Role.Get<Functions>().FuncOpenQueue.Enqueue(new() { spName = "Leaping" });
         ReplaceRole();
@@ -19,7 +19,7 @@ public sealed class FunctionNewsTests : RoleFixture
     }
 
     [Fact]
-    public void FunctionsThatOpenTogetherShareOneBanner()
+    public void FunctionsUnlockedTogetherShareOneBanner()
     {
         var queue = Role.Get<Functions>().FuncOpenQueue;
         queue.Clear();
@@ -31,22 +31,22 @@ public sealed class FunctionNewsTests : RoleFixture
         Assert.Equal("Leaping", Assert.Single(queue).spName);
     }
 
-    /// <summary>He can use it in his next fight.</summary>
+    /// <summary>The player can use it in the next fight.</summary>
     [Fact]
-    public void ASkillIsToldBeforeAllElse()
+    public void NewSkillsAreShownFirst()
     {
         var queue = Role.Get<Functions>().FuncOpenQueue;
         queue.Clear();
         queue.Enqueue(new() { spName = "Leaping" });
         queue.Enqueue(new() { skill = TemplateManager.GetTemplateData<SkillBaseData>()!.GetAll().First().skills[0] });
-        bool isTold = false;
+        bool isMomentShown = false;
         Role.fightState = 1;
-        Interruptions.Ask(Speech.Moment, () => isTold = true, static () => { });
+        Interruptions.Ask(Speech.Moment, () => isMomentShown = true, static () => { });
         UIManager.CreatePanel<FuncActivityPanel>();
         Wait(1);
         Role.fightState = 0;
         Wait(3);
         Assert.Equal("Leaping", Assert.Single(queue).spName);
-        Assert.False(isTold);
+        Assert.False(isMomentShown);
     }
 }

@@ -18,16 +18,16 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Records;
 
-/// <summary>What single views make of their rows.</summary>
-public sealed class ViewRuleTests : IDisposable
+/// <summary>What single views read from their rows.</summary>
+public sealed class RecordViewTests : IDisposable
 {
     private readonly CRoleObject _role = ObjectManager.mRole = new CRoleObject();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     public void Dispose() => ObjectManager.mRole = null;
 
     [Fact]
-    public void EveryViewOfTheRoleHearsItsTable()
+    public void EveryViewOfTheRoleFollowsItsTable()
     {
         foreach (RoleFeature feature in _role.Features)
             feature.OnEnter();
@@ -40,33 +40,33 @@ public sealed class ViewRuleTests : IDisposable
     }
 
     [Fact]
-    public void ATeamTellsWhatHappensToItsMembers()
+    public void ATeamRaisesEventsForItsMembers()
     {
         TeamMemberRecord team = _role.Get<Teams>().teamMemberRecordData;
-        team.MemberAddCallBack.Add(member => Hear("add", member));
-        team.MemberRemoveCallBack.Add(member => Hear($"remove {team.QueryMemByName("Lan") != null}", member));
-        team.MemberAdd_RemoveCallBack.Add(_ => _heard.Add("members"));
-        team.MemberHpChangeCallBack.Add(member => Hear("health", member));
-        team.MemberPosChanged.Add(member => Hear("place", member));
-        team.teamLeaderFightState.Add(member => Hear("fight", member));
-        team.teamRecordClear.Add(_ => _heard.Add("over"));
+        team.MemberAddCallBack.Add(member => AddEvent("add", member));
+        team.MemberRemoveCallBack.Add(member => AddEvent($"remove {team.QueryMemByName("Lan") != null}", member));
+        team.MemberAdd_RemoveCallBack.Add(_ => _events.Add("members"));
+        team.MemberHpChangeCallBack.Add(member => AddEvent("health", member));
+        team.MemberPosChanged.Add(member => AddEvent("place", member));
+        team.teamLeaderFightState.Add(member => AddEvent("fight", member));
+        team.teamRecordClear.Add(_ => _events.Add("over"));
         var table = new ServerTable(team);
 
         table.Add(Member("Wei", duty: 1, power: 300));
         table.Add(Member("Lan", duty: 0, power: 200));
-        Assert.Equal(["members", "add Wei", "members", "add Lan"], Heard());
+        Assert.Equal(["members", "add Wei", "members", "add Lan"], TakeEvents());
         Assert.Equal(("Wei", 500), (team.GetTeamLeader()!.memName, team.GetTeamTotalPower()));
 
         table.Set(0, 19, 5f);
         table.Set(1, 19, 5f);
         table.Set(0, 22, 1);
-        Assert.Equal(["health Wei", "place Wei", "health Lan", "health Wei", "fight Wei"], Heard());
+        Assert.Equal(["health Wei", "place Wei", "health Lan", "health Wei", "fight Wei"], TakeEvents());
 
         table.Remove(1);
         table.Clear();
-        Assert.Equal(["remove True Lan", "members", "over", "members"], Heard());
+        Assert.Equal(["remove True Lan", "members", "over", "members"], TakeEvents());
 
-        void Hear(string news, TeamMemeberRecordItem member) => _heard.Add($"{news} {member.memName}");
+        void AddEvent(string name, TeamMemeberRecordItem member) => _events.Add($"{name} {member.memName}");
 
         static object[] Member(string name, int duty, int power) =>
         [
@@ -84,10 +84,10 @@ public sealed class ViewRuleTests : IDisposable
             new PassiveSkillLvUpTemplate { id = "7002", costSkillPoint = 3, attrNames = ["HPAdd"], attrValues = [40] },
             new PassiveSkillLvUpTemplate { id = "8001", costSkillPoint = 5, attrNames = ["HPAdd"], attrValues = [60] });
         PassiveSkillRecordData skills = _role.Get<Skills>().passiveSkillRecordData;
-        skills.passivitySkillUnLock.Add(learned => _heard.Add($"new {learned.passiveSkill.id}"));
-        skills.passivitySkillModify.Add(id => _heard.Add($"changed {id}"));
-        skills.mountSkillUpgrade.Add(id => _heard.Add($"mount {id}"));
-        skills.guildSkillUpgrade.Add(id => _heard.Add($"guild {id}"));
+        skills.passivitySkillUnLock.Add(learned => _events.Add($"new {learned.passiveSkill.id}"));
+        skills.passivitySkillModify.Add(id => _events.Add($"changed {id}"));
+        skills.mountSkillUpgrade.Add(id => _events.Add($"mount {id}"));
+        skills.guildSkillUpgrade.Add(id => _events.Add($"guild {id}"));
         var table = new ServerTable(skills);
 
         table.Add(7, 1, 4);
@@ -97,7 +97,7 @@ public sealed class ViewRuleTests : IDisposable
         table.Add(999, 1, 4);
         table.Set(0, 1, 2);
 
-        Assert.Equal(["new 7", "new 8", "mount 501", "guild 901", "changed 7"], Heard());
+        Assert.Equal(["new 7", "new 8", "mount 501", "guild 901", "changed 7"], TakeEvents());
         Assert.Equal((2, 3, 0), (skills.IsActiveMountSkill("501"), skills.GetGuildSkillLevel(), skills.IsActiveMountSkill("901")));
         Assert.Equal((10, 1), (skills.GetMeridianPoint(1), skills.GetMaxMerdianPoint()));
         Assert.Equal(100, skills.GetProp(1)["HPAdd"]);
@@ -110,10 +110,10 @@ public sealed class ViewRuleTests : IDisposable
     [Theory]
     [InlineData(9, false)] // too low for any
     [InlineData(10, true)] // never bought
-    [InlineData(20, false)] // bought out
+    [InlineData(20, false)] // sold out
     [InlineData(30, false)] // not offered
     [InlineData(40, true)] // offered
-    public void GiftsForLevelsAreSoldWhileSomeAreLeft(int level, bool isOnSale)
+    public void LevelGiftsAreSoldWhileAvailable(int level, bool isOnSale)
     {
         using var gifts = new TestTable<LevelGiftData>(
             Gift("new", from: 10, type: 0), Gift("bought", from: 20, type: 0), Gift("hidden", from: 30, type: 1),
@@ -132,39 +132,39 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData(-1, 0, "a 1", "b 1")]
     [InlineData(2, 1, "a 1", " 1")]
     [InlineData(1, 2, " 1", " 1", "b 0")]
-    public void PartnersHelpFromOpenPlaces(int firstFree, int free, params string[] places)
+    public void PartnersHelpInOpenSlots(int firstFree, int free, params string[] slots)
     {
         PartnerHelpRecordData view = _role.Get<Companions>().partnerHelpRecordData;
         var table = new ServerTable(view);
-        foreach ((int index, string place) in places.Index())
-            table.Add(index + 1, place.Split(' ')[0], int.Parse(place.Split(' ')[1]), 10);
+        foreach ((int index, string slot) in slots.Index())
+            table.Add(index + 1, slot.Split(' ')[0], int.Parse(slot.Split(' ')[1]), 10);
 
         Assert.Equal(free > 0, view.GetPartnerCanHelp(out int count));
         Assert.Equal((free, firstFree), (count, view.CheckHaveEmptySlot()));
         Assert.Equal(
-            places.Where(place => place.EndsWith(" 1") && place[0] != ' ').Select(place => place[..1]),
-            view.GetPartnerHelpList().Select(place => place.id));
+            slots.Where(slot => slot.EndsWith(" 1") && slot[0] != ' ').Select(slot => slot[..1]),
+            view.GetPartnerHelpList().Select(slot => slot.id));
     }
 
     [Theory]
     [InlineData(1, 0, 1)] // not earned
-    [InlineData(2, 0, 0)] // taken
-    [InlineData(3, 1, 1)] // waits
-    public void TheButtonOfAnActivityShowsWhatWaits(int state, int waits, int isLeft)
+    [InlineData(2, 0, 0)] // claimed
+    [InlineData(3, 1, 1)] // can be claimed
+    public void TheButtonOfAnActivityShowsRewardsToClaim(int state, int claimable, int isLeft)
     {
         DynamicActivityRecordData view = _role.Get<Welfare>().dynamicActivityRecordData;
         var table = new ServerTable(view);
         table.Add(1, 5, state, 0L);
         table.Add(11, 2, 3, 0L);
-        Assert.Equal((waits, isLeft), (view.GetBtnState(1), view.GetLeftState(1)));
+        Assert.Equal((claimable, isLeft), (view.GetBtnState(1), view.GetLeftState(1)));
     }
 
     [Fact]
-    public void ListenersSeeAFriendAsHeIsNow()
+    public void ListenersSeeTheCurrentStateOfAFriend()
     {
         FriendRecordData friends = _role.Get<Friendships>().friendRecord;
-        friends.Changed.Add(news => _heard.Add($"{news.Mode} {news.Key} {news.Item.online}"));
-        friends.OnlineChange.Add(friend => _heard.Add($"online {friend.online}"));
+        friends.Changed.Add(change => _events.Add($"{change.Mode} {change.Key} {change.Item.online}"));
+        friends.OnlineChange.Add(friend => _events.Add($"online {friend.online}"));
         var table = new ServerTable(friends);
         object[] lan = ["7", "Lan", 30, 1, 1, 2, 900, "", 0, 0L, 3, 0, 0, 0, 0, 0, 0, 1, "", 0L, 0];
         table.Add(lan);
@@ -172,12 +172,12 @@ public sealed class ViewRuleTests : IDisposable
         table.Set(0, 8, 1);
         table.Set(0, 2, 31);
 
-        Assert.Equal(["ADD Lan 0", "UPDATE Lan 1", "online 1", "UPDATE Lan 1"], Heard());
+        Assert.Equal(["ADD Lan 0", "UPDATE Lan 1", "online 1", "UPDATE Lan 1"], TakeEvents());
         Assert.Equal((31, true, 3), (friends.GetValue("Lan")!.level, friends.IsRelationShip("Lan"), friends.GetMaxIntimacyLevel()));
     }
 
     [Fact]
-    public void BlessingsAreKnownByTheirPlace()
+    public void BlessingsAreIdentifiedByTheirRow()
     {
         GetBlessingRecordData view = _role.Get<Gifts>().getbeBlessingRecordData;
         var table = new ServerTable(view);
@@ -188,7 +188,7 @@ public sealed class ViewRuleTests : IDisposable
         table.Insert(0, "new", 1, 1, 2, 10);
         Assert.Equal(2, view.GetDataIndex(last));
 
-        // The server counts the second of two equal rows, which the view leaves out.
+        // The server counts the second of two equal rows, which the view ignores.
         table.Insert(1, "new", 1, 1, 2, 10);
         Assert.Equal(3, view.GetDataIndex(last));
     }
@@ -206,7 +206,7 @@ public sealed class ViewRuleTests : IDisposable
     }
 
     [Fact]
-    public void AnActivityThatIsClearedLeavesTheOthersAlone()
+    public void ClearingAnActivityDoesNotAffectOthers()
     {
         OpActivityCompleteRecordData view = _role.Get<OpActivities>().opActivityCompleteRecordData;
         ServerTable spring = new(view), autumn = new(view);
@@ -217,7 +217,7 @@ public sealed class ViewRuleTests : IDisposable
     }
 
     [Fact]
-    public void ListsOfPlayersReadTheirOwnColumnsAsFarAsARowGoes()
+    public void ListsOfPlayersReadTheirOwnColumnsAndShortRows()
     {
         new ServerTable(_role.Get<Friendships>().friendRecord).Add("7", "Lan", 30);
         var enemies = new ServerTable(_role.Get<Friendships>().enemyRecord);
@@ -225,7 +225,7 @@ public sealed class ViewRuleTests : IDisposable
         var blocked = new ServerTable(_role.Get<Friendships>().blackListRecord);
         blocked.Add("9", "Su", 2, 3, 1, 99);
         new ServerTable(_role.Get<Friendships>().applyRecord).Add("10", "Hua", 32, 1, 2, 1, 900, "", 55, 4);
-        _role.Get<Friendships>().enemyRecord.OnlineChange.Add(enemy => _heard.Add($"online {enemy.online}"));
+        _role.Get<Friendships>().enemyRecord.OnlineChange.Add(enemy => _events.Add($"online {enemy.online}"));
 
         enemies.Set(0, 8, 56);
         enemies.Set(0, 9, 1);
@@ -236,13 +236,13 @@ public sealed class ViewRuleTests : IDisposable
             is { level: 31, guildname: "Cranes", hatred: 12, time: 77, _vipLevel: 3 });
         Assert.True(_role.Get<Friendships>().blackListRecord.GetValue("Su") is { level: 0, country: 2, job: 3, sex: 1 });
         Assert.True(_role.Get<Friendships>().applyRecord.GetValue("10") is { name: "Hua", online: 0, _vipLevel: 4 });
-        Assert.Equal(["online 1"], Heard());
+        Assert.Equal(["online 1"], TakeEvents());
     }
 
     [Theory]
     [InlineData(7, 8)]
     [InlineData("7", "8")]
-    public void TeamsNearbyAreToldApartByEitherKindOfId(object first, object second)
+    public void TeamsNearbyCanHaveNumbersOrTextsAsIds(object first, object second)
     {
         var table = new ServerTable(_role.Get<Teams>().teamNearByRecordData);
         table.Add(first, "Lan", 30, 1, 1, 1, 900, 0, 2);
@@ -251,16 +251,16 @@ public sealed class ViewRuleTests : IDisposable
     }
 
     [Fact]
-    public void TheNewestScoreOfABattleCounts()
+    public void UsesTheNewestScoreOfABattle()
     {
         AsuraFightRecordData view = _role.Get<AsuraBattle>().asuraFightRecordData;
-        view.OnRecordValueChange.Add(news => _heard.Add($"{news.Item.score} {news.HasChanged}"));
+        view.OnRecordValueChange.Add(change => _events.Add($"{change.Item.score} {change.HasChanged}"));
         var table = new ServerTable(view);
         table.Add(10, 1, 0, 0);
         table.Set(0, 0, 5);
         table.Add(20, 2, 0, 0);
         table.Remove(0);
-        Assert.Equal(["10 False", "5 True", "20 False"], Heard());
+        Assert.Equal(["10 False", "5 True", "20 False"], TakeEvents());
         Assert.Equal(20, view.GetCurItem().score);
     }
 
@@ -269,7 +269,7 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData(3, 3, 1, 2)]
     [InlineData(2, 2, 1, 2)]
     [InlineData(4, 2, 1, 2, 4)]
-    public void TheTowerGoesOnAfterTheLastFloorThatIsPassed(int next, int state, params int[] floors)
+    public void TheTowerContinuesAfterTheLastPassedFloor(int next, int state, params int[] floors)
     {
         var table = new ServerTable(_role.Get<Tower>().towerRecordData);
         Array.ForEach(floors, floor => table.Add(floor, 0, state, 0L, 0L, 0));
@@ -277,7 +277,7 @@ public sealed class ViewRuleTests : IDisposable
     }
 
     [Fact]
-    public void RefinedBooksAddUpRowByRow()
+    public void SumsTheAttributesOfRefinedBooks()
     {
         AuthoredTables.Register();
         MysticalBookBaptiseRecordData view = _role.Get<MysticalBooks>().mysticalBookBaptiseData;
@@ -292,23 +292,23 @@ public sealed class ViewRuleTests : IDisposable
     }
 
     [Fact]
-    public void ThePurseTellsThoseWhoWatchACurrency()
+    public void ThePurseNotifiesListenersOfACurrency()
     {
         MoneyRecordData money = _role.Get<Purse>().moneyData;
-        money.Amounts(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER).Add(amount => _heard.Add($"{amount}"));
+        money.Amounts(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER).Add(amount => _events.Add($"{amount}"));
         var table = new ServerTable(money);
         table.Add("", 0, 9L);
         table.Add("", 7, 500L);
         table.Set(1, 2, 400L);
         table.Remove(1);
-        Assert.Equal(["500", "400"], Heard());
+        Assert.Equal(["500", "400"], TakeEvents());
         Assert.Equal((9, 0, -1), (money.MCopper, money.MCTradeSilver, money.GetMoneyValueByItemId("Item1010001")));
     }
 
-    private List<string> Heard()
+    private List<string> TakeEvents()
     {
-        List<string> heard = [.. _heard];
-        _heard.Clear();
-        return heard;
+        List<string> events = [.. _events];
+        _events.Clear();
+        return events;
     }
 }

@@ -13,15 +13,15 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>What those who build scenes work with.</summary>
-public sealed class EditingTests : IDisposable
+/// <summary>Tools for building scenes.</summary>
+public sealed class SceneEditingTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory();
 
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void PackedSceneComesBack()
+    public void UnpacksAPackedScene()
     {
         string scene = Path.Combine(_folder.FullName, "scene"), packed = Path.Combine(_folder.FullName, "scene.pack");
         string[] files = ["Scene.bytes", "Lightmap/LightmapFarJPG-0.jpg", .. from x in new[] { -1, 0, 1 }
@@ -51,17 +51,18 @@ public sealed class EditingTests : IDisposable
 
         Assert.Equal(Enumerable.Range(0, 90), placed.Select(image => image.id));
         Assert.All(placed.GroupBy(image => image.atlasIndex), atlas => Assert.InRange(atlas.Sum(image => image.vertexCount), 1, 65534));
-        foreach (var one in placed)
-            foreach (var other in placed.Where(other => other.id > one.id && other.atlasIndex == one.atlasIndex))
-                Assert.True(one.x + one.width <= other.x || other.x + other.width <= one.x || one.y + one.height <= other.y
-                    || other.y + other.height <= one.y);
+        foreach (var lightmap in placed)
+            foreach (var other in placed.Where(other => other.id > lightmap.id && other.atlasIndex == lightmap.atlasIndex))
+                Assert.True(lightmap.x + lightmap.width <= other.x || other.x + other.width <= lightmap.x
+                    || lightmap.y + lightmap.height <= other.y
+                    || other.y + other.height <= lightmap.y);
     }
 
     [Theory]
     [InlineData(15, 1536)]
     [InlineData(14, 1512)]
     [InlineData(0, 1440)]
-    public void StitchedEdgesLeaveEverySecondVertexOut(int sides, int indices)
+    public void StitchedEdgesSkipEverySecondVertex(int sides, int indices)
     {
         int[] triangles = TerrainIndexGenerator.GetTriangles(sides, 17);
         Assert.Equal(indices, triangles.Length);
@@ -70,7 +71,7 @@ public sealed class EditingTests : IDisposable
     }
 
     [Fact]
-    public void PaintedTextureTakesFromTheOthers()
+    public void PaintingATextureReducesTheOthers()
     {
         var config = new TerrainConfig();
         var ground = new LODTerrainData(config);
@@ -86,7 +87,7 @@ public sealed class EditingTests : IDisposable
     [Theory]
     [InlineData(10016, 0, 0, 0, 0, 0, 0, 10013)]
     [InlineData(1, 0, 10013)] // an older record: some number, then a height of its own
-    public void PaintOfATileIsRead(params int[] before)
+    public void ReadsTheWeightsOfATile(params int[] before)
     {
         using var writer = new SceneWriter();
         writer.WriteAll<int>(before);
@@ -99,7 +100,7 @@ public sealed class EditingTests : IDisposable
     }
 
     [Fact]
-    public void GridIsTakenFromWhatStandsInTheScene()
+    public void GeneratesTheWalkableGridFromTheScene()
     {
         _ = new World();
         var scene = new GameScene(createNew: true);
@@ -118,17 +119,17 @@ public sealed class EditingTests : IDisposable
         Assert.Equal(4, grid.GetFloorSpace(24, 16, 0), 0);
         Assert.Equal(TerrainWalkableData.HEIGHT_NULL, grid.GetFloorHeight(2, 2, 1));
 
-        // Where a scene's file knows of no house.
+        // Compared with a grid without the building.
         var open = TerrainWalkableData.Build(32, 32, 1, static (_, _, _) => TerrainWalkableData.CombineData(0, 5, 400));
         var differences = grid.DifferencesFrom(open);
         Assert.Equal(TerrainWalkableData.HEIGHT_NULL, differences.GetFloorHeight(2, 2, 0));
         Assert.Equal(TerrainWalkableData.FLOOR_MARKER_MOVE, differences.GetWalkMarker(8, 16, 0));
 
-        static void Add(int layer, Vector3 place, Vector3 size) =>
+        static void Add(int layer, Vector3 position, Vector3 size) =>
             new Node("thing", GameScene.root.Node)
             {
                 Layer = layer,
-                Position = place,
+                Position = position,
                 LocalScale = size
             }.AddComponent<MeshRenderer>().Mesh = MeshShapes.Cube;
     }
@@ -138,6 +139,6 @@ public sealed class EditingTests : IDisposable
     [InlineData("101$50,0$20", 7, true, 20)]
     [InlineData("101$50", 7, false, 0)]
     [InlineData("101$50,oops,7$5", 7, false, 0)]
-    public void WaysHaveTheirPrice(string prices, int scene, bool isOpen, int price) =>
+    public void TransfersHaveAPrice(string prices, int scene, bool isOpen, int price) =>
         Assert.Equal((isOpen, price), (new SceneTransfer { transferInfo = prices }.IsTargetSceneValid(scene, out int found), found));
 }

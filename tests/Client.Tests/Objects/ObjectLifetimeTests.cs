@@ -5,40 +5,40 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>How objects move, die and go, with real models.</summary>
-public sealed class LeavingTests : SceneFixture
+/// <summary>How objects move, die and disappear, with real models.</summary>
+public sealed class ObjectLifetimeTests : SceneFixture
 {
     [Theory]
     [InlineData(0)]
     [InlineData(0.3)]
     [InlineData(5)]
-    public void TheDeadGoHoweverLongTheyHaveLain(double seconds)
+    public void DeadMonstersFadeAfterTheirRemoval(double seconds)
     {
         var boar = Show(AddNpc("MonsterNpc", "beast_boar", ("Dead", 0)));
-        var body = boar.mDynamicUnit!;
+        var unit = boar.mDynamicUnit!;
         Set(boar, "Dead", 1);
         Advance(seconds);
         Remove(boar);
         Advance(0.5);
-        Assert.False(body.destroyed, "it isn't seen to fall and fade");
+        Assert.False(unit.destroyed, "it disappears without falling and fading");
         Advance(5);
-        Assert.True(body.destroyed);
+        Assert.True(unit.destroyed);
     }
 
     [Fact]
-    public void WhoFallsOutOfSightGoesToo()
+    public void DeadPlayersOutOfSightAreDestroyedToo()
     {
         var player = Show(AddPlayer(("Dead", 0)));
-        var body = player.mDynamicUnit!;
+        var unit = player.mDynamicUnit!;
         Set(player, "Dead", 1);
         Remove(player);
-        body.Invisible();
+        unit.Invisible();
         Advance(0.1);
-        Assert.True(body.destroyed);
+        Assert.True(unit.destroyed);
     }
 
     [Fact]
-    public void WhoFellWhileHeRanStandsOnceHeLivesAgain()
+    public void RevivedPlayersStandEvenIfTheyDiedRunning()
     {
         var player = Show(AddPlayer(("Dead", 0)));
         Move(player, new(15, 0, 0), speed: 6);
@@ -50,10 +50,10 @@ public sealed class LeavingTests : SceneFixture
     }
 
     [Fact]
-    public void WhoComesIntoViewDeadLies() => Assert.True(Show(AddPlayer(("Dead", 1))).IsPlayingAnimState("Die"));
+    public void DeadPlayersAppearLying() => Assert.True(Show(AddPlayer(("Dead", 1))).IsPlayingAnimState("Die"));
 
     [Fact]
-    public void WhoComesBackAtOnceKeepsHisPlateAndGetsAModel()
+    public void APlayerWhoReturnsAtOnceKeepsTheNamePlateAndGetsAModel()
     {
         var first = Show(AddPlayer(("Dead", 0), ("Name", "Quill")));
         Set(first, "Dead", 1);
@@ -66,7 +66,7 @@ public sealed class LeavingTests : SceneFixture
     }
 
     [Fact]
-    public void AMountThatWasGivenBackBelongsToItsNextRider()
+    public void AReusedMountBelongsToItsNewRider()
     {
         var first = Show(AddPlayer(("ActivatedRide", "MountSkin001")));
         Assert.True(first.isOnMount);
@@ -83,25 +83,25 @@ public sealed class LeavingTests : SceneFixture
     }
 
     [Fact]
-    public void WhoWasPutBackGoesTheSameWayAgain()
+    public void ARelocatedObjectWalksTheSamePathAgain()
     {
-        var (boar, goal) = (Show(AddNpc("MonsterNpc", "beast_boar")), new Vector3(4, 0, 0));
-        Move(boar, goal, speed: 8);
+        var (boar, destination) = (Show(AddNpc("MonsterNpc", "beast_boar")), new Vector3(4, 0, 0));
+        Move(boar, destination, speed: 8);
         Advance(1);
         SetPosition(boar, Vector3.Zero);
-        Move(boar, goal, speed: 8);
+        Move(boar, destination, speed: 8);
         Advance(1);
-        Assert.Equal(goal.X, boar.Position.X, 0.01f);
+        Assert.Equal(destination.X, boar.Position.X, 0.01f);
     }
 
     [Theory]
     [InlineData(1.2f, 1.2f / 1.6f)] // a walk
     [InlineData(6, 6 / 8f)] // a gallop
-    public void LegsMoveAsFastAsTheGround(float speed, float pace)
+    public void TheWalkAnimationMatchesTheSpeed(float speed, float animationSpeed)
     {
         var boar = Show(AddNpc("MonsterNpc", "beast_boar"));
         Move(boar, new(15, 0, 0), speed);
         Advance(0.5);
-        Assert.Equal(pace, boar.mAnimator!.GetFloat(ActionName.RunSpeed), 0.01f);
+        Assert.Equal(animationSpeed, boar.mAnimator!.GetFloat(ActionName.RunSpeed), 0.01f);
     }
 }

@@ -5,7 +5,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Objects;
 
-public sealed class RegistryTests : IDisposable
+public sealed class ObjectManagerTests : IDisposable
 {
     private readonly PopulatedScene _ground = new();
 
@@ -22,17 +22,17 @@ public sealed class RegistryTests : IDisposable
     }
 
     [Fact]
-    public void MakesPlayersAndNpcsAlone()
+    public void CreatesOnlyPlayersAndNpcs()
     {
         Assert.Null(_ground.Add(CGameObject.OBJECT_TYPES_ENUM.TYPE_ITEM));
         Assert.Null(_ground.Add(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, ("Config", ""), ("Script", "PetNpc")));
-        var stranger = _ground.AddNpc("PetNpc", "unknown");
-        Assert.Null(CNpcObject.CObjAsCNpc(stranger));
-        Assert.Same(stranger, ObjectManager.FindObjectByName(stranger.miCreateID));
+        var unknown = _ground.AddNpc("PetNpc", "unknown");
+        Assert.Null(CNpcObject.CObjAsCNpc(unknown));
+        Assert.Same(unknown, ObjectManager.FindObjectByName(unknown.miCreateID));
     }
 
     [Fact]
-    public void AModelOfItsOwnLeavesTheTableAsItIs()
+    public void AnOwnModelDoesNotChangeTheTable()
     {
         var white = _ground.AddNpc("PetNpc", "fox", ("Resource", "whitefox"));
         var red = _ground.AddNpc("PetNpc", "fox");
@@ -43,21 +43,22 @@ public sealed class RegistryTests : IDisposable
     [InlineData("digger", "BattleNpc", true, true, false, false)]
     [InlineData("dancer", "BattleNpc", false, false, true, true)]
     [InlineData("statue", "FunctionNpc", false, false, false, true)]
-    public void KindsByScriptAndType(string config, string script, bool works, bool kidnaps, bool showsStreet, bool isOfThatType)
+    public void KindsDependOnScriptAndType(string config, string script, bool isWorker, bool isKidnapper, bool showsStreet,
+        bool hasStreetType)
     {
         var npc = _ground.AddNpc(script, config);
         Assert.Equal(
-            (works, kidnaps, showsStreet, isOfThatType),
+            (isWorker, isKidnapper, showsStreet, hasStreetType),
             (CNpcObject.bWorkNpc(npc), CNpcObject.bKidnapperNpc(npc), CNpcObject.bShowStreetNpc(npc), CNpcObject.bCheckShowStreet(npc)));
         npc.OnRemoveObject();
         Assert.False(CNpcObject.bCheckShowStreet(npc));
     }
 
     [Fact]
-    public void GoodModelsAreForTheFirst()
+    public void OnlyTheFirstPlayersGetDetailedModels()
     {
         var (first, second) = (_ground.AddPlayer(), _ground.AddPlayer());
-        int most = ObjectManager.maxHDPlayerNum;
+        int previousMax = ObjectManager.maxHDPlayerNum;
         ObjectManager.maxHDPlayerNum = 1;
         try
         {
@@ -66,7 +67,7 @@ public sealed class RegistryTests : IDisposable
             Assert.True(ObjectManager.AddPlayerNum(second));
             Assert.Equal((FBXType.HD, FBXType.LD), (first.mDynamicUnit!.fbxType, second.mDynamicUnit!.fbxType));
 
-            // His model never came: he gives his place back when the scene takes it.
+            // A place among the detailed models is freed even if the model has never loaded.
             first.OnDestroyFBX();
             second.OnDestroyFBX();
             Assert.True(ObjectManager.AddPlayerNum(second));
@@ -74,7 +75,7 @@ public sealed class RegistryTests : IDisposable
         }
         finally
         {
-            ObjectManager.maxHDPlayerNum = most;
+            ObjectManager.maxHDPlayerNum = previousMax;
         }
     }
 }

@@ -10,11 +10,11 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Movement;
 
-/// <summary>A role that fights by itself drinks when it has to, and doesn't also walk somewhere by itself.</summary>
-public sealed class AutoPlayTests : RoleFixture
+/// <summary>Auto combat, and automatic walks.</summary>
+public sealed class AutoCombatTests : RoleFixture
 {
     [Fact]
-    public void The_last_wish_of_the_player_counts()
+    public void AutoCombatAndAutomaticWalksEndEachOther()
     {
         HangUpManager.SetHangUp();
         Assert.True(HangUpManager.Hangup);
@@ -25,9 +25,9 @@ public sealed class AutoPlayTests : RoleFixture
         HangUpManager.CloseHangup();
     }
 
-    /// <summary>Only a role that stands in the scene can drink.</summary>
+    /// <summary>Only a role with a unit in the scene can drink.</summary>
     [Fact]
-    public void Below_half_of_its_health_it_drinks()
+    public void AutoCombatDrinksPotionsBelowHalfHealth()
     {
         Role.mDynamicUnit = new DynamicUnit(1);
         int potions = SkillControl.RemainingPotions;
@@ -43,15 +43,15 @@ public sealed class AutoPlayTests : RoleFixture
         HangUpManager.CloseHangup();
     }
 
-    /// <summary>He would walk off alone, while all others see him sit there.</summary>
+    /// <summary>Otherwise the guard would see himself walk away, while all others see him on the cart.</summary>
     [Fact]
-    public void Who_helps_to_guard_a_cart_stays_on_it()
+    public void GuardsOnACartCannotWalkAway()
     {
-        const int Helps = (int)CGameObject.EscortWork.ESCORT_WORK_HELPER;
+        const int Helper = (int)CGameObject.EscortWork.ESCORT_WORK_HELPER;
         Assert.True(Role.RoleJoyControl);
         ChangePlayer(static player =>
         {
-            player.Set(ObjPropDefine.EscortWork, Helps);
+            player.Set(ObjPropDefine.EscortWork, Helper);
             player.Set(ObjPropDefine.PropLinkNpc, player.Id);
         });
         WaitUntil(() => !Role.RoleJoyControl);
@@ -62,6 +62,6 @@ public sealed class AutoPlayTests : RoleFixture
         WaitUntil(() => Role.RoleJoyControl);
     }
 
-    /// <summary>Its body is still to come.</summary>
+    /// <summary>The role has no unit here, so its walks wait for one.</summary>
     private static bool IsAboutToWalk => TimerManager.IsHaveTimer("FindRoadTimerKey");
 }

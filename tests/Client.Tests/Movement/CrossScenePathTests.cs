@@ -6,15 +6,15 @@ using Orrin.Engine;
 
 namespace Orrin.Client.Tests.Movement;
 
-/// <summary>Ways from scene to scene, by the doors of the authored tables.</summary>
-public sealed class WaysTests
+/// <summary>Paths from scene to scene, through the doors of the authored tables.</summary>
+public sealed class CrossScenePathTests
 {
     private static readonly Vector3 s_start = new(120, 22, 85);
-    private static readonly Vector3 s_goal = new(0, 0, 112);
+    private static readonly Vector3 s_destination = new(0, 0, 112);
 
     private readonly CrossMapControl _map;
 
-    public WaysTests()
+    public CrossScenePathTests()
     {
         AuthoredTables.Register();
         _ = new World();
@@ -27,8 +27,8 @@ public sealed class WaysTests
     [InlineData("13", "11: 120 85, 11: 210 70, 12: 0 210, 13: 0 112")]
     [InlineData("11", "11: 0 112")]
     [InlineData("450", null)] // no door leads there
-    public void WaysLeadThroughDoors(string scene, string? steps) =>
-        Assert.Equal(steps, _map.FindCrossPath(scene, s_goal) is { } way
-            ? string.Join(", ", way.Select(step => $"{step.toSceneID}: {step.toPos.X} {step.toPos.Z}"))
+    public void PathsLeadThroughDoors(string scene, string? steps) =>
+        Assert.Equal(steps, _map.FindCrossPath(scene, s_destination) is { } path
+            ? string.Join(", ", path.Select(step => $"{step.toSceneID}: {step.toPos.X} {step.toPos.Z}"))
             : null);
 }

@@ -13,8 +13,8 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Movement;
 
-/// <summary>The flights that carry the role somewhere, and the arrows that show it a way.</summary>
-public sealed class GuidingTests : SceneFixture
+/// <summary>Flights along a fixed path, and the arrows that point at a target.</summary>
+public sealed class FlightAndArrowTests : SceneFixture
 {
     private readonly TestTable<QingGongConfigData> _flights = new(
         Flight("four", "0.2,0.2,0.2,0.2"), Flight("cut short", "0.2,-1,9,9"), Flight("no pause", "0.2,0,0.2,0.2"),
@@ -22,9 +22,9 @@ public sealed class GuidingTests : SceneFixture
 
     private readonly Node _controls;
     private readonly CRoleObject _role;
-    private int _endings;
+    private int _endCount;
 
-    public GuidingTests() => (_controls, _role) = (new("GameControl"), SampleRole.Enter());
+    public FlightAndArrowTests() => (_controls, _role) = (new("GameControl"), SampleRole.Enter());
 
     public override void Dispose()
     {
@@ -37,47 +37,47 @@ public sealed class GuidingTests : SceneFixture
     [InlineData("four", 0.8)]
     [InlineData("cut short", 0.2)]
     [InlineData("no pause", 0.6)]
-    public void AFlightEndsOnceWhenItsTimesAreOver(string id, double seconds)
+    public void AFlightEndsOnceAfterItsStages(string id, double seconds)
     {
-        Begin(id);
+        StartFlight(id);
         Advance(seconds - 0.1);
-        Assert.Equal((true, 0), (_role.isQinggongShowtime, _endings));
+        Assert.Equal((true, 0), (_role.isQinggongShowtime, _endCount));
         Advance(0.4);
-        Assert.Equal((false, 1), (_role.isQinggongShowtime, _endings));
+        Assert.Equal((false, 1), (_role.isQinggongShowtime, _endCount));
     }
 
     [Fact]
-    public void AFlightByHandWaitsForEachLeap()
+    public void AManualFlightWaitsForEachStage()
     {
-        var show = Begin("by hand");
-        var asked = new List<int>();
-        show.CanChangeStageCallback = asked.Add;
+        var flight = StartFlight("by hand");
+        var requestedStages = new List<int>();
+        flight.CanChangeStageCallback = requestedStages.Add;
         for (int stage = 1; stage <= 3; stage++)
         {
-            show.GotoNextStage(stage);
+            flight.GotoNextStage(stage);
             Advance(1);
         }
-        Assert.Equal([2, 3], asked);
-        Assert.Equal(1, _endings);
+        Assert.Equal([2, 3], requestedStages);
+        Assert.Equal(1, _endCount);
     }
 
     [Fact]
-    public void AFlightDoesNotGoOnWithTheNextRole()
+    public void AFlightDoesNotContinueForTheNextRole()
     {
-        var show = Begin("four");
+        var flight = StartFlight("four");
         var next = SampleRole.Enter();
         Advance(1.5);
-        Assert.Equal(0, _endings);
+        Assert.Equal(0, _endCount);
         next.Get<FirstBattle>().InitQGShow();
-        Assert.Same(show, Instance.Get<QinggongShowControl>());
+        Assert.Same(flight, Instance.Get<QinggongShowControl>());
     }
 
     [Fact]
-    public void OneArrowPointsAtWhatIsNeitherNearNorFar()
+    public void TheArrowIsHiddenNearAndFarFromItsTarget()
     {
-        var guide = _controls.AddComponent<DirectionArrowForWorld>();
-        guide.Init();
-        guide.Init();
+        var control = _controls.AddComponent<DirectionArrowForWorld>();
+        control.Init();
+        control.Init();
         FinishLoading();
         Assert.Equal(1, _controls.ChildCount);
         var arrow = _controls.GetChild(0);
@@ -90,11 +90,11 @@ public sealed class GuidingTests : SceneFixture
             Assert.Equal(isShown, arrow.Active);
         }
         Assert.Equal(1, arrow.Forward.X, 0.001f);
-        guide.SetArrowState(false);
+        control.SetArrowState(false);
     }
 
     [Fact]
-    public void AnArrowThatGoesEarlyLeavesNoMarks()
+    public void ADestroyedArrowLeavesNoEffect()
     {
         _controls.AddComponent<DirectionArrowForWorld>().Init();
         _controls.DestroyNow();
@@ -107,7 +107,7 @@ public sealed class GuidingTests : SceneFixture
     [InlineData(0, 10, 90)]
     [InlineData(-10, 0, 180)]
     [InlineData(0, -10, 270)]
-    public void AnArrowOfAWindowPointsAsTheCameraSeesIt(float x, float z, float degrees)
+    public void ArrowsInWindowsPointRelativeToTheCamera(float x, float z, float degrees)
     {
         MainCamera.Node.EulerAngles = new(45, 0, 0);
         var arrow = new Node("arrow");
@@ -119,12 +119,12 @@ public sealed class GuidingTests : SceneFixture
     private static QingGongConfigTpl Flight(string id, string times, int isAuto = 1) =>
         new() { Id = id, IsAuto = isAuto, TimeList = times, StartPos = "0,0,0", EndPos = "9,0,0" };
 
-    private QinggongShowControl Begin(string id)
+    private QinggongShowControl StartFlight(string id)
     {
         _role.Get<FirstBattle>().InitQGShow();
-        var show = Instance.Get<QinggongShowControl>()!;
-        show.SetDatas(id, QinggongShowControl.QingGongMode.None);
-        show.Showtime(() => _endings++);
-        return show;
+        var flight = Instance.Get<QinggongShowControl>()!;
+        flight.SetDatas(id, QinggongShowControl.QingGongMode.None);
+        flight.Showtime(() => _endCount++);
+        return flight;
     }
 }

@@ -13,16 +13,16 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>Talks as the player reads them.</summary>
-public sealed class TalkTests : PanelFixture
+/// <summary>Dialogues with NPCs.</summary>
+public sealed class DialogueTests : PanelFixture
 {
     private const string Window = nameof(TaskDialoguePanel);
-    private const string Short = "task_102_end";
-    private const string Asking = "task_202_end";
+    private const string ShortDialogue = "task_102_end";
+    private const string DialogueWithQuestion = "task_202_end";
 
-    private int _ends;
+    private int _endCount;
 
-    public TalkTests()
+    public DialogueTests()
     {
         TemplateManager.Init(null);
         FinishLoading();
@@ -38,63 +38,63 @@ public sealed class TalkTests : PanelFixture
     }
 
     [Fact]
-    public void WhatFollowsATalkIsDoneOnceAndOnlyWhenItWasHeard()
+    public void CallsBackOnceIfThePlayerHasEndedTheDialogue()
     {
-        Begin(Short);
+        Begin(ShortDialogue);
         PressKey(Key.Space);
         FinishLoading();
-        Assert.Equal((1, false), (_ends, IsOpen));
+        Assert.Equal((1, false), (_endCount, IsOpen));
 
-        Begin(Short);
+        Begin(ShortDialogue);
         PressKey(Key.Escape);
         FinishLoading();
-        Assert.Equal((2, false), (_ends, IsOpen));
+        Assert.Equal((2, false), (_endCount, IsOpen));
 
-        // The player is taken elsewhere.
-        Begin(Short);
+        // The game closes all windows, as for a change of scene.
+        Begin(ShortDialogue);
         UIManager.HideAllPanelAboveNormal(true);
         FinishLoading();
-        Assert.Equal((2, false, 0), (_ends, IsOpen, UIManager.visibleCount));
+        Assert.Equal((2, false, 0), (_endCount, IsOpen, UIManager.visibleCount));
     }
 
     [Fact]
     public void AQuestionWaitsForItsAnswer()
     {
-        Begin(Asking);
+        Begin(DialogueWithQuestion);
         PressKey(Key.Space);
         Assert.Equal(2, NodeOf(Window)!.FindBelow("Options")!.ChildCount);
         Click(Window, "Options/Option(Clone)");
-        Assert.Equal("task_202_end_1_a", Read("Text_dialogue"));
+        Assert.Equal("task_202_end_1_a", TextOf("Text_dialogue"));
         PressKey(Key.Space);
         PressKey(Key.Space);
         FinishLoading();
-        Assert.Equal((1, false), (_ends, IsOpen));
+        Assert.Equal((1, false), (_endCount, IsOpen));
     }
 
     [Fact]
-    public void AQuestsCardLiesOverNoWindow()
+    public void WindowsHideTheQuestCard()
     {
         TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
         FinishLoading();
-        Assert.True(IsSeen());
+        Assert.True(IsVisible());
         UIManager.CreatePanel<MapPanel>();
         FinishLoading();
-        Assert.False(IsSeen());
+        Assert.False(IsVisible());
         UIManager.HidePanel<MapPanel>();
         FinishLoading();
-        Assert.True(IsSeen());
+        Assert.True(IsVisible());
 
-        static bool IsSeen() => NodeOf(nameof(TaskStagePanel))!.GetComponent<OpacityGroup>() is not { Opacity: 0 };
+        static bool IsVisible() => NodeOf(nameof(TaskStagePanel))!.GetComponent<OpacityGroup>() is not { Opacity: 0 };
     }
 
-    /// <summary>The role walks on while the player looks into his bag, and arrives.</summary>
+    /// <summary>An automatic walk can arrive while the player looks into the bag.</summary>
     [Fact]
-    public void PeopleWaitUntilTheWindowsAreClosed()
+    public void DialoguesWaitUntilTheWindowsAreClosed()
     {
         GameSceneManager.mbSceneLoaded = true;
         UIManager.CreatePanel<KeysPanel>();
         FinishLoading();
-        DialogControl.StartCommonDialog(Short, "", "", () => _ends++, auto: false);
+        DialogControl.StartCommonDialog(ShortDialogue, "", "", () => _endCount++, auto: false);
         Wait(1);
         Assert.False(IsOpen);
         UIManager.HidePanel<KeysPanel>();
@@ -103,17 +103,17 @@ public sealed class TalkTests : PanelFixture
     }
 
     [Fact]
-    public void AnUnknownTalkIsOverAtOnce()
+    public void AnUnknownDialogueEndsAtOnce()
     {
         Begin("nonsense");
-        Assert.Equal((1, false), (_ends, IsOpen));
+        Assert.Equal((1, false), (_endCount, IsOpen));
     }
 
-    private static string Read(string text) => NodeOf(Window)!.FindBelow(text)!.GetComponent<Engine.Windows.Text>()!.Content;
+    private static string TextOf(string node) => NodeOf(Window)!.FindBelow(node)!.GetComponent<Engine.Windows.Text>()!.Content;
 
-    private void Begin(string talk)
+    private void Begin(string dialogue)
     {
-        UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(new() { talkId = talk, callFunction = () => _ends++ }));
+        UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(new() { talkId = dialogue, callFunction = () => _endCount++ }));
         FinishLoading();
         Wait(0.5);
     }

@@ -7,15 +7,15 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Presentation;
 
-/// <summary>A cutscene waits until the player has tried his strength.</summary>
-public sealed class TrialOfStrengthTests : PanelFixture
+/// <summary>A quick-time event, which pauses its cutscene.</summary>
+public sealed class QuickTimeEventTests : PanelFixture
 {
-    private const string Trial = nameof(QTEPanel);
+    private const string Window = nameof(QTEPanel);
 
-    public TrialOfStrengthTests()
+    public QuickTimeEventTests()
     {
         AuthoredTables.Register();
-        World.Bundles.WaitsForWorkers = true; // a cutscene's patience is counted in the test's time
+        World.Bundles.WaitsForWorkers = true; // so that a cutscene's timeout only counts the test's time
         SequenceControl.StarCG(CGMode.Single, new TplCG { Resource = "Arrival" });
         while (!SequenceControl.isPlaying)
             FinishLoading();
@@ -24,7 +24,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
 
     private static bool IsOpen => UIManager.HasPanel<QTEPanel>();
 
-    private static float Bar => NodeOf(Trial)!.GetComponentBelow<Slider>()!.Value;
+    private static float Bar => NodeOf(Window)!.GetComponentBelow<Slider>()!.Value;
 
     public override void Dispose()
     {
@@ -33,7 +33,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     }
 
     [Fact]
-    public void PressesHelpForSixSecondsAndThenTheCutsceneGoesOn()
+    public void ClicksLowerTheBarForSomeSecondsUntilTheCutsceneContinues()
     {
         Wait(3);
         Assert.InRange(Bar, 0.48f, 0.52f);
@@ -41,16 +41,16 @@ public sealed class TrialOfStrengthTests : PanelFixture
         Assert.InRange(Bar, 0.05f, 0.45f);
         Assert.False(SequenceControl.isPlaying);
 
-        // Whoever never tires loses all the same.
+        // The event ends even if the player never stops clicking.
         PressFor(seconds: 8);
         Assert.Equal((false, true), (IsOpen, SequenceControl.isPlaying));
     }
 
     [Fact]
-    public void ClosedInTheMiddleItLetsTheCutsceneGoOnAndBeginsAnewTheNextTime()
+    public void ClosingTheWindowContinuesTheCutsceneAndResetsTheBar()
     {
         PressFor(seconds: 1);
-        UIManager.HidePanel(Trial);
+        UIManager.HidePanel(Window);
         Wait(0.1);
         Assert.Equal((false, true), (IsOpen, SequenceControl.isPlaying));
 
@@ -60,7 +60,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
         Assert.Equal((true, false), (IsOpen, SequenceControl.isPlaying));
         Assert.InRange(Bar, 0.48f, 0.52f);
 
-        // Nobody else would close it.
+        // The end of the cutscene also closes the window.
         SequenceControl.StopAllCG(resetCam: false);
         Wait(0.1);
         Assert.False(IsOpen);
@@ -76,7 +76,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     {
         for (double time = 0; time < seconds && IsOpen; time += 0.12)
         {
-            Click(Trial, "Button");
+            Click(Window, "Button");
             Wait(0.1);
         }
     }
