@@ -9,6 +9,7 @@ public sealed class LoadingTests() : AssetFixture(
     new("a/one.prefab", "a", "a/shared.prefab"),
     new("a/shared.prefab", "shared"),
     new("a/two.prefab", "a", "a/shared.prefab"),
+    new("a/permanent.prefab", "a", "a/shared.prefab"), // stays loaded for all tests, so only one test uses it
     new("a/text.bytes", "shared"),
     new("a/alone.prefab", "alone"),
     new("a/bad.prefab", "bad"))
@@ -131,7 +132,7 @@ public sealed class LoadingTests() : AssetFixture(
             "", "no xml <", "<Other/>", "<CacheAsset/>", "<CacheAsset><Asset/></CacheAsset>",
             "<CacheAsset><Asset AssetName=\"a/gone\" Type=\"prefab\"/><Asset AssetName=\"a/gone\" Type=\"set\"/></CacheAsset>",
             "<?xml?>",
-            "text<CacheAsset><Asset AssetName=\"A/One\" Type=\"prefab\" Cache=\"True\"/></CacheAsset><CacheAsset><Asset AssetName=\"a/shared.prefab\" Type=\"set\" Cache=\"True\"/></CacheAsset>",
+            "text<CacheAsset><Asset AssetName=\"A/Permanent\" Type=\"prefab\" Cache=\"True\"/></CacheAsset><CacheAsset><Asset AssetName=\"a/shared.prefab\" Type=\"set\" Cache=\"True\"/></CacheAsset>",
         ];
         object two = Load("a/two.prefab")!;
         foreach (string list in lists)
@@ -146,7 +147,7 @@ public sealed class LoadingTests() : AssetFixture(
         ResourceManager.UnloadAsset(two);
         ResourceManager.Clear();
         CloseUnusedBundles();
-        Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/one.prefab"));
+        Assert.NotNull(CacheObjects.GetObjectCacheInfo("a/permanent.prefab"));
         Assert.Equal(["shared"], OpenBundles());
     }
 }
