@@ -44,7 +44,7 @@ public sealed class GameServer : IDisposable
         _folderLock = options.SaveFolder is null ? null : FolderLock.TryTake(options.SaveFolder);
         _saves = new SaveFile(options.SaveFolder, "saves", options.Log, mayWrite: _folderLock is not null);
         if (_saves.LosesChanges)
-            options.Log($"What happens here is not saved: another server has {options.SaveFolder}, or nobody may write there.");
+            options.Log($"Changes are not saved: another server uses {options.SaveFolder}, or the folder can't be written.");
         _loop = new ServerLoop(options.Log);
         try
         {

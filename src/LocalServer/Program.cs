@@ -19,7 +19,7 @@ if (Start() is not { } started)
     return 1;
 using GameServer server = started;
 
-// Whoever ends the process from outside ends the server in order, too.
+// A signal from outside ends the server in order, too.
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => server.Dispose());
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => server.Dispose());
 using var left = PosixSignalRegistration.Create(PosixSignal.SIGHUP, _ => server.Dispose());

@@ -14,8 +14,8 @@ public sealed class DeveloperConsole(GameServer server)
 {
     private const string Help = $"""
         {PlayerCommands.Help}
-        who               lists the players; "to NAME" turns to another one
-        close             ends all connections, as a server does that restarts
+        who               lists the players; "to NAME" selects the player for the next commands
+        close             closes all connections, as a restart of the server does
         run FILE          executes the lines of a file; "wait 0.5" pauses it
         quit              ends the console
         """;
@@ -55,7 +55,7 @@ public sealed class DeveloperConsole(GameServer server)
     }
 
     private static string Who(GameWorld world)
-        => string.Join('\n', world.Players.Select(Describe).DefaultIfEmpty("Nobody."));
+        => string.Join('\n', world.Players.Select(Describe).DefaultIfEmpty("No players."));
 
     private static string Describe(Player player)
         => string.Create(CultureInfo.InvariantCulture,
@@ -64,7 +64,7 @@ public sealed class DeveloperConsole(GameServer server)
     private string Choose(string name)
     {
         _chosenPlayer = name;
-        return WithPlayer(player => $"Now with {player.Name}.");
+        return WithPlayer(player => $"The next commands are for {player.Name}.");
     }
 
     private string Close()
@@ -92,6 +92,6 @@ public sealed class DeveloperConsole(GameServer server)
         Player? player = world.Players.LastOrDefault(player => _chosenPlayer is null || player.Name == _chosenPlayer);
         if (player is not null)
             return action(player);
-        return _chosenPlayer is null ? "Nobody is in the world." : $"{_chosenPlayer} is not in the world.";
+        return _chosenPlayer is null ? "No player is in the world." : $"{_chosenPlayer} is not in the world.";
     });
 }

@@ -12,23 +12,23 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Developer;
 
-/// <summary>The commands for a single player. A line that is none of them sends the message with that name.</summary>
+/// <summary>The commands for a single player. Any other line sends the message with that name.</summary>
 internal static class PlayerCommands
 {
     public const string Help = $"""
-        SERVER_CUSTOMMSG_EFFECT me "Level_Up"   sends that custom message; the prefix may be left out
-        SERVER_QUEUE 0 250 0                    sends that message of the protocol, with the values as they stand
+        SERVER_CUSTOMMSG_EFFECT me "Level_Up"   sends this custom message; the prefix may be omitted
+        SERVER_QUEUE 0 250 0                    sends this message of the protocol, with the values as written
         set Level 30      sets a property
-        go 12             goes to a scene; go 12 30 -12 to a place in it
-        crowd 50          lets people walk about here
-        summon beast_wolf 3   lets monsters, or any NPCs, appear before the player
-        level 10          raises him; exp 500 teaches him
-        give Item1010001 5    puts things into his bag
-        money Copper 1000     any currency: Gold, BindGold, Merit …
-        heal              makes him well, and alive; hurt 500 takes health, and with the last of it his life
-        claim CLIENT_CUSTOMMSG_SHOP 3 "Item2020002" -1   asks the server for that, as his client could
+        go 12             goes to a scene; go 12 30 -12 to a position in it
+        crowd 50          adds people who walk around here
+        summon beast_wolf 3   adds monsters, or any NPCs, in front of the player
+        level 10          sets the level; exp 500 gives experience
+        give Item1010001 5    adds items to the bag
+        money Copper 1000     adds money of any currency: Gold, BindGold, Merit …
+        heal              revives and heals the player; hurt 500 takes health, and kills if none is left
+        claim CLIENT_CUSTOMMSG_SHOP 3 "Item2020002" -1   sends this request to the server, as a client does
         weather 3         changes the weather here: a row of the table "Weather"; 0 ends it
-        quest 107         lets the main story go on there
+        quest 107         continues the main story at this quest
         {Literals.Help}
         """;
 
@@ -58,14 +58,14 @@ internal static class PlayerCommands
                 ["crowd", var count] => Crowd(player, ParseCount(count)),
                 ["summon", var config, .. var count] => Summon(player, config, count is [var number] ? ParseCount(number) : 1),
                 ["level", var level] => Set(player, ObjPropDefine.PropLevel, level),
-                ["exp", var amount] => Learn(player, ParseInt(amount)),
+                ["exp", var amount] => AddExperience(player, ParseInt(amount)),
                 ["give", var item, .. var count] => Give(player, item, count is [var number] ? ParseInt(number) : 1),
-                ["money", var currency, var amount] => Pay(player, Enum.Parse<Currency>(currency, ignoreCase: true), ParseInt(amount)),
+                ["money", var currency, var amount] => AddMoney(player, Enum.Parse<Currency>(currency, ignoreCase: true), ParseInt(amount)),
                 ["heal"] => Heal(player),
                 ["hurt", var amount] => Hurt(player, ParseInt(amount)),
                 ["claim", var request, .. var values] => Claim(player, Enum.Parse<CustomHeader>(request), values),
-                ["weather", var row] => Change(player.Scene!, ParseInt(row)),
-                ["quest", var id] => Jump(player, ParseInt(id)),
+                ["weather", var row] => SetWeather(player.Scene!, ParseInt(row)),
+                ["quest", var id] => JumpToQuest(player, ParseInt(id)),
                 ["help"] or [] => $"{Help}\n{player.World.Features.Help}",
                 [var message, .. var values] => Send(player, message, values),
             };
@@ -95,7 +95,7 @@ internal static class PlayerCommands
         return $"{player.Name} goes to scene {number}.";
     }
 
-    private static string Change(Scene scene, int weather)
+    private static string SetWeather(Scene scene, int weather)
     {
         scene.Set(ObjPropDefine.PropWeather, weather);
         return weather == 0 ? "The weather is as usual again." : $"The weather becomes {weather}.";
@@ -105,14 +105,14 @@ internal static class PlayerCommands
     {
         for (int i = 0; i < count; i++)
         {
-            float[][] path = [.. Enumerable.Range(0, 4).Select(_ => Near(player.Position))];
+            float[][] path = [.. Enumerable.Range(0, 4).Select(_ => RandomPointNear(player.Position))];
             var stroller = new Traveller { Name = $"Stroller {i + 1}", Job = player.Job, Sex = player.Sex, Path = path };
             stroller.Init();
             Walker.Spawn(player.World, player.Scene!, stroller);
         }
-        return $"{count} people walk about.";
+        return $"{count} people walk around.";
 
-        static float[] Near(Position position) =>
+        static float[] RandomPointNear(Position position) =>
             [position.X + Random.Shared.Next(-20, 20), position.Y, position.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
     }
 
@@ -127,15 +127,15 @@ internal static class PlayerCommands
         if (player.World.Tables.Get<NpcClientData>().Find(config) is null
             && player.World.Tables.Get<NpcFuncClientData>().Find(config) is null)
             return $"No table of NPCs has {config}.";
-        const float ahead = 6;
+        const float distance = 6;
         (float x, float z) = MathF.SinCos(player.Position.Facing);
         for (int i = 0; i < count; i++)
             player.World.Spawn(config, player.Scene!,
-                player.Position with { X = player.Position.X + (x * ahead) + i, Z = player.Position.Z + (z * ahead) });
-        return $"{count} of {config} before {player.Name}.";
+                player.Position with { X = player.Position.X + (x * distance) + i, Z = player.Position.Z + (z * distance) });
+        return $"{count} of {config} in front of {player.Name}.";
     }
 
-    private static string Learn(Player player, int amount)
+    private static string AddExperience(Player player, int amount)
     {
         Experience.Gain(player, amount);
         return $"{player.Name} has level {player.Level}.";
@@ -147,34 +147,34 @@ internal static class PlayerCommands
             return $"There is no item {item}.";
         int quality = row is EquipItemInfo ? row.iColorLevel : 0;
         int given = 0;
-        for (int some = count; some > 0; some /= 2)
-            while (given + some <= count && Bag.Add(player, item, some, quality))
-                given += some;
+        for (int amount = count; amount > 0; amount /= 2)
+            while (given + amount <= count && Bag.Add(player, item, amount, quality))
+                given += amount;
         return $"{player.Name} has {given} of {item} more.{(given < count ? " The bag is full." : "")}";
     }
 
-    private static string Pay(Player player, Currency currency, int amount)
-        => Purse.Change(player, currency, amount) ? $"{player.Name} has {amount} {currency} more." : "There isn't so much.";
+    private static string AddMoney(Player player, Currency currency, int amount)
+        => Purse.Change(player, currency, amount) ? $"{player.Name} has {amount} {currency} more." : "There is too little.";
 
     private static string Hurt(Player player, int amount)
     {
         player.TakeDamage(amount, null);
-        return player.IsDead ? $"{player.Name} has fallen." : $"{player.Name} is hurt.";
+        return player.IsDead ? $"{player.Name} is dead." : $"{player.Name} is hurt.";
     }
 
     private static string Claim(Player player, CustomHeader request, string[] values)
     {
         player.Request(request, [.. values.Select(value => Literals.Value(value, player))]);
-        return $"{player.Name} has asked.";
+        return $"{player.Name} has sent the request.";
     }
 
     private static string Heal(Player player)
     {
         player.Revive();
-        return $"{player.Name} is well.";
+        return $"{player.Name} has full health.";
     }
 
-    private static string Jump(Player player, int quest)
+    private static string JumpToQuest(Player player, int quest)
     {
         if (player.World.Tables.Get<TaskData>().Find(quest) is null)
             return $"There is no quest {quest}.";

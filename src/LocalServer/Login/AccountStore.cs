@@ -51,8 +51,8 @@ internal sealed class AccountStore
         await _signInLock.WaitAsync(end);
         try
         {
-            if (_accounts.TryGetValue(credentials.Account, out Account? known))
-                return await Task.Run(() => known.Accepts(credentials), end) ? known : null;
+            if (_accounts.TryGetValue(credentials.Account, out Account? existing))
+                return await Task.Run(() => existing.Accepts(credentials), end) ? existing : null;
             if (credentials.Account.Length is 0 or > ConnectionListener.MaxNameLength
                 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
                 return null;

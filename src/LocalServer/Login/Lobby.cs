@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Login;
 
 /// <summary>Handles clients until they enter the world: the sign-in, the queue of a full server, and the choice of a role.</summary>
-internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity, int longestQueue)
+internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity, int maxQueueLength)
 {
     private readonly List<QueuedClient> _queue = [];
 
@@ -119,7 +119,7 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
             _queue.RemoveAt(0);
             Admit(next);
         }
-        if (_queue.Count > longestQueue)
+        if (_queue.Count > maxQueueLength)
         {
             // When this client has left, the others get their positions.
             _queue[^1].Session.CloseWith(EmLoginErrCode.MGS_ERR_QUEUE_FULL);
@@ -139,8 +139,8 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
             session.Send(ServerMessages.Queue(0));
         account.Session = session;
         session.Account = account;
-        foreach (Player one in account.Roles)
-            one.Ticket = "";
+        foreach (Player owned in account.Roles)
+            owned.Ticket = "";
         if (account.Role(roleName) is { } role)
         {
             session.Play(role);

@@ -21,7 +21,7 @@ internal sealed class FolderLock : IDisposable
 
     private FolderLock(string folder, FileStream lockFile) => (_folder, _lockFile) = (folder, lockFile);
 
-    /// <summary>Null if another server has the folder, or nobody may write there.</summary>
+    /// <summary>Null if another server has the folder, or if it can't be written.</summary>
     public static FolderLock? TryTake(string folder)
     {
         try

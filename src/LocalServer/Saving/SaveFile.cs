@@ -66,7 +66,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             }
             catch (Exception error)
             {
-                log($"{document} in {_file} is of no use and set aside: {error.Message}");
+                log($"{document} in {_file} can't be read and is kept under another name: {error.Message}");
                 SetDocument($"damaged-{DateTime.Now:yyyyMMdd-HHmmss}-{document}", _documents[document]);
                 SetDocument(document, Unreadable);
             }

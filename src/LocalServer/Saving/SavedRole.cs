@@ -77,7 +77,7 @@ internal sealed record SavedRole(
 {
     public static SavedRole Of(Player role)
     {
-        (Scene? home, Position position) = role.ReturnPoint is { } way ? way : (role.LastScene, role.Position);
+        (Scene? home, Position position) = role.ReturnPoint is { } returnPoint ? returnPoint : (role.LastScene, role.Position);
         return new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, home?.Number ?? 0, position,
             SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.SavedNotes.Save(), role.InitialRows);
     }
@@ -90,7 +90,7 @@ internal sealed record SavedRole(
         string uid = $"{role.Uid}";
         var newRows = FindNewRows(role);
         Content.Restore(role, log);
-        foreach ((Record record, object[] row) in newRows.Where(static one => one.Record.Find(0, one.Row[0]) < 0))
+        foreach ((Record record, object[] row) in newRows.Where(static entry => entry.Record.Find(0, entry.Row[0]) < 0))
             record.Add(row);
 
         // In early versions, this was the name.
@@ -122,7 +122,8 @@ internal sealed record SavedTraveller(
     public static SavedTraveller Of(Player traveller) =>
         new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.SavedNotes.Save(),
             traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null
-                : SavedReplica.Of(traveller).Properties.Where(static one => s_apprenticeProperties.Contains(one.Key)).ToDictionary());
+                : SavedReplica.Of(traveller).Properties.Where(static property => s_apprenticeProperties.Contains(property.Key))
+                    .ToDictionary());
 }
 
 /// <summary>The world's notes, and the data of travellers by their <see cref="Player.Uid"/>.</summary>
@@ -132,7 +133,7 @@ internal sealed record SavedWorld(
     public static SavedWorld Of(GameWorld world) =>
         new(world.SavedNotes.Save(), world.Roles.Where(static role => role.Traveller is not null)
         .Select(static role => (role.Uid, Memory: SavedTraveller.Of(role)))
-        .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary(), world.LastDailyAction);
+        .Where(static entry => entry.Memory.Records.Count + entry.Memory.Notes.Count > 0).ToDictionary(), world.LastDailyAction);
 
     public void Restore(GameWorld world, Action<string> log)
     {

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 internal sealed class Roads
 {
-    private const float ReachedDistance = 3;
+    private const float WaypointRadius = 3;
 
     private readonly Position[] _points;
     private readonly (int From, int To)[] _segments;
@@ -49,7 +49,7 @@ internal sealed class Roads
                                  from b in (int[])[there.From, there.To]
                                  orderby position.DistanceTo(_points[a]) + _distances[a, b] + _points[b].DistanceTo(goal)
                                  select (a, b)).First();
-        if (position.DistanceTo(_points[first]) > ReachedDistance)
+        if (position.DistanceTo(_points[first]) > WaypointRadius)
             return _points[first];
         return first == last ? goal : _points[NextPointTo(first, last)];
     }

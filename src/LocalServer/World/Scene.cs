@@ -91,18 +91,18 @@ public sealed class Scene : Replica
     public Position FindFreePosition(Position position)
     {
         const float spacing = 1.3f;
-        const int row = 5, rows = 4;
-        return Enumerable.Range(0, row * rows).Select(CandidateAt)
+        const int positionsPerRow = 5, rowCount = 4;
+        return Enumerable.Range(0, positionsPerRow * rowCount).Select(CandidateAt)
             .Where(candidate => !_entities.Exists(entity => entity is Player && entity.Position.DistanceTo(candidate) < spacing / 2))
             .Append(position)
             .First();
 
         Position CandidateAt(int number)
         {
-            int steps = ((number % row) + 1) / 2 * (number % row % 2 == 0 ? -1 : 1);
+            int steps = ((number % positionsPerRow) + 1) / 2 * (number % positionsPerRow % 2 == 0 ? -1 : 1);
             (float x, float z) = (MathF.Sin(position.Facing), MathF.Cos(position.Facing));
-            return position with { X = position.X + (spacing * ((z * steps) - (x * (number / row)))),
-                Z = position.Z - (spacing * ((x * steps) + (z * (number / row)))) };
+            return position with { X = position.X + (spacing * ((z * steps) - (x * (number / positionsPerRow)))),
+                Z = position.Z - (spacing * ((x * steps) + (z * (number / positionsPerRow)))) };
         }
     }
 

@@ -19,7 +19,7 @@ internal sealed class Arena : IFeature
 {
     public const string List = "arena_rank_list";
 
-    private const int Ring = 601;
+    private const int RingScene = 601;
     private const int CooldownId = 216;
     private const int CandidateCount = 3;
     private const int MaxFights = 20;
@@ -56,7 +56,7 @@ internal sealed class Arena : IFeature
         public List<Fight> Fights { get; } = [];
     }
 
-    /// <summary>The latest candidates. The player can challenge nobody else.</summary>
+    /// <summary>The latest candidates. The player can only challenge these.</summary>
     private sealed class CandidateState
     {
         public Player[] Roles { get; set; } = [];
@@ -79,7 +79,7 @@ internal sealed class Arena : IFeature
 
             // After the reset of the bought fights.
             if (player.HasLoadedScene)
-                player.World.After(TimeSpan.Zero, () => TellStanding(player));
+                player.World.After(TimeSpan.Zero, () => SendStanding(player));
         });
         features.OnEntering(static player =>
         {
@@ -95,7 +95,7 @@ internal sealed class Arena : IFeature
             if (player.Notes<Standing>().HasNews)
                 Send(player, ARENA_S2C_FIGHT_RESULT_CHANGE_TIP);
         });
-        On(ARENA_C2S_QUERY_SELF_INFO, static (player, _) => TellStanding(player));
+        On(ARENA_C2S_QUERY_SELF_INFO, static (player, _) => SendStanding(player));
         On(ARENA_C2S_GET_CANDIDATE, static (player, _) => OfferCandidates(player));
         On(ARENA_C2S_CHALLENGE_SOMEONE, static (player, request) => Challenge(player, request.Text()));
         On(ARENA_C2S_GIVE_UP, static (player, _) => GiveUp(player));
@@ -105,7 +105,7 @@ internal sealed class Arena : IFeature
                 && Purse.Change(player, Currency.TradeSilver, -ArenaRow(player.World).ClearCDFee))
                 CoolDowns.Clear(player, CooldownId);
         });
-        On(ARENA_C2S_REQUEST_FIGHT_RESULT, static (player, _) => TellFights(player));
+        On(ARENA_C2S_REQUEST_FIGHT_RESULT, static (player, _) => SendFights(player));
         ExtraTurns.Sell(features, VIP_BUY_CHALLENGE, static player => Functions.IsUnlocked(player, "Arena"),
             static player => Send(player, ARENA_S2C_BUY_CHANCE_SUCCESS, FightsPerDay(player)));
     }
@@ -173,7 +173,7 @@ internal sealed class Arena : IFeature
         standing.IsFighting = true;
         CoolDowns.Start(player, CooldownId, s_cooldown);
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_ARENA);
-        new ArenaFight(player.World, player.World.OpenCopy(Ring)!, other).Join(player, 1);
+        new ArenaFight(player.World, player.World.OpenCopy(RingScene)!, other).Join(player, 1);
     }
 
     /// <summary>Gives up a running fight, or leaves after its end.</summary>
@@ -187,11 +187,11 @@ internal sealed class Arena : IFeature
             fight.Lose(player);
     }
 
-    private static void TellStanding(Player player) => Send(player, ARENA_S2C_REV_SELF_INFO,
+    private static void SendStanding(Player player) => Send(player, ARENA_S2C_REV_SELF_INFO,
         player.Notes<Standing>().Used, FightsPerDay(player), RankOf(player), player.Power, Purse.BalanceOf(player, Currency.BattleSoul),
         List);
 
-    private static void TellFights(Player player)
+    private static void SendFights(Player player)
     {
         Standing standing = player.Notes<Standing>();
         standing.HasNews = false;
@@ -252,11 +252,11 @@ internal sealed class Arena : IFeature
             _result = [isWon ? Won : Lost, experience, soulAward, before, after, best, recordAward, ""];
         }
 
-        protected override void TellCountdown(Player player, int seconds) => Send(player, ARENA_S2C_COUNTDOWN_BEFORE_FIGHT, seconds);
+        protected override void SendCountdown(Player player, int seconds) => Send(player, ARENA_S2C_COUNTDOWN_BEFORE_FIGHT, seconds);
 
-        protected override void TellFight(Player player, int seconds) => Send(player, ARENA_S2C_FIGHT, seconds);
+        protected override void SendFightStart(Player player, int seconds) => Send(player, ARENA_S2C_FIGHT, seconds);
 
-        protected override void TellEnd(Player player) => Send(player, ARENA_S2C_CHALLENGE_END, _result);
+        protected override void SendEnd(Player player) => Send(player, ARENA_S2C_CHALLENGE_END, _result);
 
         /// <summary>
         /// Two ranked players swap their ranks. A player without a rank gets the other one's, and all below move down by one.

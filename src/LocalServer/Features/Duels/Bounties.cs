@@ -13,8 +13,9 @@ using static Orrin.Data.Protocol.MessageDefine.WantedC2SMsg;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// Bounties on players. The publisher pays the reward at once. A hunter has two hours to find and kill the target. Rewards that nobody has
-/// earned go back to the publisher. Travellers always have some bounties on one another on the board, and hunt the targets of players.
+/// Bounties on players. The publisher pays the reward at once. A hunter has two hours to find and kill the target. Rewards without a
+/// successful hunter go back to the publisher. Travellers always have some bounties on one another on the board, and hunt the targets of
+/// players.
 /// </summary>
 internal sealed class Bounties : IFeature
 {
@@ -26,8 +27,7 @@ internal sealed class Bounties : IFeature
     private const float FightDistance = 25;
     private const float StopDistance = 5;
 
-    /// <summary>The id of the firework's cooldown.</summary>
-    private const int FireworkCooldown = 224;
+    private const int FireworkCooldownId = 224;
 
     private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(1);
 
@@ -80,18 +80,18 @@ internal sealed class Bounties : IFeature
             if (OrdersOf(player.World).Find(order => order.Id == id) is { } order)
                 handler(player, order, request);
             else if (message == OFFER_REWARD_CS_ACCEPT_TASK)
-                TellBoard(player);
+                SendBoard(player);
         });
 
         On(OFFER_REWARD_CS_ISSUE_REWARD, static (player, request) => PublishOrder(player, request.Text(), request.Int()));
-        On(OFFER_REWARD_CS_REQUEST_LIST, static (player, _) => TellBoard(player));
-        On(OFFER_REWARD_CS_REQUEST_OFFER_INFO, static (player, _) => TellPublished(player));
-        On(OFFER_REWARD_CS_REQUEST_SEIZE_INFO, static (player, _) => TellHunts(player));
-        On(OFFER_REWARD_CS_TRACK_TARGET, static (player, _) => TellTrack(player));
+        On(OFFER_REWARD_CS_REQUEST_LIST, static (player, _) => SendBoard(player));
+        On(OFFER_REWARD_CS_REQUEST_OFFER_INFO, static (player, _) => SendPublished(player));
+        On(OFFER_REWARD_CS_REQUEST_SEIZE_INFO, static (player, _) => SendHunts(player));
+        On(OFFER_REWARD_CS_TRACK_TARGET, static (player, _) => SendTrack(player));
         OnOne(OFFER_REWARD_CS_ACCEPT_TASK, static (player, order, _) => AcceptOrder(player, order));
         OnOne(OFFER_REWARD_CS_RECEIPT_REWARD, static (player, order, _) => CollectOrder(player, order));
         OnOne(OFFER_REWARD_CS_ADD_REWARD, static (player, order, request) => RaiseReward(player, order, request.Int()));
-        OnOne(OFFER_REWARD_CS_REQUEST_ACCEPT_LIST, static (player, order, _) => TellHunters(player, order));
+        OnOne(OFFER_REWARD_CS_REQUEST_ACCEPT_LIST, static (player, order, _) => SendHunters(player, order));
         OnOne(OFFER_REWARD_CS_GIVE_UP_TASK, static (player, order, _) =>
         {
             if (order.Hunts.Exists(hunt => hunt.Hunter == player.Uid))
@@ -119,10 +119,10 @@ internal sealed class Bounties : IFeature
             static (player, _) => CallWithFirework(player));
     }
 
-    /// <summary>Whether one of the two hunts the other.</summary>
-    public static bool IsHuntBetween(Player one, Player other) => OrdersOf(one.World).Exists(order => order.State != State.Expired
-        && ((order.Target == one.Uid && order.Takers.Contains(other.Uid))
-            || (order.Target == other.Uid && order.Takers.Contains(one.Uid))));
+    /// <summary>Whether one of the two roles hunts the other.</summary>
+    public static bool IsHuntBetween(Player player, Player other) => OrdersOf(player.World).Exists(order => order.State != State.Expired
+        && ((order.Target == player.Uid && order.Takers.Contains(other.Uid))
+            || (order.Target == other.Uid && order.Takers.Contains(player.Uid))));
 
     private static List<Order> OrdersOf(GameWorld world) => world.Notes<Board>().Orders;
 
@@ -173,7 +173,7 @@ internal sealed class Bounties : IFeature
             || !CanTakePart(player) || today >= Setting(world, "WantedMaxTime"))
         {
             // The client's board is out of date.
-            TellBoard(player);
+            SendBoard(player);
             return;
         }
         if (HuntsOf(player).Count() >= MaxHuntsPerPlayer)
@@ -235,10 +235,10 @@ internal sealed class Bounties : IFeature
     }
 
     /// <summary>The killer of a target gets the reward, if it was the killer's hunt. The hunts of all others end.</summary>
-    private static void RewardKiller(Player fallen, Player killer)
+    private static void RewardKiller(Player victim, Player killer)
     {
-        GameWorld world = fallen.World;
-        foreach (Order order in HuntsOf(killer).Where(order => order.Target == fallen.Uid).ToArray())
+        GameWorld world = victim.World;
+        foreach (Order order in HuntsOf(killer).Where(order => order.Target == victim.Uid).ToArray())
         {
             order.State = State.Done;
             foreach (Player hunter in HuntersOf(world, order))
@@ -249,16 +249,16 @@ internal sealed class Bounties : IFeature
             }
             Purse.Change(killer, Currency.Gold, order.Reward);
             DailyProgress.CountActivity(killer, ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER);
-            Prison.JailTerms.SentenceHunted(fallen, killer);
+            Prison.JailTerms.SentenceHunted(victim, killer);
             Send(killer, OFFER_REWARD_SC_TASK_COMPLETE, ORTaskResult.OFFER_REWARD_TASK_COMPLETE, order.Reward);
             if (world.Role(order.Publisher) is { } publisher)
-                Send(publisher, OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC, new WideStr(fallen.Name));
+                Send(publisher, OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC, new WideStr(victim.Name));
             foreach (Player player in world.Players)
                 Send(player, OFFER_REWARD_SC_SUCCEED_BROADCAST, $"{killer.Uid}", new WideStr(killer.Name),
                     killer.Get(ObjPropDefine.PropVipLevel, 0), order.Reward,
-                    $"{fallen.Uid}", fallen.Get(ObjPropDefine.PropVipLevel, 0), new WideStr(fallen.Name));
+                    $"{victim.Uid}", victim.Get(ObjPropDefine.PropVipLevel, 0), new WideStr(victim.Name));
         }
-        ShowBounty(world, fallen.Uid);
+        ShowBounty(world, victim.Uid);
         FillBoard(world);
     }
 
@@ -324,7 +324,7 @@ internal sealed class Bounties : IFeature
         if (fight.Opponent is null && TargetOf(player) is { } target && target.Name != player.Get(ObjPropDefine.PropChaseName, ""))
         {
             ShowTarget(player);
-            TellTrack(player);
+            SendTrack(player);
         }
         if (fight.Opponent is not null || player.IsDead || player.LastOpponent?.CreditedPlayer is not { IsDead: false } opponent
             || opponent.Scene != player.Scene || opponent.Position.DistanceTo(player.Position) > FightDistance)
@@ -408,7 +408,7 @@ internal sealed class Bounties : IFeature
         });
     }
 
-    private static void TellBoard(Player player)
+    private static void SendBoard(Player player)
     {
         (Order Order, Player Target, Player Publisher)[] open =
         [
@@ -426,7 +426,7 @@ internal sealed class Bounties : IFeature
                 new WideStr(entry.Publisher.Name)])]);
     }
 
-    private static void TellPublished(Player player)
+    private static void SendPublished(Player player)
     {
         Order[] own = [.. OrdersOf(player.World).Where(order => order.Publisher == player.Uid)];
         Send(player, OFFER_REWARD_SC_OFFER_INFO,
@@ -435,7 +435,7 @@ internal sealed class Bounties : IFeature
     }
 
     /// <summary>The time of each hunt begins when the player accepts it.</summary>
-    private static void TellHunts(Player player)
+    private static void SendHunts(Player player)
     {
         Order[] hunts = [.. HuntsOf(player)];
         Send(player, OFFER_REWARD_SC_SEIZE_INFO, [hunts.Length, .. hunts.SelectMany(order =>
@@ -450,7 +450,7 @@ internal sealed class Bounties : IFeature
         })]);
     }
 
-    private static void TellHunters(Player player, Order order)
+    private static void SendHunters(Player player, Order order)
     {
         if (order.Publisher != player.Uid)
             return;
@@ -462,7 +462,7 @@ internal sealed class Bounties : IFeature
     }
 
     /// <summary>Shows the hunter where the target is.</summary>
-    private static void TellTrack(Player player)
+    private static void SendTrack(Player player)
     {
         if (TargetOf(player) is not { } target)
             return;
@@ -481,9 +481,9 @@ internal sealed class Bounties : IFeature
             Refusals.Note(player, Refusals.Busy);
             return;
         }
-        if (CoolDowns.Refuses(player, FireworkCooldown) || !Bag.TakeItems(player, firework, 1))
+        if (CoolDowns.Refuses(player, FireworkCooldownId) || !Bag.TakeItems(player, firework, 1))
             return;
-        CoolDowns.Start(player, FireworkCooldown, TimeSpan.FromSeconds(60));
+        CoolDowns.Start(player, FireworkCooldownId, TimeSpan.FromSeconds(60));
         scene.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));
         Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player)
             .Concat(scene.OtherRoles(player).Where(static helper => helper.Traveller is not null))

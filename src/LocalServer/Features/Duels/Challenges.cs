@@ -10,12 +10,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// A player challenges an enemy, wherever that one is. If the enemy accepts, both fight in the ring. The winners' names appear on a stone,
+/// A player challenges an enemy anywhere in the world. If the enemy accepts, both fight in the ring. The winners' names appear on a stone,
 /// where other players can praise them.
 /// </summary>
 internal sealed class Challenges : IFeature
 {
-    private const int PraiseCooldown = 215;
+    private const int PraiseCooldownId = 215;
     private const int MaxDeeds = 30;
 
     /// <summary>Clients refuse by themselves when the time is over. Their answer may take this long to arrive.</summary>
@@ -77,7 +77,7 @@ internal sealed class Challenges : IFeature
             role.World.Notes<Stone>().Deeds.Where(deed => deed.Winner.Name == role.Name).Sum(static deed => deed.Praises));
         features.OnNewDay(static player => player.Record(revengePlayer).Clear());
         On(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, static (player, request) => Challenge(player, request.Text()));
-        On(RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO, static (player, _) => TellDeeds(player));
+        On(RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO, static (player, _) => SendDeeds(player));
         On(RevengeArenaC2SMsg.RRM_ARENA_SAY_GOOD, static (player, request) => Praise(player, request.Text()));
         On(RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, static (player, request) => Answer(player, request.Int() == 1));
         On(RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE, static (player, _) =>
@@ -133,7 +133,7 @@ internal sealed class Challenges : IFeature
         Send(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
     }
 
-    /// <summary>When the player made an enemy of the other one; 0 if they aren't enemies.</summary>
+    /// <summary>Since when the other role has been the player's enemy; 0 if it isn't.</summary>
     private static long EnemySince(Player player, Player other)
     {
         Record enemies = player.Record(EnemyRecordID);
@@ -221,7 +221,7 @@ internal sealed class Challenges : IFeature
         return deed;
     }
 
-    private static void TellDeeds(Player player)
+    private static void SendDeeds(Player player)
     {
         List<Deed> deeds = player.World.Notes<Stone>().Deeds;
         Send(player, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, [deeds.Count, .. deeds.SelectMany(static deed => (object[])
@@ -236,11 +236,11 @@ internal sealed class Challenges : IFeature
     {
         const string award = "Item1010001:1";
 
-        if (CoolDowns.Refuses(player, PraiseCooldown)
+        if (CoolDowns.Refuses(player, PraiseCooldownId)
             || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
             return;
         deed.Praises++;
-        CoolDowns.Start(player, PraiseCooldown, s_praiseCooldown);
+        CoolDowns.Start(player, PraiseCooldownId, s_praiseCooldown);
         Send(player, RevengeArenaS2CMsg.RAS_REV_SAY_GOOD, award);
     }
 
@@ -284,12 +284,13 @@ internal sealed class Challenges : IFeature
                 Awards.Give(avenger, ArenaRow(World).RevengeWinReward, "letter_award");
         }
 
-        protected override void TellCountdown(Player player, int seconds) =>
+        protected override void SendCountdown(Player player, int seconds) =>
             Send(player, RevengeArenaS2CMsg.RAS_FIGHT_READY, [seconds * 1000, .. Appearance(avenger), .. Appearance(enemy)]);
 
-        protected override void TellFight(Player player, int seconds) => Send(player, RevengeArenaS2CMsg.RAS_FIGHT_START, seconds * 1000);
+        protected override void SendFightStart(Player player, int seconds) =>
+            Send(player, RevengeArenaS2CMsg.RAS_FIGHT_START, seconds * 1000);
 
-        protected override void TellEnd(Player player) =>
+        protected override void SendEnd(Player player) =>
             Send(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(_winner), 0, new WideStr(avenger.Name));
 
         private static object[] Appearance(Player role)

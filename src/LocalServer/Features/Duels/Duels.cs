@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_InformalPVP_SubMsg;
 
 namespace Orrin.LocalServer.Features.Duels;
 
-/// <summary>Duels between two players who agree on it. Nobody dies or loses anything, and both get their health back afterwards.</summary>
+/// <summary>
+/// Duels between two players who agree on it. Neither of them dies or loses anything, and both get their health back afterwards.
+/// </summary>
 internal sealed class Duels : IFeature
 {
     private const int AnswerSeconds = 20;

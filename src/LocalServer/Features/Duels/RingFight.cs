@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
 /// A fight of two in the ring. When both clients are ready, a countdown begins, then the fight. It ends when one is beaten, leaves, stays
-/// offline, or when the time runs out. Nobody dies, and both return to where they were.
+/// offline, or when the time runs out. Neither of them dies, and both return to where they were.
 /// </summary>
 internal abstract class RingFight : Battle, IDuel
 {
@@ -30,7 +30,7 @@ internal abstract class RingFight : Battle, IDuel
     }
 
     /// <summary>Seconds until the fight begins, or until it ends.</summary>
-    private int PhaseSecondsLeft =>
+    private int RemainingPhaseSeconds =>
         (int)Math.Max(0, (HasBegun ? RemainingTime : (_fightBegins ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
 
     /// <summary>Without doubles.</summary>
@@ -67,11 +67,11 @@ internal abstract class RingFight : Battle, IDuel
     {
         _ready.Add(player);
         if (IsOver)
-            TellEnd(player);
+            SendEnd(player);
         else if (HasBegun)
-            TellFight(player, PhaseSecondsLeft);
+            SendFightStart(player, RemainingPhaseSeconds);
         else if (_fightBegins is not null)
-            TellCountdown(player, PhaseSecondsLeft);
+            SendCountdown(player, RemainingPhaseSeconds);
         else if (Players.All(_ready.Contains))
             StartCountdown();
     }
@@ -100,7 +100,7 @@ internal abstract class RingFight : Battle, IDuel
     {
         OnDecided();
         foreach (Player player in Players.ToArray())
-            TellEnd(player);
+            SendEnd(player);
         World.After(s_resultTime, () =>
         {
             foreach (Player player in Players.ToArray())
@@ -111,11 +111,11 @@ internal abstract class RingFight : Battle, IDuel
     /// <summary>Applies the result, see <see cref="Battle.Winner"/>, before the players see it.</summary>
     protected abstract void OnDecided();
 
-    protected abstract void TellCountdown(Player player, int seconds);
+    protected abstract void SendCountdown(Player player, int seconds);
 
-    protected abstract void TellFight(Player player, int seconds);
+    protected abstract void SendFightStart(Player player, int seconds);
 
-    protected abstract void TellEnd(Player player);
+    protected abstract void SendEnd(Player player);
 
     private void StartCountdown()
     {
@@ -123,7 +123,7 @@ internal abstract class RingFight : Battle, IDuel
             return;
         _fightBegins = ServerLoop.Now + _countdown;
         foreach (Player player in Players)
-            TellCountdown(player, PhaseSecondsLeft);
+            SendCountdown(player, RemainingPhaseSeconds);
         World.After(_countdown, StartFight);
     }
 
@@ -133,6 +133,6 @@ internal abstract class RingFight : Battle, IDuel
             return;
         BeginFight();
         foreach (Player player in Players)
-            TellFight(player, PhaseSecondsLeft);
+            SendFightStart(player, RemainingPhaseSeconds);
     }
 }

@@ -35,22 +35,22 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     private bool IsDaily => Dungeons.IsDaily(row);
 
-    private int StageSecondsLeft => (int)Math.Max(0, (_stageEndTime - Now).TotalSeconds);
+    private int RemainingStageSeconds => (int)Math.Max(0, (_stageEndTime - Now).TotalSeconds);
 
-    /// <summary>Nobody can follow, as the stars are for a single player.</summary>
+    /// <summary>No other player can join, as the stars are for a single player.</summary>
     protected internal override void JoinMember(Player follower, Player leader)
     {
     }
 
     /// <summary>Monsters don't attack the player during a cutscene.</summary>
-    public void StartCutscene(TimeSpan length)
+    public void StartCutscene(TimeSpan duration)
     {
         // Otherwise a client could protect its player without end.
         if (_cutscenes++ > rule.Stages.Length * 2)
             return;
         int number = _cutscenes;
         player.WatchesCutscene = true;
-        World.After(length < s_maxCutsceneDuration ? length : s_maxCutsceneDuration, () =>
+        World.After(duration < s_maxCutsceneDuration ? duration : s_maxCutsceneDuration, () =>
         {
             if (number == _cutscenes)
                 EndCutscene();
@@ -90,7 +90,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     protected override void OnStageStart(int stage)
     {
-        if (stage > 0 && (rule.StageTime == 0 || StageSecondsLeft > 0))
+        if (stage > 0 && (rule.StageTime == 0 || RemainingStageSeconds > 0))
             _stagesInTime++;
         if (stage > 0 && IsDaily)
             ShowDrops();
@@ -115,11 +115,11 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             End(isWon: true);
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? killer)
     {
-        if (who == player)
+        if (victim == player)
             _deaths++;
-        else if (who == _ward)
+        else if (victim == _ward)
             End(isWon: false);
     }
 
@@ -156,9 +156,9 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         GiveExperience(_stagesInTime);
         Awards.Give(player, earned, "letter_award");
         DailyProgress.CountActivity(player, Dungeons.Trials);
-        var (money, things) = Awards.Split(earned);
+        var (money, items) = Awards.Split(earned);
         return World.Tables.Get<SceneClientData>().Find(row.SceneID)?.script == Dungeons.MoneyScript
-            ? [Won, (long)money.GetValueOrDefault(Dungeons.Copper), FormatAwards(things)]
+            ? [Won, (long)money.GetValueOrDefault(Dungeons.Copper), FormatAwards(items)]
             : [Won, 0, FormatAwards(earned)];
     }
 
@@ -172,8 +172,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             Awards.Give(player, earned, "letter_award");
             Dungeons.Pass(player, row, stars);
         }
-        var (money, things) = Awards.Split(earned);
-        return [isWon ? Won : 0, stars, 0, 0, 0, 0, 0, 0, (long)money.GetValueOrDefault(Dungeons.Copper), exp, 0, FormatAwards(things)];
+        var (money, items) = Awards.Split(earned);
+        return [isWon ? Won : 0, stars, 0, 0, 0, 0, 0, 0, (long)money.GetValueOrDefault(Dungeons.Copper), exp, 0, FormatAwards(items)];
     }
 
     /// <summary>One star for the time, one for health and one for not having died. There is at least one.</summary>
@@ -244,7 +244,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         // Where the player has to reach a goal, there are no waves to count.
         Send(SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, rule.Goal.Length > 0 ? 0 : rule.Stages.Length - Stage);
         if (rule.StageTime > 0)
-            Send(SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, StageSecondsLeft * 1000);
+            Send(SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, RemainingStageSeconds * 1000);
     }
 
     private void Send(SecretSecondMsg message, params object[] values) =>

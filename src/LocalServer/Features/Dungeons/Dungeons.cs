@@ -57,12 +57,12 @@ internal sealed class Dungeons : IFeature
         features.OnChanged(TaskRecordId, Unlock);
         features.OnNewDay(static player =>
         {
-            Record open = player.Record(CloneSceneRecordID);
-            for (int row = 0; row < open.Count; row++)
-                open.Set(row, TurnsColumn, open.Get<int>(row, MaxTurnsColumn));
+            Record unlocked = player.Record(CloneSceneRecordID);
+            for (int row = 0; row < unlocked.Count; row++)
+                unlocked.Set(row, TurnsColumn, unlocked.Get<int>(row, MaxTurnsColumn));
         });
 
-        features.OnCommand("dungeon", "dungeon 511       leads him into it, open or not; \"dungeon next\" beats all who are there",
+        features.OnCommand("dungeon", "dungeon 511       enters this dungeon, unlocked or not; \"dungeon next\" kills all monsters in it",
             static (player, words) =>
             {
                 if (words is ["next"])
@@ -103,12 +103,12 @@ internal sealed class Dungeons : IFeature
     /// <summary>Gives back turns of today, or takes them. All levels of a daily dungeon share their turns.</summary>
     private static void AddTurns(Player player, SecretItemTpl row, int turns)
     {
-        Record open = player.Record(CloneSceneRecordID);
-        int left = Math.Clamp(open.ValueOf(row.ID, TurnsColumn, 0) + turns, 0, open.ValueOf(row.ID, MaxTurnsColumn, 0));
+        Record unlocked = player.Record(CloneSceneRecordID);
+        int remaining = Math.Clamp(unlocked.ValueOf(row.ID, TurnsColumn, 0) + turns, 0, unlocked.ValueOf(row.ID, MaxTurnsColumn, 0));
         foreach (SecretItemTpl other in player.World.Tables.Get<SecretItemData>().GetAll().Where(other => other.SceneID == row.SceneID))
         {
-            if (open.Find(0, other.ID) is >= 0 and var index)
-                open.Set(index, TurnsColumn, left);
+            if (unlocked.Find(0, other.ID) is >= 0 and var index)
+                unlocked.Set(index, TurnsColumn, remaining);
         }
     }
 
@@ -129,9 +129,9 @@ internal sealed class Dungeons : IFeature
     /// <summary>Records a completed dungeon, which may unlock the next one.</summary>
     public static void Pass(Player player, SecretItemTpl row, int stars)
     {
-        Record open = player.Record(CloneSceneRecordID);
-        if (open.Find(0, row.ID) is >= 0 and var index && open.Get<int>(index, StarsColumn) < stars)
-            open.Set(index, StarsColumn, stars);
+        Record unlocked = player.Record(CloneSceneRecordID);
+        if (unlocked.Find(0, row.ID) is >= 0 and var index && unlocked.Get<int>(index, StarsColumn) < stars)
+            unlocked.Set(index, StarsColumn, stars);
         DailyProgress.CountActivity(player, Chapters);
         Unlock(player);
     }
@@ -155,16 +155,16 @@ internal sealed class Dungeons : IFeature
 
     private static void Unlock(Player player)
     {
-        Record open = player.Record(CloneSceneRecordID);
+        Record unlocked = player.Record(CloneSceneRecordID);
         TableSource tables = player.World.Tables;
         foreach (SecretItemTpl row in tables.Get<SecretItemData>().GetAll())
         {
-            if (RuleOf(player, row) is not { } rule || open.Find(0, row.ID) >= 0 || !IsUnlocked(player, row))
+            if (RuleOf(player, row) is not { } rule || unlocked.Find(0, row.ID) >= 0 || !IsUnlocked(player, row))
                 continue;
-            int left = tables.Get<SecretItemData>().GetAll()
-                .Where(one => one.SceneID == row.SceneID)
-                .Select(one => open.ValueOf(one.ID, TurnsColumn, rule.Times)).Min();
-            open.Add(row.ID, (int)row.Type, 0, row.FirstStarPass.Length > 0 ? 1 : 0, 0, left, rule.Times, 0);
+            int remaining = tables.Get<SecretItemData>().GetAll()
+                .Where(other => other.SceneID == row.SceneID)
+                .Select(other => unlocked.ValueOf(other.ID, TurnsColumn, rule.Times)).Min();
+            unlocked.Add(row.ID, (int)row.Type, 0, row.FirstStarPass.Length > 0 ? 1 : 0, 0, remaining, rule.Times, 0);
         }
     }
 
@@ -185,10 +185,10 @@ internal sealed class Dungeons : IFeature
     /// <summary>The dungeon, if it is unlocked and has a turn left today.</summary>
     private static SecretItemTpl? FindAvailable(Player player, int id)
     {
-        Record open = player.Record(CloneSceneRecordID);
-        if (open.ValueOf(id, TurnsColumn, 0) > 0)
+        Record unlocked = player.Record(CloneSceneRecordID);
+        if (unlocked.ValueOf(id, TurnsColumn, 0) > 0)
             return player.World.Tables.Get<SecretItemData>().Find(id);
-        if (open.Find(0, id) >= 0)
+        if (unlocked.Find(0, id) >= 0)
             Refusals.Note(player, Refusals.EnoughToday);
         return null;
     }
@@ -222,12 +222,13 @@ internal sealed class Dungeons : IFeature
     private static void GiveFirstAward(Player player, int id)
     {
         const int Given = 0, Refused = 1;
-        Record open = player.Record(CloneSceneRecordID);
+        Record unlocked = player.Record(CloneSceneRecordID);
         SecretItemTpl? row = player.World.Tables.Get<SecretItemData>().Find(id);
-        bool isEarned = row is not null && open.ValueOf(id, StarsColumn, 0) >= MaxStars && open.ValueOf(id, FirstAwardColumn, 0) == 1;
+        bool isEarned = row is not null && unlocked.ValueOf(id, StarsColumn, 0) >= MaxStars
+            && unlocked.ValueOf(id, FirstAwardColumn, 0) == 1;
         if (isEarned)
         {
-            open.Set(open.Find(0, id), FirstAwardColumn, 0);
+            unlocked.Set(unlocked.Find(0, id), FirstAwardColumn, 0);
             Awards.Give(player, row!.FirstStarPass.Replace(';', ','), "letter_award");
         }
         Send(player, SecretSecondMsg.SECRET_SCENE_GET_AWARD, isEarned ? Given : Refused, row?.SceneID ?? 0);
@@ -261,8 +262,8 @@ internal sealed class Dungeons : IFeature
         Awards.Give(player, awards, "letter_award");
         Experience.Gain(player, exp);
         DailyProgress.CountActivity(player, IsDaily(row) ? Trials : Chapters, times);
-        var (money, things) = Awards.Split(awards);
-        Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(things, [','], [':']);
+        var (money, itemList) = Awards.Split(awards);
+        Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(itemList, [','], [':']);
         Send(player, SecretSecondMsg.SECRET_SCENE_SWEEP,
             [row.ID, (long)money.GetValueOrDefault(Copper), exp, 0, 0, items.Count * 2,
                 .. items.SelectMany(static item => (object[])[item.Key, item.Value])]);

@@ -44,8 +44,8 @@ internal sealed class Practice : IFeature
         public void SendBosses(Player player)
         {
             object[] states = [.. _floors.Index().SelectMany(
-                floor => (object[])[floor.Item.ID, _returns[floor.Index] - World.UnixTime is > 0 and var left
-                    ? Math.Max(MinShownSeconds, left) : 0])];
+                floor => (object[])[floor.Item.ID, _returns[floor.Index] - World.UnixTime is > 0 and var remaining
+                    ? Math.Max(MinShownSeconds, remaining) : 0])];
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE,
                 [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], _floors.Length - 1, .. states.Skip(2)]);
         }
@@ -56,12 +56,12 @@ internal sealed class Practice : IFeature
                 SpawnBoss(floor);
         }
 
-        protected override void OnDeath(Fighter who, Fighter? by)
+        protected override void OnDeath(Fighter victim, Fighter? killer)
         {
-            if (!_bosses.Remove(who, out int floor))
+            if (!_bosses.Remove(victim, out int floor))
                 return;
             _returns[floor] = World.UnixTime + RespawnSeconds;
-            if (by?.CreditedPlayer is { } player)
+            if (killer?.CreditedPlayer is { } player)
                 DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE);
             World.After(TimeSpan.FromSeconds(RespawnSeconds), () =>
             {

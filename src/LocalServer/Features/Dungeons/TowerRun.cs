@@ -29,7 +29,7 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
 
     public bool IsFighting => _guardian is not null;
 
-    /// <summary>Nobody can follow.</summary>
+    /// <summary>No other player can join.</summary>
     protected internal override void JoinMember(Player player, Player leader)
     {
     }
@@ -70,11 +70,11 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
             player.ReturnFromRun();
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? killer)
     {
-        if (who == player && IsFighting)
+        if (victim == player && IsFighting)
             Lose();
-        else if (who == _guardian)
+        else if (victim == _guardian)
             Win();
     }
 

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>The world boss and four elites, against all players who come and some travellers.</summary>
-internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts) : Run(world, scene, lasts)
+internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan duration) : Run(world, scene, duration)
 {
     private const string WallProperty = "WorldBossVisitFlag";
     private const int WallStands = 2, WallFalls = 3;
@@ -32,9 +32,9 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     /// <summary>The run goes on when a player leaves.</summary>
     protected override bool IsForAll => true;
 
-    /// <summary>All who have hurt the boss, by damage. Players who have left get an award, too.</summary>
-    private IEnumerable<Player> Ranked => _fighters.Where(one => _boss!.DamageFrom(one) > 0)
-        .OrderByDescending(one => _boss!.DamageFrom(one));
+    /// <summary>All roles that have damaged the boss, by damage. Players who have left get an award, too.</summary>
+    private IEnumerable<Player> Ranked => _fighters.Where(player => _boss!.DamageFrom(player) > 0)
+        .OrderByDescending(player => _boss!.DamageFrom(player));
 
     protected override void OnStageStart(int stage)
     {
@@ -90,9 +90,9 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             Array.ForEach([.. Scene.Players], SendRanks);
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? killer)
     {
-        int number = Array.IndexOf(_elites, who) + 1;
+        int number = Array.IndexOf(_elites, victim) + 1;
         if (number == 0)
             return;
         foreach (Player player in Scene.Players)
@@ -124,7 +124,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         WorldBosses.Finish(World);
     }
 
-    /// <summary>After a victory, everybody gets at least one of each item.</summary>
+    /// <summary>After a victory, every player in the ranking gets at least one of each item.</summary>
     private static string ShareOf(string awards, int rank, bool isWon) => string.Join(',',
         from award in TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])
         let count = award.Value / (isWon ? 1 + (rank / 3) : 3)

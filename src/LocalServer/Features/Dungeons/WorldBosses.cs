@@ -34,11 +34,11 @@ internal sealed class WorldBosses : IFeature
             else if (ActivityHours.IsOpen(player.World, Kind) && !IsActive(player.World))
                 Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
         });
-        features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it",
+        features.OnCommand("boss", "boss              takes the player to the world boss; \"open 33\" starts its hours",
             static (player, _) =>
             {
                 Enter(player);
-                return player.Scene?.Run is WorldBossRun ? "There it is." : "It isn't there.";
+                return player.Scene?.Run is WorldBossRun ? "The boss is there." : "The boss isn't there.";
             });
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, Enter);
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE, static player =>
@@ -73,11 +73,12 @@ internal sealed class WorldBosses : IFeature
             Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
     }
 
-    private static TimeSpan TimeLeft(GameWorld world) =>
+    private static TimeSpan TimeUntilChange(GameWorld world) =>
         world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
 
     /// <summary>The end of the current hours, or else the start of the next ones.</summary>
-    private static long NextChange(GameWorld world) => (long)Math.Round((world.Now + TimeLeft(world)).ToUnixTimeMilliseconds() / 1000.0);
+    private static long NextChange(GameWorld world) =>
+        (long)Math.Round((world.Now + TimeUntilChange(world)).ToUnixTimeMilliseconds() / 1000.0);
 
     /// <summary>A beaten boss is only gone for the current hours. If the clock was wrong by days, the stored time doesn't match.</summary>
     private static bool IsActive(GameWorld world) =>
@@ -106,6 +107,6 @@ internal sealed class WorldBosses : IFeature
         else if (Transfers.MayLeave(player))
             player.World.FindOrOpenRun(Kind, () => new WorldBossRun(player.World,
                 player.World.OpenCopy(player.World.Constant("WorldBossScene"))!,
-                TimeLeft(player.World))).Enter(player);
+                TimeUntilChange(player.World))).Enter(player);
     }
 }

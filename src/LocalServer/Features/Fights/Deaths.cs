@@ -115,8 +115,8 @@ internal sealed class Deaths : IFeature
     }
 
     /// <summary>
-    /// The price in gold for reviving at the place of death. Free for low levels, except in the melee, where the place matters for
-    /// everybody.
+    /// The price in gold for reviving at the place of death. Free for low levels, except in the melee, where the place matters for all
+    /// players.
     /// </summary>
     private static int CostFor(Player player) =>
         player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? ReviveCost : 0;

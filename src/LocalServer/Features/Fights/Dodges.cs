@@ -26,9 +26,9 @@ internal sealed class Dodges : IFeature
     /// <summary>Uses a dodge. False if none is left.</summary>
     public static bool TryUse(Player player)
     {
-        if (FindSkill(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) is not (> 0 and var left))
+        if (FindSkill(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) is not (> 0 and var remaining))
             return false;
-        dodge.Set(ObjPropDefine.PropStorageNum, left - 1);
+        dodge.Set(ObjPropDefine.PropStorageNum, remaining - 1);
         Recovery recovery = player.State<Recovery>();
         if (!recovery.IsRunning)
             player.World.Every(s_recoveryTime, () => recovery.IsRunning = RestoreOne(dodge));
@@ -42,8 +42,8 @@ internal sealed class Dodges : IFeature
     /// <summary>Restores one dodge. True while some are still missing.</summary>
     private static bool RestoreOne(Item dodge)
     {
-        int left = Math.Min(dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) + 1, Limits.Dodges);
-        dodge.Set(ObjPropDefine.PropStorageNum, left);
-        return left < Limits.Dodges;
+        int remaining = Math.Min(dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) + 1, Limits.Dodges);
+        dodge.Set(ObjPropDefine.PropStorageNum, remaining);
+        return remaining < Limits.Dodges;
     }
 }

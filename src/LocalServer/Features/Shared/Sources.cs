@@ -19,8 +19,8 @@ public readonly record struct Source(string Thing, string Link, int Level);
 /// </summary>
 public sealed class Sources(TableSource tables, TableSource rules)
 {
-    private const int FieldBoss = 5;
-    private const int WorldBoss = 2;
+    private const int FieldBossType = 5;
+    private const int WorldBossType = 2;
 
     /// <summary>Money that features give in code, so that no table lists it.</summary>
     private static readonly (string Link, string Money)[] s_moneyFromCode =
@@ -53,9 +53,9 @@ public sealed class Sources(TableSource tables, TableSource rules)
                 LastingAwardsOf(dungeon), dungeon.MinLevel);
 
         // Field bosses are shown on the page of the world bosses, so their links need its level as well.
-        foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
+        foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBossType))
             Add(LinkTo(boss.ID), LootOf(boss.ID), Math.Max(boss.LimitLevel, LevelOf("WorldBoss")));
-        foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBoss))
+        foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBossType))
             Add("link_boss", boss.AwardID, boss.LimitLevel);
 
         // Monsters of the night cities can only be reached through the activity of the guilds.

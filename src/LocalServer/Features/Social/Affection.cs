@@ -69,9 +69,9 @@ public sealed class Affection : IFeature
     }
 
     /// <summary>Adds points to each pair of friends among players who have done something together.</summary>
-    public static void AddSharedPoints(IEnumerable<Player> people, int points)
+    public static void AddSharedPoints(IEnumerable<Player> players, int points)
     {
-        Player[] all = [.. people.Distinct()];
+        Player[] all = [.. players.Distinct()];
         for (int i = 0; i < all.Length; i++)
             for (int k = i + 1; k < all.Length; k++)
                 AddSharedPoints(all[i], all[k], points);

@@ -62,18 +62,18 @@ internal sealed class Blessings : IFeature
     /// <summary>Lets the player's friends congratulate. Some travellers among them do so within a minute.</summary>
     private static void CheckMilestone(Player player, short kind, int value)
     {
-        Milestones passed = player.Notes<Milestones>();
+        Milestones reached = player.Notes<Milestones>();
         if (player.Traveller is not null || HighestMilestone(player.World, kind, value) is not { } row
-            || row.ConditionValue <= (kind == LevelKind ? passed.Level : passed.Power))
+            || row.ConditionValue <= (kind == LevelKind ? reached.Level : reached.Power))
             return;
         if (kind == LevelKind)
-            passed.Level = (int)row.ConditionValue;
+            reached.Level = (int)row.ConditionValue;
         else
-            passed.Power = (int)row.ConditionValue;
+            reached.Power = (int)row.ConditionValue;
         Player[] friends = [.. Friends.Of(player)];
         foreach (Player friend in friends)
             Offer(friend, player, row);
-        foreach (Player friend in friends.Where(static one => one.Traveller is not null).Shuffle().Take(MaxTravellers))
+        foreach (Player friend in friends.Where(static friend => friend.Traveller is not null).Shuffle().Take(MaxTravellers))
             player.World.After(s_maxDelay * Random.Shared.NextDouble(),
                 () => friend.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, AllRows));
     }
@@ -95,7 +95,7 @@ internal sealed class Blessings : IFeature
     {
         object[][] chosen = index == AllRows ? [.. pending.Rows] : [.. pending.Rows.Skip(index).Take(index < 0 ? 0 : 1)];
         foreach (object[] row in chosen.TakeWhile(handle))
-            pending.RemoveAt(pending.Rows.TakeWhile(one => one != row).Count());
+            pending.RemoveAt(pending.Rows.TakeWhile(other => other != row).Count());
     }
 
     private static bool Send(Player player, object[] row)

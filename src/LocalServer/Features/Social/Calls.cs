@@ -9,9 +9,9 @@ namespace Orrin.LocalServer.Features.Social;
 /// <summary>Calls for help. Called players can join the caller within a minute. Travellers do so, and call for help themselves.</summary>
 public sealed class Calls : IFeature
 {
-    private const int MasterCooldown = 221;
-    private const int FriendCooldown = 223;
-    private const int StationCooldown = 225;
+    private const int MasterCooldownId = 221;
+    private const int FriendCooldownId = 223;
+    private const int StationCooldownId = 225;
     private const int GuildStation = 0;
 
     /// <summary>How many travellers answer a call.</summary>
@@ -39,8 +39,8 @@ public sealed class Calls : IFeature
             player.Set(ObjPropDefine.NationCallLeftNum, OfficialCallsPerDay);
             player.Set(ObjPropDefine.GuildCallNum, 0);
         });
-        Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldown, "CallClearFriendHelpCost", Friends.Of);
-        Add(features, CallTypeDefine.CALL_TYPE_MASTERAPRTC, MasterCooldown, "CallClearFriendHelpCost",
+        Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldownId, "CallClearFriendHelpCost", Friends.Of);
+        Add(features, CallTypeDefine.CALL_TYPE_MASTERAPRTC, MasterCooldownId, "CallClearFriendHelpCost",
             static player => Masters.TeacherOf(player) is { } master ? [master] : Masters.ApprenticesOf(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP,
             static (player, request) => JoinCaller(player, player.World.Role(request.Long())));
@@ -79,7 +79,7 @@ public sealed class Calls : IFeature
         });
     }
 
-    /// <summary>Calls all targets who are online. False if there are none.</summary>
+    /// <summary>Calls all targets who can come. False if there are none.</summary>
     public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> targets) => caller.Scene is { } scene
         && Send(caller, targets, target => target.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
             caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
@@ -130,7 +130,7 @@ public sealed class Calls : IFeature
     {
         if (player.Guild.Length == 0)
             Refusals.Note(player, Guilds.GuildBook.NoGuild);
-        if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationCooldown))
+        if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationCooldownId))
             return;
         ILookup<bool, Player> members = player.World.Roles.Where(other => other != player && other.Guild == player.Guild)
             .ToLookup(static other => other.IsOnline);
@@ -142,7 +142,7 @@ public sealed class Calls : IFeature
             Notices.Show(player, "call_nobody");
             return;
         }
-        CoolDowns.Start(player, StationCooldown, s_cooldown);
+        CoolDowns.Start(player, StationCooldownId, s_cooldown);
         foreach (Player other in members[true])
             other.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, GuildStation);
     }
@@ -158,21 +158,23 @@ public sealed class Calls : IFeature
         string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(
             row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
         Position position = traveller.Position;
-        Entity[] monsters = [.. from side in (int[])[-2,
-            2] select player.World.Spawn(kind, scene, position with { X = position.X + side })];
+        Entity[] monsters = [.. from side in (int[])[-2, 2]
+            select player.World.Spawn(kind, scene, position with { X = position.X + side })];
         Send(traveller, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
         SoldierController.TakeOver(traveller, () => position);
         LeaveAfterHelp(traveller, () => Array.ForEach(monsters, static monster => monster.Scene?.Remove(monster)));
     }
 
-    /// <summary>Lets a traveller who came to help wander on after a while, unless something else came up.</summary>
+    /// <summary>
+    /// Sends a traveller who came to help back to the usual route after a while, unless another object steers the traveller by then.
+    /// </summary>
     private static void LeaveAfterHelp(Player traveller, Action? onEnd = null)
     {
-        object? mind = traveller.Controller;
+        object? controller = traveller.Controller;
         traveller.World.After(s_helpDuration, () =>
         {
             onEnd?.Invoke();
-            if (traveller.Controller != mind)
+            if (traveller.Controller != controller)
                 return;
             traveller.Revive();
             traveller.ReturnToRoute();

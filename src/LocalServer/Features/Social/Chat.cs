@@ -15,7 +15,7 @@ internal sealed class Chat : IFeature
     private const int RealmId = 1;
     private const int MaxTextLength = 1000;
     private const int MaxHistory = 40;
-    private const float Earshot = 40;
+    private const float HearingDistance = 40;
 
     private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(1.5);
 
@@ -70,7 +70,7 @@ internal sealed class Chat : IFeature
             ChatType.Private => speaker.World.Role(partner) is { CanAnswer: true } recipient && !Friends.HasBlocked(recipient, speaker)
                 ? recipient : null,
             ChatType.Scene => speaker.Scene!.OtherRoles(speaker)
-                .Where(role => role.Traveller is not null && role.Position.DistanceTo(speaker.Position) < Earshot)
+                .Where(role => role.Traveller is not null && role.Position.DistanceTo(speaker.Position) < HearingDistance)
                 .MinBy(role => role.Position.DistanceTo(speaker.Position)),
             _ => null,
         };
@@ -175,8 +175,8 @@ internal sealed class Chat : IFeature
     }
 
     /// <summary>Shows a system message to one player.</summary>
-    internal static void ShowMessage(Player player, string what)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(what));
+    internal static void ShowMessage(Player player, string text)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(text));
 
     private static void RunCommand(Player player, Request request)
         => ShowMessage(player, PlayerCommands.ExecuteChatCommand(player, request.Text()));

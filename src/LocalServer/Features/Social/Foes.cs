@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
 /// Enemies: roles who have killed or robbed the player in the open world, with more hatred each time. One of them is always a traveller of
-/// another nation who accepts a challenge, so that nobody lacks an enemy.
+/// another nation who accepts a challenge, so that every player has an enemy.
 /// </summary>
 public sealed class Foes : IFeature
 {
@@ -87,7 +87,7 @@ public sealed class Foes : IFeature
 
     private static void UpdateOnlineState(Player player, int isHere)
     {
-        foreach (Player other in player.World.Players.Where(static one => one.IsOnline))
+        foreach (Player other in player.World.Players.Where(static other => other.IsOnline))
             if (FoesOf(other).Find(0, $"{player.Uid}") is >= 0 and var row)
                 Friends.Write(FoesOf(other), row, OnlineColumn, isHere);
     }

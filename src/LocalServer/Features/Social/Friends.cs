@@ -97,13 +97,13 @@ public sealed class Friends : IFeature
         [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Job, other.Sex, other.Power, other.Guild];
 
     /// <summary>The index of the other role's row, or -1.</summary>
-    internal static int RowOf(Record people, Player other) => people.Find(0, $"{other.Uid}");
+    internal static int RowOf(Record roles, Player other) => roles.Find(0, $"{other.Uid}");
 
     /// <summary>Sets a cell if its value differs.</summary>
-    internal static void Write(Record people, int row, int column, object value)
+    internal static void Write(Record roles, int row, int column, object value)
     {
-        if (!people.Rows[row][column].Equals(value))
-            people.Set(row, column, value);
+        if (!roles.Rows[row][column].Equals(value))
+            roles.Set(row, column, value);
     }
 
     private static Player? RoleOf(GameWorld world, object[] row) =>
@@ -111,16 +111,16 @@ public sealed class Friends : IFeature
 
     private static bool HasRoom(Player player) => player.Record(FriendMemRecordId).Count < player.World.Constant("TotalFriendCount");
 
-    private static void RemoveNamed(Record people, string name)
+    private static void RemoveNamed(Record roles, string name)
     {
-        if (people.Find(NameColumn, name) is >= 0 and var row)
-            people.RemoveAt(row);
+        if (roles.Find(NameColumn, name) is >= 0 and var row)
+            roles.RemoveAt(row);
     }
 
-    private static void Remove(Record people, long uid)
+    private static void Remove(Record roles, long uid)
     {
-        if (people.Find(0, $"{uid}") is >= 0 and var row)
-            people.RemoveAt(row);
+        if (roles.Find(0, $"{uid}") is >= 0 and var row)
+            roles.RemoveAt(row);
     }
 
     private static void SendRequest(Player player, string name)
@@ -288,22 +288,22 @@ public sealed class Friends : IFeature
     {
         foreach (string list in (string[])[FriendMemRecordId, BlackList, FriendApplyRecordId])
         {
-            Record people = player.Record(list);
-            foreach (object[] row in people.Rows.ToArray())
+            Record roles = player.Record(list);
+            foreach (object[] row in roles.Rows.ToArray())
             {
                 if (RoleOf(player.World, row) is not { } other)
                 {
                     // A deleted role may be restored, and a blocked one may belong to another realm.
                     if (list != BlackList && long.TryParse((string)row[0], out long uid) && player.World.RoleOrDeleted(uid) is null)
-                        Remove(people, uid);
+                        Remove(roles, uid);
                     continue;
                 }
                 if (list == BlackList)
-                    Replace(people, row, [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]);
+                    Replace(roles, row, [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]);
                 else if (list == FriendMemRecordId)
-                    Refresh(people, row, other, other.CanAnswer);
+                    Refresh(roles, row, other, other.CanAnswer);
                 else
-                    Replace(people, row, [.. Describe(other), .. row[8..]]);
+                    Replace(roles, row, [.. Describe(other), .. row[8..]]);
             }
         }
     }
@@ -314,16 +314,16 @@ public sealed class Friends : IFeature
     {
         foreach (Player friend in Of(player))
         {
-            Record people = friend.Record(FriendMemRecordId);
-            if (RowOf(people, player) is >= 0 and var row)
-                Refresh(people, people.Rows[row], player, isHere);
+            Record roles = friend.Record(FriendMemRecordId);
+            if (RowOf(roles, player) is >= 0 and var row)
+                Refresh(roles, roles.Rows[row], player, isHere);
         }
     }
 
-    private static void Refresh(Record people, object[] row, Player other, bool? isHere)
+    private static void Refresh(Record roles, object[] row, Player other, bool? isHere)
     {
         bool wasHere = (int)row[OnlineColumn] == 1, isNow = isHere ?? wasHere;
-        Replace(people, row,
+        Replace(roles, row,
         [
             .. Describe(other), isNow ? 1 : 0, wasHere && !isNow ? other.World.UnixTime : row[LastTimeColumn],
             row[LevelColumn], row[PointsColumn],
@@ -333,16 +333,16 @@ public sealed class Friends : IFeature
     }
 
     /// <summary>Clients identify rows by id and name, so a row with another one of them replaces the old row.</summary>
-    private static void Replace(Record people, object[] row, object[] values)
+    private static void Replace(Record roles, object[] row, object[] values)
     {
-        int index = people.Rows.TakeWhile(one => one != row).Count();
+        int index = roles.Rows.TakeWhile(other => other != row).Count();
         if (row[0].Equals(values[0]) && row[NameColumn].Equals(values[NameColumn]))
         {
             for (int column = 0; column < values.Length; column++)
-                Write(people, index, column, values[column]);
+                Write(roles, index, column, values[column]);
             return;
         }
-        people.RemoveAt(index);
-        people.Add(values);
+        roles.RemoveAt(index);
+        roles.Add(values);
     }
 }

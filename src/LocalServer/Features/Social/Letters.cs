@@ -148,14 +148,14 @@ public sealed class Letters : IFeature
     /// In the format of clients: money as "name:amount,name:amount", items as "id|count&amp;id|count", equipment with its quality in place
     /// of the count.
     /// </summary>
-    private static (string Money, string Things) Content(Player player, Letter letter)
+    private static (string Money, string Items) Content(Player player, Letter letter)
     {
-        (Dictionary<string, int> money, string things) = Awards.Split(letter.Awards);
-        return (string.Join(',', money.Select(static coin => $"{coin.Key}:{coin.Value}")),
-            string.Join('&', TemplateUtilTools.FormatKeyNumber(things, [','], [':'])
-                .Select(thing => Bag.FindRow(player, thing.Key) is EquipItemInfo piece
-                    ? $"{thing.Key}|{piece.iColorLevel}|||0"
-                    : $"{thing.Key}|{thing.Value}")));
+        (Dictionary<string, int> money, string items) = Awards.Split(letter.Awards);
+        return (string.Join(',', money.Select(static currency => $"{currency.Key}:{currency.Value}")),
+            string.Join('&', TemplateUtilTools.FormatKeyNumber(items, [','], [':'])
+                .Select(item => Bag.FindRow(player, item.Key) is EquipItemInfo piece
+                    ? $"{item.Key}|{piece.iColorLevel}|||0"
+                    : $"{item.Key}|{item.Value}")));
     }
 
     private static bool Take(Player player, Letter letter)
@@ -183,7 +183,7 @@ public sealed class Letters : IFeature
         if (taken.Length < pending.Length)
             Notices.Show(player, Bag.FullText);
         SendMessage(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length,
-            .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
+            .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Items])]);
     }
 
     private static void DeleteAll(Player player)

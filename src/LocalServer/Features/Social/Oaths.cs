@@ -18,7 +18,7 @@ internal sealed class Oaths : IFeature
     private const int MinFriendshipLevel = 15;
     private const int MaxTitleLength = 5;
     private const int MaxTitleUnits = 4 * MaxTitleLength;
-    private const int CallCooldown = 222;
+    private const int CallCooldownId = 222;
 
     // Tokens for two of the same sex, and for a man and a woman.
     private const string JadeToken = "Item8590001";
@@ -44,7 +44,7 @@ internal sealed class Oaths : IFeature
         On(CSSwornMsg.CS_FRIEND_CHANGE_FRIEND_TITILE, static (player, request) => GiveTitle(player, request.Text(), request.Text().Trim()));
         On(CSSwornMsg.CS_FRIEND_DEL_SWORN, static (player, request) => End(player, request.Text()));
         On(CSSwornMsg.CS_FRIEND_AID, static (player, request) => Calls.JoinCaller(player, player.World.Role(request.Text())));
-        Calls.Add(features, CallTypeDefine.CALL_TYPE_SWORN, CallCooldown, "CallClearFriendHelpCost", Of);
+        Calls.Add(features, CallTypeDefine.CALL_TYPE_SWORN, CallCooldownId, "CallClearFriendHelpCost", Of);
 
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_APPLAY_SWORN, static (traveller, request) =>
             traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, request.Text(), 1));
@@ -56,7 +56,7 @@ internal sealed class Oaths : IFeature
                 && (Bag.CountOf(traveller, TokenFor(traveller, player)) > 0 || Bag.Add(traveller, TokenFor(traveller, player), 1)))
                 Propose(traveller, $"{player.Uid}");
         });
-        features.OnCommand("like", "like \"Tamsin Vale\" 15   makes them friends of that level", Like);
+        features.OnCommand("like", "like \"Tamsin Vale\" 15   makes the player and this role friends of level 15", Like);
     }
 
     /// <summary>The player's sworn friends.</summary>
@@ -189,7 +189,7 @@ internal sealed class Oaths : IFeature
         if (words is not [var name, var number] || !int.TryParse(number, CultureInfo.InvariantCulture, out int level)
             || player.World.Tables.Get<IntimacyLevelUpData>().Find(level) is null
             || player.World.Role(name.Trim('"')) is not { } friend || friend == player)
-            return "like NAME LEVEL: somebody's name, and a level of friendship.";
+            return "like NAME LEVEL: the name of another role, and a level of friendship.";
         if (!Friends.AreFriends(player, friend))
             Friends.Befriend(player, friend);
         foreach ((Player owner, Player other) in ((Player, Player)[])[(player, friend), (friend, player)])

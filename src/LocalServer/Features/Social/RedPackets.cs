@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Red packets: a player gives money to all players, the nation or the guild. Those who come first get the shares. What is left after a day
-/// is returned.
+/// Red packets: a player gives money to all players, the nation or the guild. Those who open the packet first get a share each. What is
+/// left after a day is returned.
 /// </summary>
 internal sealed class RedPackets : IFeature
 {
@@ -50,7 +50,7 @@ internal sealed class RedPackets : IFeature
         public string Uid { get; set; } = "";
         public SendRPType Kind { get; set; }
 
-        /// <summary>The nation or guild of those who can take a share.</summary>
+        /// <summary>The nation or guild whose members can take a share.</summary>
         public int Nation { get; set; }
         public string Guild { get; set; } = "";
 

@@ -176,7 +176,7 @@ internal sealed class Offers : IFeature
         });
     }
 
-    /// <summary>Counts a bandit in the fight that it belongs to, whoever has killed it.</summary>
+    /// <summary>Counts a bandit in the fight that it belongs to, no matter which player has killed it.</summary>
     private static void CountKill(Player killer, Monster monster)
     {
         if (killer.World.Players

@@ -16,7 +16,7 @@ internal sealed class Member(Player player)
 
     public bool Follows { get; set; }
 
-    /// <summary>The answer whether the team can enter a zone; null until there is one.</summary>
+    /// <summary>Whether the member is ready to enter a zone; null without an answer.</summary>
     public bool? IsReady { get; set; }
 }
 
@@ -107,13 +107,13 @@ internal sealed class Team(int id, Member leader)
         foreach (Player player in Players)
         {
             player.State<Membership>().Team = this;
-            Mirror(player.Record(DataViewRecordNameDefine.TeamRecordName), rows);
+            UpdateRows(player.Record(DataViewRecordNameDefine.TeamRecordName), rows);
             player.Set(ObjPropDefine.TeamCaptain, Leader.Name);
             player.Set(ObjPropDefine.PropTeamID, Id);
         }
     }
 
-    /// <summary>Clears all that a player knows of a team, and ends the search for members.</summary>
+    /// <summary>Clears the player's data about a team, and ends the search for members.</summary>
     public static void Clear(Player player)
     {
         player.State<Membership>().Team = null;
@@ -123,7 +123,7 @@ internal sealed class Team(int id, Member leader)
         player.Record(DataViewRecordNameDefine.TeamRecordName).Clear();
     }
 
-    private static void Mirror(Record record, object[][] rows)
+    private static void UpdateRows(Record record, object[][] rows)
     {
         for (int i = record.Count - 1; i >= 0; i--)
             if (!rows.Any(row => row[NameColumn].Equals(record.Get<string>(i, NameColumn))))

@@ -103,8 +103,8 @@ internal sealed partial class Teams
 
     private void SendMatchCount(Player player)
     {
-        int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.MatchCount, _teams.Count(static one => one.IsMatching && one.IsActive),
+        int seeking = player.World.Players.Count(role => role.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.MatchCount, _teams.Count(static team => team.IsMatching && team.IsActive),
             seeking + AvailableTravellers(player).Count());
     }
 
@@ -125,8 +125,8 @@ internal sealed partial class Teams
 
     private static object[] Describe(int target, IEnumerable<Player> members, Team? team, bool isClosed)
     {
-        object[][] all = [.. members.Select(one => Describe(one, team is null || team.Leader.Player == one))];
-        return [target, all.Length, .. all.SelectMany(one => one),
+        object[][] all = [.. members.Select(role => Describe(role, team is null || team.Leader.Player == role))];
+        return [target, all.Length, .. all.SelectMany(row => row),
             team?.MinLevel ?? 1, team?.MaxLevel ?? members.First().World.Constant("maxLevel"), isClosed];
     }
 
@@ -137,10 +137,10 @@ internal sealed partial class Teams
     {
         object[][] found =
         [
-            .. NearbyTravellers(player).Take(10).Select(one => (object[])
-                [new WideStr(one.Name), one.Level, one.Nation, one.Job, one.Sex, one.Power]),
+            .. NearbyTravellers(player).Take(10).Select(role => (object[])
+                [new WideStr(role.Name), role.Level, role.Nation, role.Job, role.Sex, role.Power]),
         ];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [Message.Recommend, found.Length, .. found.SelectMany(one => one)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [Message.Recommend, found.Length, .. found.SelectMany(row => row)]);
     }
 
     /// <summary>Lists the teams in the player's scene, and travellers who would form one.</summary>
@@ -164,11 +164,11 @@ internal sealed partial class Teams
     /// Travellers in the whole world who can join the player, as those nearby may be too strong or too weak. None of them leaves a fight,
     /// or is in a bounty hunt with the player.
     /// </summary>
-    private static IEnumerable<Player> AvailableTravellers(Player player) => WithoutTeam(player.World.Roles.Where(one =>
-            one is { Scene.Run: null, Controller: not CombatController } && !Duels.Bounties.IsHuntBetween(one, player)), player)
-        .ThenByDescending(static one => one.Level);
+    private static IEnumerable<Player> AvailableTravellers(Player player) => WithoutTeam(player.World.Roles.Where(role =>
+            role is { Scene.Run: null, Controller: not CombatController } && !Duels.Bounties.IsHuntBetween(role, player)), player)
+        .ThenByDescending(static role => role.Level);
 
     private static IOrderedEnumerable<Player> WithoutTeam(IEnumerable<Player> roles, Player player) => roles
-        .Where(one => one.Traveller is not null && Of(one) is null && NeitherHasBlocked(one, player))
-        .OrderBy(one => Math.Abs(one.Level - player.Level));
+        .Where(role => role.Traveller is not null && Of(role) is null && NeitherHasBlocked(role, player))
+        .OrderBy(role => Math.Abs(role.Level - player.Level));
 }

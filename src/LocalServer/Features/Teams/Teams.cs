@@ -65,7 +65,7 @@ internal sealed partial class Teams : IFeature
             ShowPresence(player);
         });
         features.OnMoved(player => Of(player)?.UpdateRecords());
-        RegisterHabits(features);
+        RegisterTravellers(features);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropName, ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP,
             ObjPropDefine.PropLevel])
             features.OnChanged(property, player => Of(player)?.UpdateRecords());
@@ -82,8 +82,8 @@ internal sealed partial class Teams : IFeature
     public static bool IsNear(Player player, Scene? scene, Position position) =>
         player is { IsOnline: true, IsDead: false } && player.Scene == scene && player.Position.DistanceTo(position) <= ShareDistance;
 
-    /// <summary>Travellers accept invitations, follow the team while it exists, and then wander on.</summary>
-    private static void RegisterHabits(FeatureTable features)
+    /// <summary>Travellers accept invitations, follow the team while it exists, and then return to their routes.</summary>
+    private static void RegisterTravellers(FeatureTable features)
     {
         features.Travellers.Add("invite",
             static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Invite, player.Name));
@@ -171,7 +171,7 @@ internal sealed partial class Teams : IFeature
         if (player.IsDead)
             Refusals.Note(player, Refusals.Dead);
 
-        // A run has its own conditions for entering. Nobody gets out of jail this way.
+        // A run has its own conditions for entering. A player in jail can't leave it this way.
         else if (team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.JailTerms.Refuses(player)
             && (scene == player.Scene || (scene.Run is null ? Transfers.MayTravel(player, scene) : Zones.CanEnter(player))))
         {
@@ -360,7 +360,7 @@ internal sealed partial class Teams : IFeature
     private void HandleChange(Team team)
     {
         int change = ++team.Changes;
-        if (team.Players.All(static one => one.Traveller is not null))
+        if (team.Players.All(static player => player.Traveller is not null))
             Dismiss(team);
         else if (!team.IsActive)
             team.Leader.Player.World.After(s_reconnectTimeout, () =>
@@ -368,8 +368,8 @@ internal sealed partial class Teams : IFeature
                 if (team.Changes == change)
                     Dismiss(team);
             });
-        else if (team.LostLeaders.FindIndex(missed =>
-            missed.Leader.IsHere && ServerLoop.Now < missed.Until && team.Members.Contains(missed.Leader)) is >= 0 and var index)
+        else if (team.LostLeaders.FindIndex(lost =>
+            lost.Leader.IsHere && ServerLoop.Now < lost.Until && team.Members.Contains(lost.Leader)) is >= 0 and var index)
         {
             Member leader = team.LostLeaders[index].Leader;
             team.LostLeaders.RemoveRange(index, team.LostLeaders.Count - index);

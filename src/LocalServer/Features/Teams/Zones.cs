@@ -179,7 +179,7 @@ internal sealed class Zones : IFeature
                 && (player.Traveller is not null || player.Level >= check.Zone.LimitLevel))
             .OrderByDescending(player => player == check.Leader)];
 
-        // Members may have got into a fight since they answered. Nobody enters without the leader, who pays.
+        // Members may have got into a fight since they answered. Without the leader, who pays, no member enters.
         if (!players.Contains(check.Leader))
             players.Clear();
         CancelCheck(check.Zone, online.Except(players));

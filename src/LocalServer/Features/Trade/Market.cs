@@ -37,7 +37,7 @@ public sealed class Offer
 
 /// <summary>
 /// The auction house. Each player has some stalls. Common items are for sale at once, rare ones are on display for an hour before. Common
-/// items that nobody has bought within a day are bought by the house for half their price. <see cref="Merchants"/> trade here like players.
+/// items that aren't sold within a day are bought by the house for half their price. <see cref="Merchants"/> trade here like players.
 /// </summary>
 public sealed class Market : IFeature
 {
@@ -355,8 +355,8 @@ public sealed class Market : IFeature
     {
         var (first, from, to) = (request.Int(), request.Long(), request.Long());
         Send(player, SM_SC_AUCTION_LIST_DATA,
-            ForSale(player.World).Where(one => one.Code >= from && one.Code <= to).Skip(first).Take(PageSize)
-                .Select(static one => one.Offer),
+            ForSale(player.World).Where(entry => entry.Code >= from && entry.Code <= to).Skip(first).Take(PageSize)
+                .Select(static entry => entry.Offer),
             static offer => [offer.Id, offer.Item, offer.Price, offer.Total, offer.Sold, offer.Package, offer.From]);
     }
 
@@ -364,8 +364,8 @@ public sealed class Market : IFeature
     private static void SendCounts(Player player, Request request)
     {
         var (from, to) = request.RemainingCount < 2 ? (0, long.MaxValue) : (request.Long(), request.Long());
-        Send(player, SM_SC_AUCTION_PRE_STATISTICS_DATA, ForSale(player.World).Where(one => one.Code >= from && one.Code <= to)
-            .GroupBy(static one => one.Code)
+        Send(player, SM_SC_AUCTION_PRE_STATISTICS_DATA, ForSale(player.World).Where(entry => entry.Code >= from && entry.Code <= to)
+            .GroupBy(static entry => entry.Code)
             .OrderBy(static kind => kind.Key),
             static kind => [kind.Key, kind.Count()]);
     }
@@ -377,7 +377,7 @@ public sealed class Market : IFeature
     private static void ShowFavourites(Player player)
     {
         List<long> favourites = player.Notes<Ledger>().Favourites;
-        Offer[] offers = [.. ForSale(player.World).Select(static one => one.Offer).Where(offer => favourites.Contains(offer.Id))];
+        Offer[] offers = [.. ForSale(player.World).Select(static entry => entry.Offer).Where(offer => favourites.Contains(offer.Id))];
         favourites.RemoveAll(id => !Array.Exists(offers, offer => offer.Id == id));
         Send(player, SM_SC_AUCTION_PRE_FAVORITE_DATA, offers,
             static offer => [offer.Id, offer.Item, offer.Price, offer.Remaining, offer.Package, offer.From, offer.Until]);
@@ -387,7 +387,7 @@ public sealed class Market : IFeature
     {
         int page = request.Int();
         Offer[] offers = [.. ForSale(player.World)
-            .Select(static one => one.Offer)
+            .Select(static entry => entry.Offer)
             .Where(offer => offer.From > player.World.UnixTime).Skip(page * PageSize).Take(PageSize)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION,
             [(int)SM_SC_AUCTION_PRE_SALE_DATA, page, offers.Length, .. offers

@@ -15,7 +15,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 public sealed class Events : IFeature
 {
     private const int StateColumn = 2;
-    private const int Minute = 60;
+    private const int SecondsPerMinute = 60;
 
     /// <summary>Events that track a value of the player instead of counting activities.</summary>
     private static readonly Dictionary<DynamicActType, Func<Player, int>> s_measures = new()
@@ -75,7 +75,7 @@ public sealed class Events : IFeature
         features.OnStart(static world =>
         {
             world.EveryDay(TimeOnly.MinValue, () => SettleRanks(world));
-            world.Every(TimeSpan.FromSeconds(Minute), () =>
+            world.Every(TimeSpan.FromSeconds(SecondsPerMinute), () =>
             {
                 foreach (Player player in world.Players.Where(static player => player.IsOnline))
                     Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME);
@@ -84,7 +84,7 @@ public sealed class Events : IFeature
         });
         features.OnChanged(ObjPropDefine.PropLevel, static player => UpdateMeasure(player, DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL));
         features.OnChanged(ObjPropDefine.PropTotalPay, static player => UpdateMeasure(player, DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL));
-        features.OnCommand("event", "event 16 on       begins an event; off ends it, and auto leaves it to its table", SwitchEvent);
+        features.OnCommand("event", "event 16 on       starts an event; off ends it, and auto follows its table again", SwitchEvent);
 
         void On(CustomToServer message, Action<Player, Request> handler) =>
             features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, message, handler);
@@ -302,11 +302,11 @@ public sealed class Events : IFeature
         else
             Send(player, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, [id, rule.Awards.Count, .. rule.Awards.SelectMany(award =>
                 (object[])[award.Id, new WideStr(award.Title), award.Need, 0, award.Items, award.Total,
-                    StockLeft(player.World, rule, award, progress)])]);
+                    RemainingStock(player.World, rule, award, progress)])]);
     }
 
     /// <summary>How many of a limited award are left.</summary>
-    private static int StockLeft(GameWorld world, EventRule rule, EventAward award, Progress progress) =>
+    private static int RemainingStock(GameWorld world, EventRule rule, EventAward award, Progress progress) =>
         award.Total - world.Notes<Switches>().Given.GetValueOrDefault(KeyOf(rule, award, progress));
 
     /// <summary>Each occurrence of an event has its own stock of limited awards.</summary>
@@ -317,10 +317,10 @@ public sealed class Events : IFeature
     {
         if (award.Total == 0)
             return true;
-        int left = StockLeft(world, rule, award, progress);
-        if (left > 0)
-            world.Notes<Switches>().Given[KeyOf(rule, award, progress)] = award.Total - left + 1;
-        return left > 0;
+        int remaining = RemainingStock(world, rule, award, progress);
+        if (remaining > 0)
+            world.Notes<Switches>().Given[KeyOf(rule, award, progress)] = award.Total - remaining + 1;
+        return remaining > 0;
     }
 
     private static void ClaimAward(Player player, int id, int awardId)

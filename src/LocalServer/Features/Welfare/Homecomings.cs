@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>Offline rewards: experience, copper and an item for the time in which nobody played the role.</summary>
+/// <summary>Offline rewards: experience, copper and an item for the time in which the role wasn't played.</summary>
 internal sealed class Homecomings : IFeature
 {
     private static readonly TimeSpan s_minAbsence = TimeSpan.FromMinutes(10);

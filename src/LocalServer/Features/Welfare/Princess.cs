@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
 /// The princess's blessing: while its event is on, players buy blessings for twenty minutes and then collect their awards for ten. Some win
-/// the great award. Awards that nobody has collected are sent by letter.
+/// the great award. Awards that weren't collected are sent by letter.
 /// </summary>
 public sealed class Princess : IFeature
 {

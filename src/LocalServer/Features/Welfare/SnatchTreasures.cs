@@ -7,10 +7,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>Two chests from which players draw, once or ten times. Every so many draws, one is from the better prizes.</summary>
+/// <summary>Two chests from which players draw, once or ten times. After a fixed number of draws, one is from the better prizes.</summary>
 internal sealed class SnatchTreasures : IFeature
 {
-    private const int Ten = 10;
+    private const int MultiDrawCount = 10;
     private const int SecondsPerDay = 24 * 60 * 60;
     private const int DrawnColumn = 1, FreeColumn = 2, NextFreeColumn = 3;
 
@@ -30,7 +30,7 @@ internal sealed class SnatchTreasures : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE,
             static (player, request) => Draw(player, request.Int(), 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN,
-            static (player, request) => Draw(player, request.Int(), Ten));
+            static (player, request) => Draw(player, request.Int(), MultiDrawCount));
     }
 
     private static void Draw(Player player, int type, int times)

@@ -33,7 +33,7 @@ public sealed class Wishes : IFeature
     /// <summary>The price of one wish, in gold.</summary>
     public const int Price = 20;
 
-    private const int MultiWish = 10;
+    private const int MultiWishCount = 10;
     private const int PointsPerWish = 10;
     private const int FreeWishesPerDay = 1;
 
@@ -65,7 +65,7 @@ public sealed class Wishes : IFeature
                 [Price, Wheel(player).Count, .. Wheel(player).SelectMany(static slot => (object[])[slot.Prize, slot.Worth, slot.Id])]));
         On(WishC2SMsg.WP_C2S_BUY_WISH, static (player, request) =>
         {
-            if (!MakeWishes(player, request.Int() == 0 ? 1 : MultiWish))
+            if (!MakeWishes(player, request.Int() == 0 ? 1 : MultiWishCount))
                 SendInfo(player);
         });
     }

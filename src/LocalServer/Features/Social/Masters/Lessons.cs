@@ -75,7 +75,7 @@ internal sealed class Lessons : IFeature
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLYTASK, ShowRequests);
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, static (player, request) => Approve(player, request.Text()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK,
-            static (player, request) => BuyLessons(player, [.. Masters.ApprenticesOf(player).Where(IsNamed(request.Text()))],
+            static (player, request) => BuyLessons(player, [.. Masters.ApprenticesOf(player).Where(HasUid(request.Text()))],
                 request.Int()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK,
             static (player, request) => BuyLessons(player, Masters.ApprenticesOf(player), request.Int()));
@@ -120,7 +120,7 @@ internal sealed class Lessons : IFeature
         Masters.Write(master, apprentice, Masters.ReleaseColumn, 0);
     }
 
-    /// <summary>Ends the lesson for one of the two, and tells the other.</summary>
+    /// <summary>Ends the lesson because the master or the apprentice has given up, and tells the other.</summary>
     private static void GiveUp(Player player, Player apprentice)
     {
         Cancel(apprentice);
@@ -129,7 +129,7 @@ internal sealed class Lessons : IFeature
             Notices.Show(other, "lesson_ended_there", new WideStr(player.Name));
     }
 
-    private static Func<Player, bool> IsNamed(string uid) => one => $"{one.Uid}" == uid;
+    private static Func<Player, bool> HasUid(string uid) => role => $"{role.Uid}" == uid;
 
     private static MasterarptcTaskData LessonTable(Player player) => player.World.Tables.Get<MasterarptcTaskData>();
 
@@ -179,7 +179,7 @@ internal sealed class Lessons : IFeature
     private static void Approve(Player player, string uid)
     {
         Dictionary<string, int> requests = player.Notes<Asked>().Errands;
-        if (requests.Remove(uid, out int id) && Masters.ApprenticesOf(player).FirstOrDefault(IsNamed(uid)) is { } apprentice
+        if (requests.Remove(uid, out int id) && Masters.ApprenticesOf(player).FirstOrDefault(HasUid(uid)) is { } apprentice
             && LessonTable(player).Find($"{id}") is { } lesson)
         {
             if (Refusal(apprentice, lesson) is { } refusal)
@@ -193,7 +193,7 @@ internal sealed class Lessons : IFeature
     /// <summary>Starts a lesson for each apprentice who can have one. The price is the same for any number.</summary>
     private static void BuyLessons(Player master, Player[] apprentices, int currency)
     {
-        Player[] available = [.. apprentices.Where(static one => Refusal(one) is null)];
+        Player[] available = [.. apprentices.Where(static apprentice => Refusal(apprentice) is null)];
         if (available.Length == 0)
         {
             Notices.Show(master, apprentices.Length == 1 ? $"{Refusal(apprentices[0])}_there" : "lesson_nobody");
@@ -308,7 +308,7 @@ internal sealed class Lessons : IFeature
         apprentice.Set(ObjPropDefine.PropBattleAbility, apprentice.Power + 300);
     }
 
-    /// <summary>A traveller comes to the other one for the cutscene. A master who is a player only sees it from nearby.</summary>
+    /// <summary>A traveller joins the player for the cutscene. A master who is a player only sees it from nearby.</summary>
     private static void PlayCutscene(Player master, Player apprentice)
     {
         (Player guest, Player host) = master.Traveller is not null ? (master, apprentice) : (apprentice, master);

@@ -52,13 +52,13 @@ public sealed class Plans : IFeature
                 Notices.Show(player, "graduate_not_yet_there", new WideStr(name));
         });
         On(CSMasterAprtcMsg.CS_APRTC_APPLAY_FINISH_PLAN, static (player, _) => RequestGraduation(player));
-        features.OnCommand("plan", "plan              does all that stands in his plan as an apprentice but grow strong",
+        features.OnCommand("plan", "plan              does the tasks of the current stage as an apprentice, except for the power",
             static (player, _) =>
             {
                 if (StageOf(player) is { } row)
                     Count(player,
                         plan => (plan.Lessons, plan.Zones, plan.Errands) = (row.finishTaskTimes, row.secretTimes, row.intimacyOfferTimes));
-                return $"{player.Name} is at stage {player.Notes<Plan>().Stage} of his plan.";
+                return $"{player.Name} is at stage {player.Notes<Plan>().Stage} of the plan.";
             });
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN,
             static (traveller, request) =>
