@@ -3,16 +3,16 @@ namespace Orrin.Data.Protocol;
 /// <summary>Whom the player can attack.</summary>
 public enum PkT
 {
-    /// <summary>Nobody.</summary>
+    /// <summary>No players.</summary>
     PT_PEACE = 0,
 
-    /// <summary>Everybody except the members of the player's guild.</summary>
+    /// <summary>All players except the members of the player's guild.</summary>
     PT_GUILD = 1,
 
     /// <summary>The other nation.</summary>
     PT_NATION = 2,
     PT_KILL_ALL = 3,
 
-    /// <summary>Players who have killed innocent ones.</summary>
+    /// <summary>Players who have killed innocent players.</summary>
     PT_ATT_CRIME = 4,
 }

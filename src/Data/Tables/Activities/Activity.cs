@@ -33,7 +33,7 @@ public class Activity : ITemplate<int>
     [TextKey] public string OpenTime { get; set; } = "";
 
     /// <summary>
-    /// The interval in minutes at which it starts, day and night. <see cref="ActivityTimeDownData"/> only has the one in the evening.
+    /// The interval in minutes at which it starts, day and night. <see cref="ActivityTimeDownData"/> only has its time in the evening.
     /// </summary>
     public int Every { get; set; }
 
@@ -52,7 +52,7 @@ public class Activity : ITemplate<int>
     {
         string[] parts = Param.Split(':');
         type = TemplateUtilTools.IntParse(parts[0]);
-        if (type != 1 && parts is [_, var place, ..] && place.Split('|') is [var scene, var position])
+        if (type != 1 && parts is [_, var target, ..] && target.Split('|') is [var scene, var position])
             (sceneId, pos) = (scene, TemplateUtilTools.ParseVector3(position));
     }
 }

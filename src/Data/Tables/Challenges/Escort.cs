@@ -11,7 +11,7 @@ public class Escort : ITemplate<int>
     public int EscortColor { get; set; }
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string EscortNpc { get; set; } = "";
 
-    /// <summary>The award of those who help the owner.</summary>
+    /// <summary>The award of players who help the owner.</summary>
     [KeyOf(typeof(EscortRewardData))] public string HelpReward { get; set; } = "";
 
     /// <summary>What starting it takes, as "id:count".</summary>

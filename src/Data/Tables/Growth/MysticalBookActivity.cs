@@ -20,7 +20,7 @@ public class TplMysticalBookActivity : ITemplate<string>
     /// <summary>The library of the attributes that it can have.</summary>
     public int PackLibID { get; set; }
 
-    /// <summary>How much of that it needs.</summary>
+    /// <summary>The value that the condition of <see cref="ActivityType"/> needs.</summary>
     public int ActivityValue { get; set; }
     public string Property { get; set; } = "";
 

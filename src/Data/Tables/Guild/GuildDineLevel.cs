@@ -8,7 +8,7 @@ public class GuildDineLevelTpl : ITemplate<int>
     /// <summary>The number of players who must drink together.</summary>
     public int NeedNumber { get; set; }
 
-    /// <summary>The bonus shown over the heads of those who drink.</summary>
+    /// <summary>The bonus shown above the heads of the players who drink.</summary>
     public int DineAddProp { get; set; }
 
     public int GetKey() => ID;

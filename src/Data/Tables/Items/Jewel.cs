@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A gem. The one that follows it has the same <see cref="ItemInfo.iItemType"/> and the next level.</summary>
+/// <summary>A gem. The gem of the next level has the same <see cref="ItemInfo.iItemType"/>.</summary>
 public class JewelItemInfo : ItemInfo
 {
     /// <summary>The colour of its dot beside the slot that holds it.</summary>

@@ -31,10 +31,10 @@ public class JewelUsePosData : TemplateDict<int, JewelUsePosTpl>
     /// <summary>The gem slot that a kind of gem takes on a piece of equipment; 1 when the table doesn't say.</summary>
     public int GetGemIndexByTypeAndEquip(int equipIndex, int itemType)
     {
-        if (GetTemplate(itemType) is not { } places)
+        if (GetTemplate(itemType) is not { } row)
             return 1;
 
-        int index = places.UseEquipPosList.IndexOf(equipIndex);
-        return index >= 0 && index < places.UseJewelPosList.Count ? places.UseJewelPosList[index] : 1;
+        int index = row.UseEquipPosList.IndexOf(equipIndex);
+        return index >= 0 && index < row.UseJewelPosList.Count ? row.UseJewelPosList[index] : 1;
     }
 }

@@ -30,16 +30,16 @@ public class SoulFacadeData : TemplateDict<string, SoulFacadeTpl>
     /// <summary>The effects on the weapon or the clothes for a job and sex, without consecutive duplicates.</summary>
     public List<SoulFacadeTpl> GetEnchEffs(int job, int gender, bool bWeapon)
     {
-        var looks = new List<SoulFacadeTpl>();
+        var rows = new List<SoulFacadeTpl>();
         string last = "";
-        foreach (var look in data.Where(look => look.Professional == job && look.Gender == gender))
+        foreach (var row in data.Where(row => row.Professional == job && row.Gender == gender))
         {
-            string effect = bWeapon ? look.Weapoms : look.Model;
+            string effect = bWeapon ? row.Weapoms : row.Model;
             if (effect != last)
-                looks.Add(look);
+                rows.Add(row);
             last = effect;
         }
 
-        return looks;
+        return rows;
     }
 }

@@ -29,7 +29,7 @@ public class Talk
     public float Time { get; set; }
     [TextKey] public string Content { get; set; } = "";
 
-    /// <summary>Another sentence that may take its place.</summary>
+    /// <summary>The sentence for players of the second nation; empty if it is the same.</summary>
     [TextKey] public string Content1 { get; set; } = "";
     [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
 

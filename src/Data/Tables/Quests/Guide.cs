@@ -5,7 +5,7 @@ public class GuideStep : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The tutorial, in which <see cref="Step"/> is its place, from 1.</summary>
+    /// <summary>The tutorial, in which <see cref="Step"/> is its number, from 1.</summary>
     public int GuideID { get; set; }
     public int Step { get; set; }
     public int Type { get; set; }
@@ -21,7 +21,7 @@ public class GuideStep : ITemplate<int>
     /// <summary>How far the joystick has to be drawn, for a step that asks for it.</summary>
     public string CallbackArgs { get; set; } = "";
 
-    /// <summary>What the guide herself says.</summary>
+    /// <summary>The text that the guide's figure says.</summary>
     [TextKey] public string GirlText { get; set; } = "";
 
     /// <summary>Plays on the node.</summary>
@@ -43,7 +43,9 @@ public class GuideStep : ITemplate<int>
     /// <summary>A window that stays usable meanwhile.</summary>
     public string NotLimitPanel { get; set; } = "";
 
-    /// <summary>The part of the screen in whose middle the guide's own words stand: left, bottom, right and top, from 0 to 1.</summary>
+    /// <summary>
+    /// The part of the screen in whose middle the text of the guide's figure stands: left, bottom, right and top, from 0 to 1.
+    /// </summary>
     public string Anchors { get; set; } = "";
 
     /// <summary>How far from there: x, y and z.</summary>

@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>A task that roles are given.</summary>
 public class Task : ITemplate<int>
 {
-    /// <summary>The previous task of those that have none. It counts as done for everybody.</summary>
+    /// <summary>The number of the previous task for tasks that have none. It always counts as done.</summary>
     public const int NoPreviousTask = 1;
 
     public int ID { get; set; }

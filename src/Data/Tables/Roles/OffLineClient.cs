@@ -3,12 +3,12 @@ using Orrin.Framework;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A position in the quest of the kidnapped.</summary>
+/// <summary>A position in the kidnapping quest.</summary>
 public class OffLineClientTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The NPC there. Those with "Offline" in their id are roles who have left the game.</summary>
+    /// <summary>The NPC there. Those with "Offline" in their id are roles whose players have left the game.</summary>
     public string NpcClientID { get; set; } = "";
     public int Nation { get; set; }
 
@@ -28,10 +28,10 @@ public class OffLineClientData : TemplateDict<int, OffLineClientTpl>
     private const string OfflineRole = "Offline";
     private const int FirstNation = 1;
 
-    /// <summary>The roles that somebody of the first nation may take.</summary>
+    /// <summary>The roles that players of the first nation may kidnap.</summary>
     [NotStored] public List<OffLineClientTpl> ItemsForJH { get; } = [];
 
-    /// <summary>The roles that all others may take.</summary>
+    /// <summary>The roles that all other players may kidnap.</summary>
     [NotStored] public List<OffLineClientTpl> ItemsForCT { get; } = [];
 
     /// <summary>The positions of the quest's other stages.</summary>

@@ -5,13 +5,13 @@ namespace Orrin.Data.Tables;
 /// <summary>The appearance of the roles of one job and sex.</summary>
 public class RoleInfoTpl : ITemplate<string>
 {
-    /// <summary>The model's id, by which others name the role's looks.</summary>
+    /// <summary>The model's id, which other tables and messages use for the role's appearance.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>Seconds that the choice of roles waits once the model has come.</summary>
+    /// <summary>Seconds from the model's appearance until the windows of the choice of roles are shown.</summary>
     public float EnterTime { get; set; }
 
-    /// <summary>Seconds that it gives the model to leave.</summary>
+    /// <summary>Seconds that this model waits while the previous one leaves.</summary>
     public float LeaveTime { get; set; }
     public int Job { get; set; }
     public int Sex { get; set; }

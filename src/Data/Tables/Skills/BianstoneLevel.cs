@@ -5,7 +5,7 @@ public class TplBainStoneLevel : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>What it takes to reach it from the one before.</summary>
+    /// <summary>The experience that the previous level needs to reach this one.</summary>
     public int NeedExp { get; set; }
 
     public int GetKey() => ID;

@@ -17,14 +17,14 @@ public class BufferClinet : ITemplate<string>
     /// <summary>1 for an effect that stands beside the usual one instead of replacing it.</summary>
     public int IfForever { get; set; }
 
-    /// <summary>0 for a good one.</summary>
+    /// <summary>0 for a beneficial buff.</summary>
     public int BuffAddType { get; set; }
 
-    /// <summary>The effect on whoever has it.</summary>
+    /// <summary>The visual effect on objects with the buff.</summary>
     [KeyOf(typeof(EffectsData))] public string Resource { get; set; } = "";
     public int priority { get; set; }
 
-    /// <summary>The pictures behind and in front of the screen while the role suffers from it.</summary>
+    /// <summary>The pictures behind and in front of the screen while the role has the buff.</summary>
     public string EffectBg { get; set; } = "";
     public string EffectFront { get; set; } = "";
 

@@ -58,7 +58,7 @@ public sealed class EffectVo
 {
     public EffectT type { get; set; }
 
-    /// <summary>When it comes, in seconds, for whoever plays it without an action.</summary>
+    /// <summary>The time in seconds at which the step starts if there is no action.</summary>
     public float playTime { get; set; }
 
     /// <summary>The name of an effect or a sound.</summary>

@@ -45,10 +45,10 @@ public sealed class SkillInfo : ITemplate<string>
 
     public float AtkDistance { get; set; }
 
-    /// <summary>How far the caster sprints to his target; 0 for not at all.</summary>
+    /// <summary>The distance of the caster's sprint to the target; 0 for no sprint.</summary>
     public float SprintDis { get; set; }
 
-    /// <summary>How far from his target that sprint ends.</summary>
+    /// <summary>The distance from the target at which that sprint ends.</summary>
     public float SprintSpacing { get; set; }
     public EnumTargetType TargetType { get; set; }
 

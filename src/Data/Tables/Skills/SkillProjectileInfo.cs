@@ -50,7 +50,7 @@ public sealed class SkillProjectileInfo : ITemplate<string>
     public float projectileCreateDelayBetween { get; set; }
     public bool buseVectorOffset { get; set; }
 
-    /// <summary>The tag of the caster's node at which they start; empty for the caster himself.</summary>
+    /// <summary>The tag of the caster's node at which they start; empty for the caster's root node.</summary>
     public string projectileCreateAtTagged { get; set; } = "";
     public int maxFlightDistance { get; set; }
     public float maxLiveTime { get; set; }

@@ -30,7 +30,7 @@ public class TeamFriendGainData : TemplateDict<int, TeamFriendGainTpl>
 
     public TeamFriendGainTpl? GetTpl(int count) => Find(count);
 
-    /// <summary>The row for at least so many, also when they are fewer than the first row's.</summary>
+    /// <summary>The row with the highest number that the count reaches. For a count below all rows it is the last one.</summary>
     public TeamFriendGainTpl? GetCeilTpl(int count) =>
         data.Where((row, i) => i == data.Length - 1 || (row.FriendNum <= count && data[i + 1].FriendNum > count)).FirstOrDefault();
 }

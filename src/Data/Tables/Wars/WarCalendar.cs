@@ -94,7 +94,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     /// <summary>When the wars for a nation's cities begin on such a day: only raids have an hour for each nation.</summary>
     public TimeOnly BeginOf(WarKind kind, int nation) => kind == WarKind.Plunder ? HourOf(PlunderOf(nation).Start) : HoursOf(kind).Begins;
 
-    /// <summary>The hours of bidding for the cities of an order; empty for one that there isn't.</summary>
+    /// <summary>The hours of bidding for the cities of an order; empty for an unknown order.</summary>
     public (string Start, string End) AuctionOf(int order) => order switch
     {
         Chief => (cities.auctionStartTime_3, cities.auctionEndTime_3),

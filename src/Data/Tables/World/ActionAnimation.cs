@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>Something that a role can do towards others: bow, wave, dance …</summary>
+/// <summary>A social action of a role, such as bowing, waving or dancing.</summary>
 public class ActionAnimationTpl : ITemplate<string>
 {
     public string id { get; set; } = "";

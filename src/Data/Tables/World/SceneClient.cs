@@ -6,7 +6,7 @@ namespace Orrin.Data.Tables;
 /// <summary>A scene, with its level limits and the position of arrival.</summary>
 public class SceneClient : ITemplate<int>
 {
-    /// <summary>Where a role arrives that is sent to the scene.</summary>
+    /// <summary>The position of arrival of a role that is sent to the scene.</summary>
     [Derived] public Vector3 bornPos { get; set; }
     public int id { get; set; }
     public string resource { get; set; } = "";
@@ -23,8 +23,8 @@ public class SceneClient : ITemplate<int>
 
     public void Init()
     {
-        if (BornPos.Split(',') is [.. var place, _])
-            bornPos = TemplateUtilTools.ParseVector3(string.Join(',', place));
+        if (BornPos.Split(',') is [.. var coordinates, _])
+            bornPos = TemplateUtilTools.ParseVector3(string.Join(',', coordinates));
     }
 }
 

@@ -21,7 +21,7 @@ public class SoundTpl : ITemplate<string>
     public int maxDistance { get; set; }
     public string needCache { get; set; } = "";
 
-    /// <summary>Seconds of silence between two rounds of what loops, a third more or less; 0 for none.</summary>
+    /// <summary>Seconds of silence between two repetitions of a looping sound, varied by up to a third; 0 for none.</summary>
     public int rest { get; set; }
 
     public bool Loop => loop == "TRUE";
