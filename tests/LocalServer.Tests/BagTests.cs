@@ -7,21 +7,21 @@ using static Orrin.Data.Protocol.MessageDefine.PackageUpdateType;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What a client asks for its bag is a wish: the server looks after what is there, what it costs and who may.</summary>
+/// <summary>The server checks each request that changes the bag.</summary>
 public sealed class BagTests : ServerFixture
 {
-    private const int Worn = 1;
-    private const int InBag = 17;
+    private const int EquipmentContainer = 1;
+    private const int BagContainer = 17;
     private const string Tea = "Item1010001";
 
     public BagTests() => Change(player =>
     {
-        foreach (int slot in player.Container(InBag).Items.Select(item => item.Slot).ToArray())
-            player.Container(InBag).Remove(slot);
+        foreach (int slot in player.Container(BagContainer).Items.Select(item => item.Slot).ToArray())
+            player.Container(BagContainer).Remove(slot);
     });
 
     [Fact]
-    public void StacksFillUpBeforePlacesDo()
+    public void StacksAreFilledBeforeNewSlotsAreUsed()
     {
         Change(player =>
         {
@@ -39,19 +39,19 @@ public sealed class BagTests : ServerFixture
         Assert.Equal("88 12", Amounts());
         Assert.Equal(99 * 40, Read(player => player.Container(13).Items.Where(item => Bag.IdOf(item) == Tea).Sum(Bag.AmountOf)));
 
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_ARRANGE, InBag);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_ARRANGE, BagContainer);
         Assert.Equal("99 1", Amounts());
     }
 
-    /// <summary>Clients ask for the camp, and for the zones that a ticket opens, in other ways.</summary>
+    /// <summary>Clients use other messages for these two items.</summary>
     [Fact]
-    public void WhatCanBeUsedDoesSomething() => Assert.Equal("Item8010002 Item8020002", Read(static player => string.Join(' ',
+    public void AllUsableItemsHaveAnEffect() => Assert.Equal("Item8010002 Item8020002", Read(static player => string.Join(' ',
         from item in player.World.Tables.Get<ItemClientData>().GetAll()
         where item.BtnList.Split(',').Contains("1") && player.World.Rules.Get<UseRules>().Find(item.strID) is null
         select item.strID)));
 
     [Fact]
-    public void WhatHasWaitedCountsOnceItIsTakenOut()
+    public void StonesFromTheTemporaryBagGetTheirAttributes()
     {
         const string stone = "BianStone01";
         Change(player =>
@@ -59,17 +59,18 @@ public sealed class BagTests : ServerFixture
             player.Container(13).Clear();
             Bag.Add(player, Tea, 99 * 40);
             Bag.Give(player, stone, 1);
-            player.Container(InBag).Remove(5);
+            player.Container(BagContainer).Remove(5);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, 1);
 
-        // Stones get their attributes when they come into the bag.
+        // Stones get their attributes when they are put into the bag.
         Assert.Equal((stone, true),
-            Read(player => (Bag.IdOf(player.Container(InBag)[5]!), player.Container(InBag)[5]!.Record("random_pak_rec").Count > 0)));
+            Read(player => (Bag.IdOf(player.Container(BagContainer)[5]!),
+                player.Container(BagContainer)[5]!.Record("random_pak_rec").Count > 0)));
     }
 
     [Fact]
-    public void WhatHasWaitedFillsTheStacksOfAFullBag()
+    public void ItemsFromTheTemporaryBagFillTheStacksOfAFullBag()
     {
         Change(player =>
         {
@@ -82,7 +83,7 @@ public sealed class BagTests : ServerFixture
     }
 
     [Fact]
-    public void OnlyWhatFitsIsPutOn()
+    public void OnlySuitableEquipmentCanBeWorn()
     {
         Change(player =>
         {
@@ -91,24 +92,25 @@ public sealed class BagTests : ServerFixture
             Bag.Add(player, "Equip1601001", 1, 1);
         });
         Wear(1, 1);
-        Assert.Equal("Equip1101001", InSlot(Worn, 1));
+        Assert.Equal("Equip1101001", ItemIn(EquipmentContainer, 1));
         Change(player => player.Set(ObjPropDefine.PropLevel, 5));
         Wear(2, 1);
         Wear(3, 1);
-        Assert.Equal("Equip1101001", InSlot(Worn, 1));
+        Assert.Equal("Equip1101001", ItemIn(EquipmentContainer, 1));
 
         Wear(1, 1);
         Assert.Equal(("Equip1105401", "Equip1101001", 1),
-            (InSlot(Worn, 1), InSlot(InBag, 1), Read(player => player.Container(Worn)[1]!.Get("BindStatus", 0))));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 3);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 90);
-        Assert.Equal("Equip1105401", InSlot(Worn, 1));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 0);
-        Assert.Equal(("", "Equip1105401"), (InSlot(Worn, 1), InSlot(InBag, 4)));
+            (ItemIn(EquipmentContainer, 1), ItemIn(BagContainer, 1),
+                Read(player => player.Container(EquipmentContainer)[1]!.Get("BindStatus", 0))));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, EquipmentContainer, 1, BagContainer, 3);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, EquipmentContainer, 1, BagContainer, 90);
+        Assert.Equal("Equip1105401", ItemIn(EquipmentContainer, 1));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, EquipmentContainer, 1, BagContainer, 0);
+        Assert.Equal(("", "Equip1105401"), (ItemIn(EquipmentContainer, 1), ItemIn(BagContainer, 4)));
     }
 
     [Fact]
-    public void SellingPaysForWhatIsThere()
+    public void OnlyOwnedSellableItemsCanBeSold()
     {
         Change(player =>
         {
@@ -125,7 +127,7 @@ public sealed class BagTests : ServerFixture
     }
 
     [Fact]
-    public void UsingDoesWhatTheRuleSays()
+    public void ItemsWithoutEffectAreNotConsumed()
     {
         Change(player =>
         {
@@ -134,23 +136,23 @@ public sealed class BagTests : ServerFixture
             Bag.Add(player, "Item2010001", 3);
             Bag.Add(player, "Item6010001", 2);
         });
-        List<string> shown = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM);
+        List<string> shownItems = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM);
         Use(1, 1);
         Change(player => player.TakeDamage(600, null));
-        long hurt = Read(player => player.HP);
+        long health = Read(player => player.HP);
         Use(2, 1);
         Use(3, 1);
         Use(1, 11);
-        Assert.Equal((hurt, "10 3 3 2"), (Read(player => player.HP), Amounts()));
+        Assert.Equal((health, "10 3 3 2"), (Read(player => player.HP), Amounts()));
         Use(1, 1);
-        Assert.Equal(hurt + 500, Read(player => player.HP));
+        Assert.Equal(health + 500, Read(player => player.HP));
         Use(4, 2);
-        Assert.True(Read(player => player.Container(InBag).Items.Count >= 4 && Bag.CountOf(player, "Item6010001") == 0));
-        Assert.Single(shown);
+        Assert.True(Read(player => player.Container(BagContainer).Items.Count >= 4 && Bag.CountOf(player, "Item6010001") == 0));
+        Assert.Single(shownItems);
     }
 
     [Fact]
-    public void NothingIsSpentOnWhatFindsNoRoom()
+    public void NothingIsConsumedWhenTheBagsAreFull()
     {
         const string box = "Item6010001", coin = "Item2080002";
         Change(player =>
@@ -162,24 +164,24 @@ public sealed class BagTests : ServerFixture
             Bag.Give(player, Tea, 99 * 50);
             player.Set(ObjPropDefine.FuncActivityAwardState, 1L << 5);
         });
-        void Try()
+        void UseAll()
         {
             Use(1, 2);
             Send(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, 1, 6);
             Send(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, 5);
         }
-        (int, int, long) Left() =>
+        (int, int, long) Remaining() =>
             Read(player => (Bag.CountOf(player, box), Bag.CountOf(player, coin), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
 
-        Try();
-        Assert.Equal((2, 20, 1L << 5), Left());
+        UseAll();
+        Assert.Equal((2, 20, 1L << 5), Remaining());
         Change(player => player.Container(13).Clear());
-        Try();
-        Assert.Equal((0, 12, 0L), Left());
+        UseAll();
+        Assert.Equal((0, 12, 0L), Remaining());
     }
 
     [Fact]
-    public void WhatComesOutOfABoxTakesItsPlace()
+    public void TheContentOfABoxCanTakeItsSlot()
     {
         Change(player =>
         {
@@ -188,12 +190,12 @@ public sealed class BagTests : ServerFixture
         });
         Use(1, 1);
 
-        // Some boxes hold two kinds of things, and the second one waits.
-        Assert.Equal(40, Read(static player => player.Container(InBag).Items.Count));
+        // Some boxes contain two kinds of items. The second one goes to the temporary bag.
+        Assert.Equal(40, Read(static player => player.Container(BagContainer).Items.Count));
     }
 
     [Fact]
-    public void ANameCostsAnItemAndBelongsToOne()
+    public void ChangingTheNameCostsAnItemAndNamesAreUnique()
     {
         Rename("Lan");
         Change(player => Bag.Add(player, "Item8010001", 1));
@@ -205,22 +207,22 @@ public sealed class BagTests : ServerFixture
         Assert.Equal(("Lan", 0), Read(player => (player.Get(ObjPropDefine.PropName, ""), Bag.CountOf(player, "Item8010001"))));
     }
 
-    private void Wear(int slot, int place) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, InBag, slot, Worn, place);
+    private void Wear(int slot, int equipmentSlot) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, BagContainer, slot, EquipmentContainer, equipmentSlot);
 
     private void Sell(int slot, int count) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_SELL, IdIn(slot), count, InBag);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_SELL, UniqueIdIn(slot), count, BagContainer);
 
     private void Use(int slot, int count) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_USE_ITEM, IdIn(slot), count, InBag);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_USE_ITEM, UniqueIdIn(slot), count, BagContainer);
 
     private void Rename(string name) => Send(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, new WideStr(name));
 
-    private string IdIn(int slot) => Read(player => player.Container(InBag)[slot]!.Get("UniqueID", ""));
+    private string UniqueIdIn(int slot) => Read(player => player.Container(BagContainer)[slot]!.Get("UniqueID", ""));
 
-    private string InSlot(int view, int slot) => Read(player => player.Container(view)[slot] is { } item ? Bag.IdOf(item) : "");
+    private string ItemIn(int container, int slot) => Read(player => player.Container(container)[slot] is { } item ? Bag.IdOf(item) : "");
 
-    private string Amounts() => Read(player => string.Join(' ', player.Container(InBag).Items.Select(Bag.AmountOf)));
+    private string Amounts() => Read(player => string.Join(' ', player.Container(BagContainer).Items.Select(Bag.AmountOf)));
 
     private long Copper() => Read(player => player.Record("capital_rec").Get<long>(0, 2));
 }

@@ -9,14 +9,14 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Two players with a client each, on the two sides of a battle.</summary>
 public sealed class BattleTests : IDisposable
 {
-    private const string Stroke = "11101";
-    private const int Pass = 701;
+    private const string BasicAttack = "11101";
+    private const int BattleScene = 701;
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient _wei = new();
     private readonly GameClient _lan = new();
     private readonly DeveloperConsole _console;
-    private Skirmish? _skirmish;
+    private TestBattle? _battle;
 
     public BattleTests()
     {
@@ -37,77 +37,78 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
-    public void EnemiesStrikeEachOtherAndTheBetterSideWins()
+    public void EnemiesCanHurtEachOtherAndTheBetterSideWins()
     {
-        Position home = Ask("Wei", player => player.Position);
+        Position home = Read("Wei", player => player.Position);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
-            Change(name, player => Current(player.World).Join(player));
-            client.WaitUntil(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString()
-                && Ask(name, player => player.Scene!.Number) == Pass);
+            Change(name, player => CurrentBattle(player.World).Join(player));
+            client.WaitUntil(() => client.Player?.GetIdent() == Read(name, player => player.Id).ToString()
+                && Read(name, player => player.Scene!.Number) == BattleScene);
             client.Requester.OnReady();
         }
-        Assert.Equal((1, 2), (Ask("Wei", SideOf), Ask("Lan", SideOf)));
-        Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
+        Assert.Equal((1, 2), (Read("Wei", SideOf), Read("Lan", SideOf)));
+        Battle battle = Read("Wei", player => (Battle)player.Scene!.Run!);
 
-        // While they gather, nobody is hurt.
+        // Before the battle begins, players can't be hurt.
         Change("Lan", player => player.SetPosition(_server.Read(world => world.Role("Wei")!.Position)));
-        long health = Ask("Lan", player => player.HP);
-        Strike();
-        Assert.Equal(health, Ask("Lan", player => player.HP));
+        long health = Read("Lan", player => player.HP);
+        AttackTarget();
+        Assert.Equal(health, Read("Lan", player => player.HP));
 
         _console.Execute("battle next");
-        for (int cast = 0; !Ask("Lan", player => player.IsDead); cast++)
+        for (int cast = 0; !Read("Lan", player => player.IsDead); cast++)
         {
-            Assert.True(cast < 50, "Lan doesn't fall");
+            Assert.True(cast < 50, "Lan doesn't die");
 
-            // In one moment, so that no soldier is quicker.
+            // Both messages in one step, so that no soldier kills Lan first.
             _server.Change(static world =>
             {
                 (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
                 lan.Set(ObjPropDefine.PropHP, 1);
-                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, lan.Id, 0);
-                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, lan.Id, 0);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, BasicAttack, 0f, 0f, 0f, 0f, 0f, lan.Id, 0);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, BasicAttack, 0L, 1, 1, lan.Id, 0);
                 if (!lan.IsDead)
                     lan.Set(ObjPropDefine.PropHP, lan.MaxHP);
             });
         }
         _wei.WaitUntil(() =>
-            _wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true
+            _wei.Core.GetSceneObject(Read("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead)
+                == true
                 && dead == 1);
-        _lan.WaitUntil(() => Ask("Lan", player => !player.IsDead && player.Position.DistanceTo(battle.StartPositionOf(player)) < 1));
+        _lan.WaitUntil(() => Read("Lan", player => !player.IsDead && player.Position.DistanceTo(battle.StartPositionOf(player)) < 1));
 
         // A lost connection leads back into the battle, on the same side.
         _lan.Dispose();
         _wei.WaitUntil(() => _server.Read(world => world.Players.Count == 1));
-        using var again = new GameClient();
-        again.Connect(_server.ListAddress);
-        again.Play("Lan");
-        Assert.Equal((battle, 2), Ask("Lan", player => ((Battle?)player.Scene!.Run, SideOf(player))));
+        using var returned = new GameClient();
+        returned.Connect(_server.ListAddress);
+        returned.Play("Lan");
+        Assert.Equal((battle, 2), Read("Lan", player => ((Battle?)player.Scene!.Run, SideOf(player))));
 
-        // And so does the door, for who has left.
+        // A player who has left can also join again.
         Change("Lan", player =>
         {
             player.ReturnFromRun();
             battle.Join(player);
         });
-        Assert.Equal(2, Ask("Lan", SideOf));
+        Assert.Equal(2, Read("Lan", SideOf));
 
         _console.Execute("battle end 1");
         BattleScore best = _server.Read(_ => battle.Ranking.First(score => score.Player.Name == "Wei"));
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
 
-        // The next one may begin at once.
-        Change("Wei", player => Current(player.World).Join(player));
-        Assert.Equal((true, 1), Ask("Wei", player => (player.Scene!.Run != battle, SideOf(player))));
+        // The next battle can begin at once.
+        Change("Wei", player => CurrentBattle(player.World).Join(player));
+        Assert.Equal((true, 1), Read("Wei", player => (player.Scene!.Run != battle, SideOf(player))));
         Change("Wei", player => player.ReturnFromRun());
-        Assert.Equal((11, home, 0), Ask("Wei", player => (player.Scene!.Number, player.Position, SideOf(player))));
+        Assert.Equal((11, home, 0), Read("Wei", player => (player.Scene!.Number, player.Position, SideOf(player))));
 
         static int SideOf(Player player) => player.Get(ObjPropDefine.PropCamp, 0);
     }
 
     [Fact]
-    public void CompanionsFightBesideTheirLeaderAndComeHomeWithHim()
+    public void CompanionsFollowTheirLeaderIntoTheBattleAndBack()
     {
         string[] companions = ["Quill", "Bren Ashdown"];
         _console.Execute("level 30");
@@ -120,56 +121,52 @@ public sealed class BattleTests : IDisposable
                 player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name);
         });
         _console.Execute("battle area");
-        _wei.WaitUntil(() => AreBesideHim(true));
+        _wei.WaitUntil(() => AreWithLeader(true));
 
-        // They are too weak to take the place of a soldier.
-        Assert.Equal(10, Ask("Wei",
+        // The companions are too weak to replace soldiers.
+        Assert.Equal(10, Read("Wei",
             player => ((Battle)player.Scene!.Run!).Ranking.Count(static score => score.Player.Name.StartsWith("Heron"))));
         Change("Wei", player => player.ReturnFromRun());
-        _wei.WaitUntil(() => AreBesideHim(false));
+        _wei.WaitUntil(() => AreWithLeader(false));
 
-        bool AreBesideHim(bool inBattle) => Ask("Wei",
+        bool AreWithLeader(bool inBattle) => Read("Wei",
             player => player.Scene!.Run is Battle == inBattle && companions.All(name => player.World.Role(name)!.Scene == player.Scene));
     }
 
     [Fact]
-    public void WhoeverIsAwayAtTheEndFindsALetter()
+    public void PlayersWhoAreOfflineAtTheEndGetALetter()
     {
         foreach (string line in (string[])["to Lan", "level 30", "battle border", "to Wei", "level 30", "battle border"])
             _console.Execute(line);
-        int before = LettersOf(_lan);
+        int letters = LettersOf(_lan);
         _lan.Dispose();
         _wei.WaitUntil(() => _server.Read(world => world.Players.Count == 1));
         _console.Execute("battle end 1");
-        using var again = new GameClient();
-        again.Connect(_server.ListAddress);
-        again.Play("Lan");
-        Assert.Equal(before + 1, LettersOf(again));
+        using var returned = new GameClient();
+        returned.Connect(_server.ListAddress);
+        returned.Play("Lan");
+        Assert.Equal(letters + 1, LettersOf(returned));
 
         static int LettersOf(GameClient client)
         {
-            int letters = -1;
-            const int question = (int)MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL;
-            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
-                letters = values.GetValue(0)!.GetAndToString() == $"{question}"
-                    ? int.Parse(values.GetValue(2)!.GetAndToString(), null)
-                    : letters);
-            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, question);
-            client.WaitUntil(() => letters >= 0);
-            return letters;
+            const MessageDefine.MailMsg countLetters = MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL;
+            var letters = new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)countLetters);
+            client.WaitUntil(() => letters.Has(countLetters));
+            return letters.Last<(int Unread, int All)>(countLetters).All;
         }
     }
 
     [Fact]
-    public void ABuildingChangesHandsOrIsDestroyed()
+    public void BuildingsAreCapturedOrDestroyed()
     {
         _console.Execute("to Wei");
-        Change("Wei", player => Current(player.World).Join(player));
-        _wei.WaitUntil(() => _wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString()
-            && Ask("Wei", player => player.Scene!.Number) == Pass);
+        Change("Wei", player => CurrentBattle(player.World).Join(player));
+        _wei.WaitUntil(() => _wei.Player?.GetIdent() == Read("Wei", player => player.Id).ToString()
+            && Read("Wei", player => player.Scene!.Number) == BattleScene);
         _wei.Requester.OnReady();
         _console.Execute("battle next");
-        Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
+        Battle battle = Read("Wei", player => (Battle)player.Scene!.Run!);
         Building[] banners = _server.Read(_ => battle.Scene.Entities.OfType<Building>().OrderBy(SideOf).ToArray());
         _server.Change(_ =>
         {
@@ -178,23 +175,23 @@ public sealed class BattleTests : IDisposable
         });
         Assert.Equal([0, 1, 2], banners.Select(SideOf));
 
-        // The one in the middle is taken, his own can't be struck, and without theirs the others have lost.
-        BringDown(banners[0]);
+        // The central banner is captured, the player's own can't be attacked, and the enemies lose with theirs.
+        Destroy(banners[0]);
         Assert.Equal((1, 100), _server.Read(_ => (SideOf(banners[0]), banners[0].HealthPercent)));
         _wei.WaitUntil(() => _server.Read(_ => battle.PointsOf(1) > battle.PointsOf(2)));
         Attack(banners[1]);
         Assert.Equal((100, false), _server.Read(_ => (banners[1].HealthPercent, battle.IsOver)));
-        BringDown(banners[2]);
+        Destroy(banners[2]);
         Assert.Equal((true, 1), _server.Read(_ => (banners[2].IsDead, battle.Winner)));
 
         static int SideOf(Building building) => building.Get(ObjPropDefine.PropCamp, 0);
 
-        void BringDown(Building banner)
+        void Destroy(Building banner)
         {
             _server.Change(_ => banner.Set(ObjPropDefine.PropHP, 1));
             for (int cast = 0; _server.Read(_ => banner.HP == 1); cast++)
             {
-                Assert.True(cast < 50, "the banner doesn't fall");
+                Assert.True(cast < 50, "the banner isn't destroyed");
                 Attack(banner);
             }
         }
@@ -202,29 +199,29 @@ public sealed class BattleTests : IDisposable
         void Attack(Building banner)
         {
             Change("Wei", player => player.SetPosition(banner.Position));
-            Strike(banner.Id);
+            AttackTarget(banner.Id);
         }
     }
 
     [Fact]
-    public void SoldiersMeetOnTheRoad()
+    public void SoldiersOfBothSidesMeetAndFight()
     {
         Change("Wei", player => player.Set(ObjPropDefine.PropLevel, 10));
         _console.Execute("to Wei");
-        Change("Wei", player => Current(player.World).Join(player));
+        Change("Wei", player => CurrentBattle(player.World).Join(player));
         _console.Execute("battle next");
-        Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
+        Battle battle = Read("Wei", player => (Battle)player.Scene!.Run!);
 
-        // They have no role outside, and yet whoever sees one can look at him.
+        // Soldiers only exist in the battle, but players can look at their details.
         int answers = 0;
-        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, (_, _, _) => answers++);
+        _wei.OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, _ => answers++);
         _wei.Requester.OnCustom(
             (int)CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
             WideStr.Make(_server.Read(_ => battle.Ranking.First(static score => score.Player.Traveller is not null).Player.Name)));
         _wei.WaitUntil(() => answers > 0);
         _server.Change(_ =>
         {
-            // Nobody waits here for a long way, and a long fight.
+            // Shortens the walk and the fight.
             foreach (BattleScore soldier in battle.Ranking)
             {
                 soldier.Player.ChangeSpeed(40);
@@ -235,70 +232,71 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
-    public void AGuildHasOneHallForAsLongAsSomebodyIsThere()
+    public void AGuildSharesOneHallUntilTheLastPlayerLeaves()
     {
         foreach (string name in (string[])["Wei", "Lan"])
             Change(name, player => HallOf("Nine Lanterns", player.World).Enter(player));
-        Hall hall = Ask("Lan", player => HallOf("Nine Lanterns", player.World));
-        Assert.Equal((hall, hall), (Ask("Wei", player => player.Scene!.Run), Ask("Lan", player => player.Scene!.Run)));
-        Assert.NotEqual(hall, Ask("Lan", player => HallOf("River Guard", player.World)));
-        Assert.Equal(_server.Read(world => PeopleOf(world.Scene(hall.Scene.Number)!)), _server.Read(_ => PeopleOf(hall.Scene)));
+        Hall hall = Read("Lan", player => HallOf("Nine Lanterns", player.World));
+        Assert.Equal((hall, hall), (Read("Wei", player => player.Scene!.Run), Read("Lan", player => player.Scene!.Run)));
+        Assert.NotEqual(hall, Read("Lan", player => HallOf("River Guard", player.World)));
+        Assert.Equal(_server.Read(world => CountNpcs(world.Scene(hall.Scene.Number)!)), _server.Read(_ => CountNpcs(hall.Scene)));
 
-        // What goes wrong in it is over with the next beat.
-        _wei.WaitUntil(() => _server.Read(_ => hall.Beats > 2));
+        // An exception in one second doesn't stop the next ones.
+        _wei.WaitUntil(() => _server.Read(_ => hall.Seconds > 2));
         _console.Execute("day 5");
         Change("Wei", player => player.ReturnFromRun());
         Assert.False(_server.Read(_ => hall.IsOver));
         Change("Lan", player => player.ReturnFromRun());
         _wei.WaitUntil(() => _server.Read(_ => hall.IsOver));
-        Assert.NotEqual(hall, Ask("Lan", player => HallOf("Nine Lanterns", player.World)));
+        Assert.NotEqual(hall, Read("Lan", player => HallOf("Nine Lanterns", player.World)));
 
         static Hall HallOf(string guild, GameWorld world) => world.FindOrOpenRun(guild, () => new Hall(world));
 
-        static int PeopleOf(Scene scene) => scene.Entities.Count(static entity => entity is not Player);
+        static int CountNpcs(Scene scene) => scene.Entities.Count(static entity => entity is not Player);
     }
 
-    /// <summary>The one that goes on, or the next.</summary>
-    private Skirmish Current(GameWorld world) =>
-        _skirmish is { IsOver: false } ? _skirmish : _skirmish = new Skirmish(world, world.OpenCopy(Pass)!);
+    /// <summary>The current battle, or a new one if it is over.</summary>
+    private TestBattle CurrentBattle(GameWorld world) =>
+        _battle is { IsOver: false } ? _battle : _battle = new TestBattle(world, world.OpenCopy(BattleScene)!);
 
     /// <summary>
-    /// Ten soldiers on each side go for the banner in the other one's fort. The one in the middle brings points to those who hold it.
+    /// Ten soldiers on each side attack the banner in the enemies' camp. The banner in the centre gives points to the side that holds it.
     /// </summary>
-    private sealed class Skirmish(GameWorld world, Scene scene) : Battle(world, scene, TimeSpan.FromSeconds(20), TimeSpan.FromMinutes(10))
+    private sealed class TestBattle(GameWorld world, Scene scene) : Battle(world, scene, TimeSpan.FromSeconds(20), TimeSpan.FromMinutes(10))
     {
         private const string Banner = "battle_banner";
 
-        private static readonly string[] s_forts = ["field_south", "field_north"];
+        private static readonly string[] s_campNames = ["field_south", "field_north"];
 
         private readonly Building[] _banners = new Building[2];
-        private Building? _middle;
+        private Building? _centre;
 
         protected override Position StartPositionOf(int side) =>
-            World.PositionOf(s_forts[side - 1]).Towards(World.PositionOf("field_ring"));
+            World.PositionOf(s_campNames[side - 1]).Towards(World.PositionOf("field_ring"));
 
         protected override void OnStageStart(int stage)
         {
             foreach (int side in (int[])[1, 2])
             {
-                _banners[side - 1] = World.AddBuilding(Banner, Scene, World.PositionOf($"{s_forts[side - 1]}_camp"), HighestLevel * 2000);
+                _banners[side - 1] = World.AddBuilding(Banner, Scene, World.PositionOf($"{s_campNames[side - 1]}_camp"),
+                    HighestLevel * 2000);
                 _banners[side - 1].SetOwner(side);
             }
-            _middle = World.AddBuilding(Banner, Scene, World.PositionOf("field_ring"), HighestLevel * 200, isCapturable: true);
+            _centre = World.AddBuilding(Banner, Scene, World.PositionOf("field_ring"), HighestLevel * 200, isCapturable: true);
             AddSoldiers(1, 10, HighestLevel, _ => StartPositionOf(HasBegun ? 2 : 1));
             AddSoldiers(2, 10, HighestLevel, _ => StartPositionOf(HasBegun ? 1 : 2));
         }
 
         protected override void OnSecond()
         {
-            if (_middle?.Get(ObjPropDefine.PropCamp, 0) is > 0 and var side)
+            if (_centre?.Get(ObjPropDefine.PropCamp, 0) is > 0 and var side)
                 AddPoints(side, 1);
         }
 
-        protected override void OnBuildingLost(Building building, BattleScore? by)
+        protected override void OnBuildingLost(Building building, BattleScore? attacker)
         {
-            if (Array.IndexOf(_banners, building) is >= 0 and var fort)
-                Win(2 - fort);
+            if (Array.IndexOf(_banners, building) is >= 0 and var camp)
+                Win(2 - camp);
         }
 
         protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
@@ -308,25 +306,25 @@ public sealed class BattleTests : IDisposable
 
     private sealed class Hall(GameWorld world) : Run(world, world.OpenCopy(11, withTownsfolk: true)!)
     {
-        public int Beats { get; private set; }
+        public int Seconds { get; private set; }
 
-        protected override void OnSecond() => throw new InvalidOperationException($"beat {++Beats} fails alone");
+        protected override void OnSecond() => throw new InvalidOperationException($"second {++Seconds} fails");
 
         protected override void OnEnd(bool isWon)
         {
         }
     }
 
-    private void Strike() => Strike(Ask("Lan", player => player.Id));
+    private void AttackTarget() => AttackTarget(Read("Lan", player => player.Id));
 
-    private void Strike(ObjectID target)
+    private void AttackTarget(ObjectID target)
     {
-        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, target, 0);
-        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, target, 0);
+        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, BasicAttack, 0f, 0f, 0f, 0f, 0f, target, 0);
+        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, BasicAttack, 0L, 1, 1, target, 0);
         _wei.WaitForServer();
     }
 
-    private T Ask<T>(string name, Func<Player, T> question) => _server.Read(world => question(world.Role(name)!));
+    private T Read<T>(string name, Func<Player, T> read) => _server.Read(world => read(world.Role(name)!));
 
     private void Change(string name, Action<Player> change) => _server.Change(world => change(world.Role(name)!));
 }

@@ -32,29 +32,29 @@ public sealed class BorderBattleTests : IDisposable
             console.Execute(line);
         Battle battle = _server.Read(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
 
-        // Only beside the rams, one at a time, and as long as there are supplies.
+        // Players can only take a ram near them, one at a time, and while there are supplies.
         Assert.Equal([(0, 0), (1, 40), (1, 40), (0, 40), (1, 80), (0, 80), (0, 80)], _server.Read(world =>
         {
             Player player = world.Role("Wei")!;
-            List<(int, int)> seen = [];
-            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            List<(int, int)> states = [];
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
             player.SetPosition(world.PositionOf("field_south_rams"));
-            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
-            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
-            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
-            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
-            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
-            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
-            return seen;
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            return states;
 
-            void Ask(params object[] what)
+            void Request(params object[] values)
             {
-                player.Request(CustomHeader.CLIENT_CUSTOMMSG_BORDER, what);
-                seen.Add((player.Get(ObjPropDefine.PropFrontierTransState, 0), player.Get(ObjPropDefine.UseVehicleSource, 0)));
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_BORDER, values);
+                states.Add((player.Get(ObjPropDefine.PropFrontierTransState, 0), player.Get(ObjPropDefine.UseVehicleSource, 0)));
             }
         }));
 
-        // Whoever leaves and comes back has no new ones.
+        // Leaving and joining again doesn't renew the supplies.
         Assert.Equal(80, _server.Read(world =>
         {
             Player player = world.Role("Wei")!;
@@ -63,11 +63,11 @@ public sealed class BorderBattleTests : IDisposable
             return player.Get(ObjPropDefine.UseVehicleSource, 0);
         }));
 
-        // Whoever beats the other nation's commander has points for it, too.
+        // Killing the enemies' general gives points, too.
         _server.Change(static world =>
         {
             Player player = world.Role("Wei")!;
-            Monster general = player.Scene!.Entities.OfType<Monster>().First(static one => one.Row.Id == "border_general");
+            Monster general = player.Scene!.Entities.OfType<Monster>().First(static monster => monster.Row.Id == "border_general");
             general.TakeDamage(general.HP, player);
         });
 
@@ -80,11 +80,11 @@ public sealed class BorderBattleTests : IDisposable
         Assert.Equal((1, 45), _server.Read(_ => (battle.Winner, battle.Ranking.First().Points)));
     }
 
-    /// <summary>Its walls are three metres from its middle.</summary>
+    /// <summary>The tower's walls are three metres from its centre.</summary>
     [Theory]
-    [InlineData(1)] // which he holds
-    [InlineData(2)] // which he strikes
-    public void ASoldierStandsBeforeTheWallsOfATower(int nation)
+    [InlineData(1)] // the soldier's own nation, whose tower he defends
+    [InlineData(2)]
+    public void SoldiersStayOutsideTheWallsOfATower(int nation)
     {
         var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
@@ -92,9 +92,9 @@ public sealed class BorderBattleTests : IDisposable
         (Player soldier, Building tower) = _server.Read(world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
-            Building tower = field.Entities.OfType<Building>().First(one => one.Get(ObjPropDefine.PropNation, 0) == nation);
-            Player[] soldiers = [.. field.Entities.OfType<Player>().Where(static one => one.Traveller is not null)];
-            Player soldier = soldiers.First(static one => one.Get(ObjPropDefine.PropNation, 0) == 1);
+            Building tower = field.Entities.OfType<Building>().First(building => building.Get(ObjPropDefine.PropNation, 0) == nation);
+            Player[] soldiers = [.. field.Entities.OfType<Player>().Where(static soldier => soldier.Traveller is not null)];
+            Player soldier = soldiers.First(static soldier => soldier.Get(ObjPropDefine.PropNation, 0) == 1);
             foreach (Player other in soldiers.Where(other => other != soldier))
                 field.Remove(other);
             soldier.SetPosition(tower.Position.Ahead(8));
@@ -106,7 +106,7 @@ public sealed class BorderBattleTests : IDisposable
     }
 
     [Fact]
-    public void ARamBreaksATowerAndAKegBlowsUpOnce()
+    public void RamsDamageTowersAndKegsExplodeOnce()
     {
         var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
@@ -114,21 +114,21 @@ public sealed class BorderBattleTests : IDisposable
         Building tower = _server.Read(static world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
-            foreach (Player soldier in field.Players.Where(static one => one.Traveller is not null).ToArray())
+            foreach (Player soldier in field.Players.Where(static soldier => soldier.Traveller is not null).ToArray())
                 field.Remove(soldier);
-            return field.Entities.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
+            return field.Entities.OfType<Building>().First(static building => building.Get(ObjPropDefine.PropNation, 0) == 2);
         });
 
-        // Beaten with the ram, he is still at it; the keg is gone.
-        Assert.Equal((1, 0), (Strike("Border_S1", "rams", 1), Strike("Border_S2", "kegs", 0)));
+        // After an attack, the player keeps the ram, but not the keg.
+        Assert.Equal((1, 0), (AttackWith("Border_S1", "rams", 1), AttackWith("Border_S2", "kegs", 0)));
 
-        int Strike(string skill, string stand, int vehicle)
+        int AttackWith(string skill, string position, int vehicle)
         {
-            long before = _server.Read(world =>
+            long health = _server.Read(world =>
             {
                 Player player = world.Role("Wei")!;
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
-                player.SetPosition(world.PositionOf($"field_south_{stand}"));
+                player.SetPosition(world.PositionOf($"field_south_{position}"));
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, vehicle);
                 player.SetPosition(tower.Position.Ahead(3));
                 return tower.HP;
@@ -136,7 +136,7 @@ public sealed class BorderBattleTests : IDisposable
             _wei.WaitUntil(() => _server.Read(world =>
             {
                 world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill);
-                return tower.HP < before;
+                return tower.HP < health;
             }));
             return _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.PropFrontierTransState, 0));
         }

@@ -5,11 +5,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Bosses against whom many fight, and the floors of the tower.</summary>
+/// <summary>The world boss, quest bosses, and the floors of the tower.</summary>
 public sealed class BossTests : ServerFixture
 {
     [Fact]
-    public void WhoHasStruckTheBossOfTheWorldIsRankedAndPaidOnce()
+    public void TheWorldBossRewardsPlayersOnceAndRevivesThemAtTheEnd()
     {
         Execute("time 10:00");
         Execute("level 22");
@@ -21,21 +21,21 @@ public sealed class BossTests : ServerFixture
         WaitUntil(() => Read(player => player.Scene!.Number) == 3005);
         EnterScene();
 
-        ServerMessages told = Receive(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE);
+        ServerMessages boss = Receive(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE);
 
-        // Whoever lies there when it is won has won, too.
+        // A player who is dead when the boss dies is rewarded, too.
         Execute("hurt 99999");
         Execute("dungeon next");
-        WaitUntil(() => told.Has(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
-        Assert.Equal([1], told.All<int>(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
+        WaitUntil(() => boss.Has(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
+        Assert.Equal([1], boss.All<int>(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));
         Assert.False(Read(static player => player.IsDead));
 
-        // He is gone until his next hour.
+        // The boss can't be fought again before its next time.
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
         Assert.Equal(11, Read(player => player.Scene!.Number));
 
-        // Nor does anybody lie there once that hour is over, whether he was beaten or not.
+        // Dead players are also revived when the time ends without a victory.
         Execute("close 33");
         Execute("open 33");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
@@ -48,38 +48,38 @@ public sealed class BossTests : ServerFixture
     }
 
     [Fact]
-    public void ABossIsChallengedAsOftenAsHeComesBack()
+    public void ABossCanBeChallengedAgain()
     {
         const int Challenge = 208;
         Change(static player => player.SetPosition(player.Position with { X = 38, Z = 63 }));
         Assert.False(Accept());
         Execute("level 5");
-        for (int time = 0; time < 2; time++)
+        for (int attempt = 0; attempt < 2; attempt++)
         {
             Assert.True(Accept());
             Change(static player => ((Monster)player.World.Spawn("old_boar", player.Scene!, player.Position)).TakeDamage(100_000, player));
             Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, Challenge);
-            Assert.False(Runs());
+            Assert.False(IsActive());
         }
         Assert.True(Accept());
 
         bool Accept()
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, Challenge);
-            return Runs();
+            return IsActive();
         }
 
-        bool Runs() => Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Challenge) >= 0);
+        bool IsActive() => Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Challenge) >= 0);
     }
 
-    /// <summary>Travellers were there before, and leave something to players.</summary>
+    /// <summary>Travellers have climbed the tower before, but leave places to players.</summary>
     [Fact]
-    public void ThereIsAPlaceAmongTheFirstClimbers()
+    public void PlayersCanBeAmongTheFirstOnAFloor()
     {
-        const int Floor = 5, Waits = 1;
+        const int Floor = 5, AwardReady = 1;
         Execute("level 15");
 
-        // Nor do the doubles whom others fight take the places.
+        // Copies of players, as in the arena, don't take places either.
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropHighestFloor, Floor);
@@ -91,11 +91,11 @@ public sealed class BossTests : ServerFixture
         WaitUntil(() => Read(player => player.Scene!.Number) == 3002);
         EnterScene();
         Execute("dungeon next");
-        Assert.Equal(Waits, Read(static player => player.Record(DataViewRecordNameDefine.TowerPassRecord).ValueOf(Floor, 1, 0)));
+        Assert.Equal(AwardReady, Read(static player => player.Record(DataViewRecordNameDefine.TowerPassRecord).ValueOf(Floor, 1, 0)));
     }
 
     [Fact]
-    public void FloorsAreClimbedInTurn()
+    public void FloorsAreClimbedInOrder()
     {
         Execute("level 15");
         Climb(2);
@@ -106,38 +106,39 @@ public sealed class BossTests : ServerFixture
         EnterScene();
         for (int floor = 1; floor <= 2; floor++)
         {
-            WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
+            WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Any(static monster => !monster.IsDead)));
             Execute("dungeon next");
             Assert.Equal(floor, Read(player => player.Get(ObjPropDefine.PropHighestFloor, 0)));
             Climb(floor + 1);
         }
 
-        // The third guardian outlasts him. He may try again at once.
-        List<string> heard = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, values => heard.Add(values[0]));
-        WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
+        // The time on the third floor runs out. The player can try again at once.
+        ServerMessages tower = Receive(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER);
+        WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Any(static monster => !monster.IsDead)));
         Execute("time 12:00");
-        WaitUntil(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
+        WaitUntil(() => tower.Has(S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER));
         Assert.Equal((2, 0), Read(player =>
-            (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead))));
+            (player.Get(ObjPropDefine.PropHighestFloor, 0),
+                player.Scene!.Entities.OfType<Monster>().Count(static monster => !monster.IsDead))));
         Climb(3);
-        WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
+        WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Count(static monster => !monster.IsDead)) == 1);
 
-        // Whoever comes back after his defeat still reads of it. Nor need he wait until he rises by himself.
+        // After loading the scene again, a dead player is told about the defeat again, and can restart without waiting for the revival.
         Change(static player => player.TakeDamage(1_000_000, player));
-        heard.Clear();
+        tower.Clear();
         EnterScene();
-        WaitUntil(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
+        WaitUntil(() => tower.Has(S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER));
         Assert.True(Read(static player => player.IsDead));
         Climb(3);
-        WaitUntil(() => Read(player => !player.IsDead && player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead) == 1));
+        WaitUntil(() => Read(player => !player.IsDead
+            && player.Scene!.Entities.OfType<Monster>().Count(static monster => !monster.IsDead) == 1));
 
-        // He shuts his laptop, and the guardian waits for him.
+        // The time on a floor doesn't run while the computer sleeps.
         bool hasWoken = false;
         Change(player => player.World.At(player.World.Now.AddHours(1),
             () => player.World.After(TimeSpan.FromSeconds(2), () => hasWoken = true)));
         WithClockAhead(TimeSpan.FromHours(8), () => WaitUntil(() => hasWoken));
-        Assert.Single(Read(player => player.Scene!.Entities.OfType<Monster>().ToArray()), static one => !one.IsDead);
+        Assert.Single(Read(player => player.Scene!.Entities.OfType<Monster>().ToArray()), static monster => !monster.IsDead);
     }
 
     private void Climb(int floor) =>

@@ -12,24 +12,27 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Whoever gives up his role leaves nothing behind that holds others back. If he changes his mind, he finds what is his.</summary>
+/// <summary>A deleted role leaves nothing behind that blocks others. When it is restored, its belongings are still there.</summary>
 public sealed class DeletedRoleTests : IDisposable
 {
     private const string Ore = "Item2020001";
     private const int Deputy = 2;
 
-    /// <summary>What the two have had with each other, how Wei finds it two days after Tian has gone, and what Tian finds then.</summary>
+    /// <summary>
+    /// For each relation of the two players: how it begins, what Wei finds two days after Tian's deletion, and what Tian finds after the
+    /// restoration.
+    /// </summary>
     private static readonly Dictionary<string, Case> s_cases = new()
     {
         ["master of a guild"] = new(
-            static (wei, tian) => Found(tian, wei),
+            static (wei, tian) => FoundGuild(tian, wei),
             static (wei, _) => (GuildBook.Of(wei)!.MasterName(wei.World), GuildBook.Of(wei)!.Members.Count) == ("Wei", 1),
             static tian => tian.Guild.Length == 0),
         ["deputy in a guild"] = new(
             static (wei, tian) =>
             {
-                Found(wei, tian);
-                Ask(wei, CSGuildMsg.CS_GUILD_PROMOTION, new WideStr(tian.Name), GuildPosition.VICE_MASTER);
+                FoundGuild(wei, tian);
+                RequestGuild(wei, CSGuildMsg.CS_GUILD_PROMOTION, new WideStr(tian.Name), GuildPosition.VICE_MASTER);
                 Assert.Equal(GuildPosition.VICE_MASTER, GuildBook.Of(tian)!.Member(tian)!.Post);
             },
             static (wei, _) => GuildBook.Of(wei)!.Members.Count == 1,
@@ -37,14 +40,14 @@ public sealed class DeletedRoleTests : IDisposable
         ["wants to join a guild"] = new(
             static (wei, tian) =>
             {
-                Found(wei);
-                Ask(tian, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(wei.Guild));
+                FoundGuild(wei);
+                RequestGuild(tian, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(wei.Guild));
                 Assert.Contains(tian.Uid, GuildBook.Of(wei)!.Applicants.Keys);
             },
             static (wei, _) => GuildBook.Of(wei)!.Applicants.Keys.All(uid => wei.World.Role(uid) is not null),
             static tian =>
             {
-                Ask(tian, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Herons"));
+                RequestGuild(tian, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Herons"));
                 return GuildBook.Find(tian.World, "Herons")!.Applicants.ContainsKey(tian.Uid);
             }),
         ["office of the nation"] = new(
@@ -88,7 +91,7 @@ public sealed class DeletedRoleTests : IDisposable
                 tian.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, wei.Name, 0);
                 Assert.True(Friends.AreFriends(wei, tian));
             },
-            static (wei, mayComeBack) => wei.Record(FriendMemRecordId).Count == (mayComeBack ? 1 : 0) && !Friends.Of(wei).Any(),
+            static (wei, canBeRestored) => wei.Record(FriendMemRecordId).Count == (canBeRestored ? 1 : 0) && !Friends.Of(wei).Any(),
             static tian => Friends.Of(tian).Any()),
     };
 
@@ -96,23 +99,23 @@ public sealed class DeletedRoleTests : IDisposable
     private readonly GameClient _wei = new();
     private readonly GameClient _tian = new();
 
-    /// <summary>Who takes his place: nobody, so that he can come back, or a new role, also one of the same name.</summary>
+    /// <summary>The new role that takes the slot of the deleted one, also with the same name. With null, the role is restored.</summary>
     public static TheoryData<string, string?> Cases
     {
         get
         {
-            var all = new TheoryData<string, string?>();
-            foreach (string what in s_cases.Keys)
+            var cases = new TheoryData<string, string?>();
+            foreach (string relation in s_cases.Keys)
             {
-                all.Add(what, null);
-                all.Add(what, "Young");
-                all.Add(what, "Tian");
+                cases.Add(relation, null);
+                cases.Add(relation, "Young");
+                cases.Add(relation, "Tian");
             }
-            return all;
+            return cases;
         }
     }
 
-    private sealed record Case(Action<Player, Player> Begin, Func<Player, bool, bool> IsOver, Func<Player, bool> FindsHis);
+    private sealed record Case(Action<Player, Player> Begin, Func<Player, bool, bool> IsFree, Func<Player, bool> IsRestored);
 
     public void Dispose()
     {
@@ -123,9 +126,9 @@ public sealed class DeletedRoleTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void NobodyIsHeldBack(string what, string? newcomer)
+    public void DeletedRolesDoNotBlockOthersAndKeepWhatIsTheirs(string relation, string? newRole)
     {
-        bool comesBack = newcomer is null;
+        bool isRestored = newRole is null;
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_tian, "Tian")])
         {
             client.Connect(_server.ListAddress);
@@ -138,28 +141,28 @@ public sealed class DeletedRoleTests : IDisposable
                 player.Set(ObjPropDefine.PropLevel, 30);
                 Purse.Change(player, Currency.Gold, 10_000);
             }
-            s_cases[what].Begin(world.Role("Wei")!, world.Role("Tian")!);
+            s_cases[relation].Begin(world.Role("Wei")!, world.Role("Tian")!);
             world.Role("Wei")!.ReturnToRoleList();
             world.Role("Tian")!.ReturnToRoleList();
         });
 
-        long former = _server.Read(static world => world.Role("Tian")!.Uid);
+        long uid = _server.Read(static world => world.Role("Tian")!.Uid);
         _tian.Requester.OnDeleteRole("Tian");
-        if (newcomer is not null)
-            _tian.Requester.OnCreateRole(0, newcomer, 1, 2, 0);
-        _tian.WaitUntil(() => _server.Read(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
+        if (newRole is not null)
+            _tian.Requester.OnCreateRole(0, newRole, 1, 2, 0);
+        _tian.WaitUntil(() => _server.Read(world => world.Role(uid) is null && (newRole is null || world.Role(newRole) is not null)));
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(2)));
-        Come(_wei, "Wei");
-        Assert.True(_server.Read(world => s_cases[what].IsOver(world.Role("Wei")!, comesBack)));
-        if (!comesBack)
+        EnterWorld(_wei, "Wei");
+        Assert.True(_server.Read(world => s_cases[relation].IsFree(world.Role("Wei")!, isRestored)));
+        if (!isRestored)
             return;
         _tian.Requester.ReviveRole("Tian");
-        Come(_tian, "Tian");
-        Assert.True(_server.Read(world => s_cases[what].FindsHis(world.Role("Tian")!)));
+        EnterWorld(_tian, "Tian");
+        Assert.True(_server.Read(world => s_cases[relation].IsRestored(world.Role("Tian")!)));
     }
 
     [Fact]
-    public void WhoTakesHisNameIsNobodysMasterAndHuntsNobody()
+    public void ANewRoleOfTheSameNameInheritsNeitherApprenticesNorBounties()
     {
         const int forMaster = 1;
         const int accepts = 0;
@@ -182,30 +185,30 @@ public sealed class DeletedRoleTests : IDisposable
             Assert.Equal((tian, 1), (Masters.TeacherOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
             tian.ReturnToRoleList();
         });
-        long former = _server.Read(static world => world.Role("Tian")!.Uid);
+        long uid = _server.Read(static world => world.Role("Tian")!.Uid);
         _tian.Requester.OnDeleteRole("Tian");
         _tian.Requester.OnCreateRole(0, "Tian", 1, 2, 0);
-        _tian.WaitUntil(() => _server.Read(world => world.Role("Tian") is { } other && other.Uid != former));
+        _tian.WaitUntil(() => _server.Read(world => world.Role("Tian") is { } other && other.Uid != uid));
         Assert.Null(_server.Read(static world => Masters.TeacherOf(world.Role("Wei")!)));
         _wei.WaitUntil(() => _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
     }
 
-    private void Come(GameClient client, string role)
+    private void EnterWorld(GameClient client, string role)
     {
         client.Requester.OnChooseRole(role);
         client.WaitUntil(() => _server.Read(world => world.Role(role)?.IsOnline == true));
     }
 
-    private static void Ask(Player player, CSGuildMsg about, params object[] values) =>
-        player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
+    private static void RequestGuild(Player player, CSGuildMsg message, params object[] values) =>
+        player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [message, .. values]);
 
-    private static void Found(Player master, Player? member = null)
+    private static void FoundGuild(Player master, Player? member = null)
     {
-        Ask(master, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Herons"), 0, new WideStr("H"));
+        RequestGuild(master, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Herons"), 0, new WideStr("H"));
         if (member is null)
             return;
-        Ask(member, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(master.Guild));
-        Ask(master, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(member.Name));
+        RequestGuild(member, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(master.Guild));
+        RequestGuild(master, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(member.Name));
         Assert.Equal(2, GuildBook.Of(master)!.Members.Count);
     }
 }

@@ -5,45 +5,56 @@ using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.EmRouletteResult;
+using static Orrin.Data.Protocol.SevenDayMsg;
+using static Orrin.Data.Protocol.SevenDayMsg.EmSevenGiftResult;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What players draw, buy by chance, and earn in their first week: never more than they have a right to.</summary>
+/// <summary>The wheel, wishes, blessings, and the goals and gifts of the first week.</summary>
 public sealed class DrawTests : ServerFixture
 {
     [Fact]
-    public void TheWheelGivesEachPrizeOnceAndATurnCostsMoreEachTime()
+    public void TheWheelGivesEachPrizeOnceAndSpinsGetMoreExpensive()
     {
-        Turn(isFree: true);
+        Spin(isFree: true);
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.RouletteNum, 0)));
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
             player.Set(ObjPropDefine.RouletteNum, 1);
         });
-        var won = new List<string>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, values => won.Add(string.Join(' ', values)));
-        Turn(isFree: true);
-        Turn(isFree: true);
-        Assert.Equal("1 1", won[^1]);
+        ServerMessages wheel = Receive(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE);
+        Spin(isFree: true);
+        Spin(isFree: true);
+        Assert.Equal(EM_ROULETTE_RESULT_NO_FREE, LastResult());
 
         Change(static player => Purse.Change(player, Currency.TradeSilver, 180 - Purse.BalanceOf(player, Currency.TradeSilver)));
-        Turn(isFree: false);
-        Turn(isFree: false);
+        Spin(isFree: false);
+        Spin(isFree: false);
         Assert.Equal(2, Read(static player => player.Get(ObjPropDefine.RouletteCount, 0)));
         Change(static player => Purse.Change(player, Currency.TradeSilver, -Purse.BalanceOf(player, Currency.TradeSilver)));
-        Turn(isFree: false);
-        Assert.Equal("1 3", won[^1]);
+        Spin(isFree: false);
+        Assert.Equal(EM_ROULETTE_RESULT_NO_GOLD, LastResult());
 
         Change(static player => Purse.Change(player, Currency.TradeSilver, 240));
         Change(static player => Purse.Change(player, Currency.Gold, 1000));
-        for (int turn = 0; turn < 9; turn++)
-            Turn(isFree: false);
-        string[] places = [.. won.Where(static answer => answer.StartsWith("1 0 ", StringComparison.Ordinal))];
-        Assert.Equal((12, 12), (places.Length, places.Distinct().Count()));
-        Assert.Equal("3", won[^1]);
+        for (int spin = 0; spin < 9; spin++)
+        {
+            Assert.False(wheel.Has(EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_RESET));
+            Spin(isFree: false);
+        }
+        string[] slots =
+        [
+            .. wheel.All<string[]>(EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK)
+                .Where(static answer => answer.Length > 1).Select(static answer => answer[1])
+        ];
+        Assert.Equal((12, 12), (slots.Length, slots.Distinct().Count()));
+        Assert.True(wheel.Has(EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_RESET));
 
-        void Turn(bool isFree)
+        EmRouletteResult LastResult() => wheel.Last<EmRouletteResult>(EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK);
+
+        void Spin(bool isFree)
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, (int)EmMsgRouletteCS.EM_MSG_CS_ROULETTE_PICK, isFree ? 0 : 1);
             Read(static player => player.Level);
@@ -51,22 +62,22 @@ public sealed class DrawTests : ServerFixture
     }
 
     [Fact]
-    public void AnHourBringsAFreeTurnAndADayFive()
+    public void AFreeSpinComesEachHourUpToADailyLimit()
     {
         Execute("time 00:30");
         Change(static player => player.Set(ObjPropDefine.PropLevel, 10));
-        WaitUntil(() => Free() == 1);
+        WaitUntil(() => FreeSpins() == 1);
         Execute("time 01:31");
-        WaitUntil(() => Free() == 2);
+        WaitUntil(() => FreeSpins() == 2);
         Execute("time 20:00");
-        WaitUntil(() => Free() == 3);
+        WaitUntil(() => FreeSpins() == 3);
         Assert.Equal(3, Read(static player => player.Get(ObjPropDefine.RouletteDayMax, 0)));
 
-        int Free() => Read(static player => player.Get(ObjPropDefine.RouletteNum, 0));
+        int FreeSpins() => Read(static player => player.Get(ObjPropDefine.RouletteNum, 0));
     }
 
     [Fact]
-    public void WishesComeOnlyWhileTheirEventIsOn()
+    public void WishesCanOnlyBeBoughtDuringTheirEvent()
     {
         Execute("event 16 off");
         long gold = Read(Gold);
@@ -87,9 +98,9 @@ public sealed class DrawTests : ServerFixture
     }
 
     [Fact]
-    public void ABlessingIsBoughtThenCollectedOnceAndOtherwiseComesByLetter()
+    public void ABlessingIsCollectedOnceOrComesByLetter()
     {
-        const int Cycle = 30 * 60, Awarding = 21 * 60;
+        const int CycleSeconds = 30 * 60, AwardSecond = 21 * 60;
         Execute("event 20 on");
         Change(static player => Purse.Change(player, Currency.Gold, 1000));
         MoveTo(0);
@@ -99,7 +110,7 @@ public sealed class DrawTests : ServerFixture
         Assert.Equal(gold - 50, Read(AllGold));
         Collect();
         long copper = Read(Copper);
-        MoveTo(Awarding);
+        MoveTo(AwardSecond);
         Collect();
         long collected = Read(Copper);
         Collect();
@@ -108,70 +119,76 @@ public sealed class DrawTests : ServerFixture
 
         MoveTo(0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, (int)PrincessBlessCustomC2S.PBS_C2S_APPLY_BLESS, 1);
-        List<string> letters = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         MoveTo(0);
-        WaitUntil(() => letters.Count > 0);
+        WaitUntil(() => letters.Has(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
 
         void Collect() => Send(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, (int)PrincessBlessCustomC2S.PBS_C2S_GET_REWARDS);
         void MoveTo(int second) =>
-            Change(player => player.World.AdvanceTo(player.World.Now.AddSeconds(Cycle - (player.World.UnixTime % Cycle) + second)));
+            Change(player => player.World.AdvanceTo(player.World.Now.AddSeconds(CycleSeconds - (player.World.UnixTime % CycleSeconds)
+                + second)));
         static long AllGold(Player player) => Gold(player) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
     [Fact]
-    public void AnAimOfALaterDayWaitsAndGiftsEndWithTheWeek()
+    public void GoalsOpenDayByDayAndGiftsEndWithTheWeek()
     {
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
             SevenDays.UpdateAims(player);
         });
-        Take(2, 1);
-        Take(1, 2);
-        Take(1, 1);
-        Take(1, 1);
+        ClaimGoal(2, 1);
+        ClaimGoal(1, 2);
+        ClaimGoal(1, 1);
+        ClaimGoal(1, 1);
         Assert.Equal(1, Read(Stars));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, (int)C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_STAR_AWARD, 1);
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.SevenDayObjStarAward, 0)));
 
-        List<string> bought = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ);
+        ServerMessages answers = Receive(CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ);
         foreach (int gift in (int[])[1, 1, 2, 99])
-            Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, 2, gift);
+            BuyGift(gift);
         Assert.Equal(1, Read(static player => player.Get(ObjPropDefine.SevenDayGiftAward, 0)));
-        Assert.Equal(["1", "2", "3", "4"], bought);
+        Assert.Equal([EM_SEVEN_GIFT_SUCCEED, EM_SEVEN_GIFT_PURCHASED, EM_SEVEN_GIFT_NO_TIME, EM_SEVEN_GIFT_NO_INDEX],
+            answers.All<EmSevenGiftResult>(S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP));
 
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(7)));
-        Take(2, 1);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, 2, 2);
-        Assert.Equal((2, "5"), (Read(Stars), bought[^1]));
+        ClaimGoal(2, 1);
+        BuyGift(2);
+        Assert.Equal((2, EM_SEVEN_GIFT_OVER_TIME),
+            (Read(Stars), answers.Last<EmSevenGiftResult>(S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP)));
 
-        void Take(int day, int type) => Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, 0, day, type);
+        void ClaimGoal(int day, int type) =>
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, (int)C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_OBJ_AWARD, day, type);
+        void BuyGift(int gift) =>
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, (int)C2SMsgDefine.C2S_SERVEN_DAY_BUY_GIFT_REQ, gift);
         static int Stars(Player player) => player.Get(ObjPropDefine.SevenDayObjStarNum, 0);
     }
 
     [Fact]
-    public void AnEventInWordsOfItsOwnCountsFromItsBeginningAndEndsWithALetter()
+    public void AnEventCountsFromItsStartAndEndsWithALetter()
     {
-        const int Hunt = 1001;
+        const int HuntEvent = 1001;
         Change(static player => Achievements.Add(player, "kill", 500));
         Change(static player =>
         {
-            OperatingRule rule = player.World.Rules.Get<OperatingRules>().Find(Hunt)!;
+            OperatingRule rule = player.World.Rules.Get<OperatingRules>().Find(HuntEvent)!;
             DateTimeOffset day = player.World.Now.AddDays(1);
             while (!new EventRule { When = rule.When }.IsOn(DateOnly.FromDateTime(day.DateTime)))
                 day = day.AddDays(1);
             player.World.AdvanceTo(day);
         });
-        WaitUntil(() => Read(static player => player.Record($"event_{Hunt}_ongoing").Count) == 3);
-        Assert.Equal(0, Read(Finished));
+        WaitUntil(() => Read(static player => player.Record($"event_{HuntEvent}_ongoing").Count) == 3);
+        Assert.Equal(0, Read(CompletedGoals));
         Change(static player => Achievements.Add(player, "kill", 50));
-        WaitUntil(() => Read(Finished) == 1);
+        WaitUntil(() => Read(CompletedGoals) == 1);
 
-        List<string> letters = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(8)));
-        WaitUntil(() => letters.Count > 0 && Read(Finished) == 0);
+        WaitUntil(() => letters.Has(MailMsg.MAIL_SUB_MSG_NEW_MAIL) && Read(CompletedGoals) == 0);
 
-        static int Finished(Player player) => player.Record($"event_{Hunt}_completed").Count;
+        static int CompletedGoals(Player player) => player.Record($"event_{HuntEvent}_completed").Count;
     }
 
     private static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold);

@@ -1,7 +1,9 @@
 using System.Diagnostics;
+using System.Linq;
 using System.Net;
 using System.Runtime.CompilerServices;
 using System.Threading;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Messages;
@@ -85,6 +87,18 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         Events<SysEventServerMsgTracert>.RemoveListener(OnAnswer);
 
         void OnAnswer(SysEventServerMsgTracert answer) => hasAnswered |= answer.Type == traceType;
+    }
+
+    /// <summary>Passes the values of each message with this id to a handler.</summary>
+    public void OnMessage(int message, Action<string[]> handler) => Core.SetMainCustomListener(
+        message, (_, values, _) => handler([.. Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString())]));
+
+    /// <summary>Collects the keys of the short texts that the server shows to the player from now on.</summary>
+    public List<string> ReceiveNotices()
+    {
+        var keys = new List<string>();
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => keys.Add(values[1]));
+        return keys;
     }
 
     /// <summary>Updates the client until a condition is true.</summary>

@@ -59,13 +59,13 @@ public sealed class NationTests : ServerFixture
                     Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT);
                 Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
             }
-            Read(static _ => true);
+            WaitForServer();
             return questions.Count;
         }).ToArray());
 
         // Whoever looks at his nation may still say that it is another.
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);
-        Read(static _ => true);
+        WaitForServer();
         Assert.Equal(4, questions.Count);
     }
 

@@ -45,7 +45,7 @@ public sealed class RefusalTests : ServerFixture
         EnterScene();
 
         // Whoever arrives stands up, so the server hears of that first.
-        Read(static _ => true);
+        WaitForServer();
         if (state == "fight")
             Change(static player => player.TakeDamage(1, (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position)));
         else
@@ -117,10 +117,10 @@ public sealed class RefusalTests : ServerFixture
     {
         // Only after another answer he hears at once again that he is dead.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        Read(static _ => true);
+        WaitForServer();
         _notices.Clear();
         Send(press.Message, press.Values);
-        Read(static _ => true);
+        WaitForServer();
         return $"{press.Message}: {string.Join(", ", _notices)}";
     }
 }

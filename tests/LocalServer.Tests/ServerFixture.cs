@@ -29,6 +29,9 @@ public abstract class ServerFixture : IDisposable
     protected void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? description = null) =>
         _client.WaitUntil(condition, description);
 
+    /// <inheritdoc cref="GameClient.WaitForServer"/>
+    protected void WaitForServer() => _client.WaitForServer();
+
     /// <inheritdoc cref="GameClient.Wait"/>
     protected void Wait(double seconds) => _client.Wait(seconds);
 
@@ -75,16 +78,13 @@ public abstract class ServerFixture : IDisposable
     }
 
     /// <summary>Collects the messages with this id that arrive from now on.</summary>
-    protected ServerMessages Receive(int message)
-    {
-        var messages = new ServerMessages();
-        OnMessage(message, messages.Add);
-        return messages;
-    }
+    protected ServerMessages Receive(int message) => new(_client, message);
 
-    /// <summary>Passes the values of each message with this id to a handler.</summary>
-    protected void OnMessage(int message, Action<string[]> handler) => _client.Core.SetMainCustomListener(
-        message, (_, values, _) => handler([.. Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString())]));
+    /// <inheritdoc cref="GameClient.ReceiveNotices"/>
+    protected List<string> ReceiveNotices() => _client.ReceiveNotices();
+
+    /// <inheritdoc cref="GameClient.OnMessage"/>
+    protected void OnMessage(int message, Action<string[]> handler) => _client.OnMessage(message, handler);
 
     /// <summary>Reads from the player on the server, after the server has handled all requests sent so far.</summary>
     protected T Read<T>(Func<Player, T> read)

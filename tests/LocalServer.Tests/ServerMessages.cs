@@ -12,6 +12,8 @@ public sealed class ServerMessages
 {
     private readonly List<string[]> _messages = [];
 
+    internal ServerMessages(GameClient client, int message) => client.OnMessage(message, _messages.Add);
+
     public int Count(Enum subMessage) => Find(subMessage).Count();
 
     public bool Has(Enum subMessage) => Find(subMessage).Any();
@@ -21,8 +23,6 @@ public sealed class ServerMessages
     public IEnumerable<T> All<T>(Enum subMessage) => Find(subMessage).Select(Read<T>);
 
     public void Clear() => _messages.Clear();
-
-    internal void Add(string[] values) => _messages.Add(values);
 
     private IEnumerable<string[]> Find(Enum subMessage) => _messages.Where(values => values[0] == $"{subMessage:D}");
 

@@ -285,10 +285,9 @@ public sealed class ShopTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);
         Assert.Equal(gold - 18, Gold());
-        Read(static player =>
+        Change(static player =>
         {
             player.World.AdvanceTo(player.World.Now.AddHours(1));
-            return true;
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
         Assert.Equal(gold - 18, Gold());

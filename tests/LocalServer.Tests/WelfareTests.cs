@@ -135,12 +135,12 @@ public sealed class WelfareTests : ServerFixture
         var told = new List<string>();
         OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, values => told.Add(string.Join(' ', values)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, Battles);
-        Read(static _ => true);
+        WaitForServer();
         Assert.Contains($"{(int)ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK} {Battles} 1", told);
 
         List<string> letters = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute($"event {Battles} off");
-        Read(static _ => true);
+        WaitForServer();
         Assert.Single(letters);
     }
 
@@ -304,6 +304,6 @@ public sealed class WelfareTests : ServerFixture
     private void Sign(int isMissed)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, 1, isMissed);
-        Read(static _ => true);
+        WaitForServer();
     }
 }

@@ -7,19 +7,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What battles refuse, whatever a client says.</summary>
-public sealed class BattleClaimTests : ServerFixture
+/// <summary>Requests of clients in battles, allowed and forbidden ones.</summary>
+public sealed class BattleRequestTests : ServerFixture
 {
-    private readonly List<string> _news = [];
-
-    public BattleClaimTests()
-    {
-        Execute("level 30");
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => _news.Add(string.Join(' ', values.Skip(1))));
-    }
+    public BattleRequestTests() => Execute("level 30");
 
     [Fact]
-    public void NobodyGetsPastAShutGate()
+    public void ClosedGatesStopPlayers()
     {
         Execute("battle border");
         EnterScene();
@@ -36,13 +30,15 @@ public sealed class BattleClaimTests : ServerFixture
     }
 
     [Fact]
-    public void NobodyRisesBeforeHisTime()
+    public void PlayersCannotReviveEarly()
     {
         Execute("battle border");
         EnterScene();
         Execute("battle next");
-        string enemy = Fall();
-        WaitUntil(() => _news.Contains($"DeadPrompt_killed2 {enemy}"));
+        ServerMessages notices = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        string enemy = KillPlayer();
+        WaitUntil(() => notices.All<(string Key, string Killer)>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE)
+            .Contains(("DeadPrompt_killed2", enemy)));
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
         Assert.True(Read(static player => player.IsDead));
     }
@@ -50,7 +46,7 @@ public sealed class BattleClaimTests : ServerFixture
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void InTheMeleeOneRisesWhereOneLiesForAPriceOrAtTheStart(int choice)
+    public void InTheMeleePlayersReviveOnTheSpotForGoldOrAtTheStart(int choice)
     {
         Change(static player => player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name));
         Execute("battle melee");
@@ -58,34 +54,34 @@ public sealed class BattleClaimTests : ServerFixture
         Change(static player => player.World.AdvanceTo(player.World.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
         Change(static player => player.SetPosition(player.Position with { X = player.Position.X + 9 }));
         (Position position, long gold) = Read(static player => (player.Position, Gold(player)));
-        string asked = "";
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => asked = values[^2]);
-        Fall();
-        WaitUntil(() => asked.Length > 0);
+        long? price = null;
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => price = long.Parse(values[^2]));
+        KillPlayer();
+        WaitUntil(() => price is not null);
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
         Assert.Equal((false, choice == 0), Read(player => (player.IsDead, player.Position.DistanceTo(position) < 1)));
-        Assert.Equal(choice == 0 ? gold - long.Parse(asked) : gold, Read(Gold));
+        Assert.Equal(choice == 0 ? gold - price : gold, Read(Gold));
 
         static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
     [Fact]
-    public void ItGoesOnWhoeverLeaves()
+    public void ABattleContinuesWithoutItsOnlyPlayer()
     {
         Execute("battle border");
-        (Run? battle, DateTimeOffset left) = Read(static player =>
+        (Run? battle, DateTimeOffset leaveTime) = Read(static player =>
         {
             Run? run = player.Scene!.Run;
             player.ReturnFromRun();
             return (run, player.World.Now);
         });
-        WaitUntil(() => Read(player => player.World.Now > left.AddSeconds(1.5)));
+        WaitUntil(() => Read(player => player.World.Now > leaveTime.AddSeconds(1.5)));
         Execute("battle border");
         Assert.Same(battle, Read(static player => player.Scene!.Run));
     }
 
     [Fact]
-    public void OnlyTheBattleOfWhichHeHasHeardLetsHimIn()
+    public void OnlyTheCurrentBattleCanBeJoined()
     {
         Execute("battle area");
         Assert.Equal([false, true], Read(static player =>
@@ -108,58 +104,52 @@ public sealed class BattleClaimTests : ServerFixture
     }
 
     [Fact]
-    public void OnlyAMasterOrdersAndOnlyToWhatCanBeReached()
+    public void OnlyGuildMastersCanOrderAttacksAndOnlyOnVulnerableBuildings()
     {
         const int gate = 5, store = 4;
-        Read(static player =>
+        Change(static player =>
         {
             player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name);
-            return true;
         });
         Execute("battle plunder");
         Execute("battle next");
         EnterScene();
-        List<string> orders = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, values =>
-        {
-            if (values[0] == $"{(int)S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER}")
-                orders.Add(values[1]);
-        });
+        ServerMessages battle = Receive(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC);
         foreach (int position in (int[])[3, 0])
         {
-            Read(player =>
+            Change(player =>
             {
                 player.Set(ObjPropDefine.PropGuildPosition, position);
-                return true;
             });
-            Order(store);
-            Order(gate);
+            SendOrder(store);
+            SendOrder(gate);
         }
-        Read(static player =>
+        Change(static player =>
         {
-            Building tower = player.Scene!.Entities.OfType<Building>().Single(static one => one.CanBeAttacked);
+            Building tower = player.Scene!.Entities.OfType<Building>().Single(static building => building.CanBeAttacked);
             tower.TakeDamage(tower.HP, player);
-            return true;
         });
-        Order(gate);
-        Order(store);
-        WaitUntil(() => orders.Contains($"{store}"));
-        Assert.Equal([$"{gate}", $"{store}"], orders);
+        SendOrder(gate);
+        SendOrder(store);
+        WaitUntil(() => Orders().Contains(store));
+        Assert.Equal([gate, store], Orders());
 
-        void Order(int building)
+        IEnumerable<int> Orders() => battle.All<int>(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER);
+
+        void SendOrder(int building)
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, building, 1);
-            Read(static _ => true);
+            WaitForServer();
         }
     }
 
     [Fact]
-    public void WhoeverRisesAtTheCampNeedntWait()
+    public void RevivingAtTheCampIsImmediate()
     {
         Execute("battle plunder");
         Execute("battle next");
         EnterScene();
-        Fall();
+        KillPlayer();
         Assert.Equal((false, 0f), Read(static player =>
         {
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SATF_REVIVE);
@@ -167,11 +157,11 @@ public sealed class BattleClaimTests : ServerFixture
         }));
     }
 
-    /// <summary>An enemy strikes the player down. Answers his name.</summary>
-    private string Fall() => Read(static player =>
+    /// <summary>Lets an enemy kill the player. Returns the enemy's name.</summary>
+    private string KillPlayer() => Read(static player =>
     {
         Player enemy = player.Scene!.Entities.OfType<Player>()
-            .First(one => one.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
+            .First(other => other.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
         player.TakeDamage(player.HP, enemy);
         return enemy.Name;
     });

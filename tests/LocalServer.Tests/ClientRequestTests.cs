@@ -9,12 +9,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>
-/// What a client says gives its player nothing that he couldn't have, and what a lost connection cuts off goes on afterwards.
-/// </summary>
-public sealed class ClaimTests : IDisposable
+/// <summary>Invalid requests of clients have no effect, and players continue where they were after a lost connection.</summary>
+public sealed class ClientRequestTests : IDisposable
 {
-    private const string Stroke = "11101";
+    private const string BasicAttack = "11101";
     private const int Zone = 11, EliteZone = 41;
     private const int InviteToTeam = 2, ChangeLeader = 5, GoToLeader = 20;
 
@@ -22,7 +20,7 @@ public sealed class ClaimTests : IDisposable
     private GameClient _client = new();
     private int _drops;
 
-    public ClaimTests() => Enter();
+    public ClientRequestTests() => Connect();
 
     public void Dispose()
     {
@@ -31,101 +29,101 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
-    public void WhoSaysAgainThatHeIsReadyStaysDead()
+    public void ReportingReadyAgainDoesNotReviveThePlayer()
     {
-        Kill();
+        KillPlayer();
         _client.Requester.OnReady();
-        Assert.True(Ask(static player => player.IsDead));
+        Assert.True(Read(static player => player.IsDead));
     }
 
     [Fact]
-    public void TheDeadTakeNoQuests()
+    public void DeadPlayersCannotStartQuests()
     {
         Change(static player => player.SetPosition(player.Position with { X = 125, Z = 91 }));
-        Kill();
+        KillPlayer();
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, 101);
         Assert.Equal((int)TaskStages.TASK_STAGE_LOCK,
-            Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Get<int>(0, 4)));
+            Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Get<int>(0, 4)));
     }
 
     [Fact]
-    public void NobodyGetsAwayFromDeathOrAFightAsIfHeWereStuck()
+    public void DeadPlayersCannotUseTheUnstuckRequest()
     {
         Change(static player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
-        Kill();
-        Position there = Ask(static player => player.Position);
+        KillPlayer();
+        Position position = Read(static player => player.Position);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
-        Assert.Equal(there, Ask(static player => player.Position));
+        Assert.Equal(position, Read(static player => player.Position));
     }
 
     [Fact]
-    public void WhoseClientCantOpenASceneComesBackToTheFirst()
+    public void TheUnstuckRequestLeadsBackToTheFirstScene()
     {
         Change(static player => player.GoTo(player.World.Scene(12)!));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
-        Assert.Equal(11, Ask(static player => player.Scene!.Number));
+        Assert.Equal(11, Read(static player => player.Scene!.Number));
     }
 
     [Fact]
-    public void WhoIsOutOfReachCantBePushed()
+    public void TargetsOutOfRangeCannotBePushed()
     {
-        Monster boar = Ask(static player =>
+        Monster boar = Read(static player =>
         {
             player.SetPosition(player.Position with { X = 0, Z = 36 });
             return (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position with { X = 60 });
         });
-        Position there = boar.Position;
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 0, 1, boar.Id, there.X - 4.5f, there.Z, 10f);
-        Assert.True(Ask(_ => boar.Position.DistanceTo(there)) < 1);
+        Position position = boar.Position;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, BasicAttack, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, BasicAttack, 0L, 1, 0, 1, boar.Id, position.X - 4.5f, position.Z, 10f);
+        Assert.True(Read(_ => boar.Position.DistanceTo(position)) < 1);
     }
 
     [Fact]
-    public void WhoGaveTheLeadToATravellerCanTakeItBack()
+    public void PlayersCanTakeTheLeadBackFromATraveller()
     {
-        string traveller = Ask(static player => player.Scene!.Entities
-            .First(one => one != player && one.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
+        string traveller = Read(static player => player.Scene!.Entities
+            .First(entity => entity != player && entity.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, traveller);
-        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, traveller);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Wei");
-        Assert.Equal("Wei", Ask(static player => player.Get(ObjPropDefine.TeamCaptain, "")));
+        Assert.Equal("Wei", Read(static player => player.Get(ObjPropDefine.TeamCaptain, "")));
     }
 
     [Fact]
-    public void ATeamLetsInOnlyWhomItLooksFor()
+    public void OnlyPlayersOfTheRequiredLevelsJoinATeam()
     {
         const int setLevels = 15, join = 1, agreeAtOnce = 12;
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, agreeAtOnce, 1);
-        foreach ((int lowest, int members) in ((int, int)[])[(79, 1), (1, 2)])
+        foreach ((int minLevel, int members) in ((int, int)[])[(79, 1), (1, 2)])
         {
-            Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, setLevels, lowest, 80);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, setLevels, minLevel, 80);
             Change(static player => player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name));
-            Assert.Equal(members, Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
+            Assert.Equal(members, Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
         }
     }
 
     [Fact]
-    public void ATeamWaitsForItsOnlyPlayer()
+    public void ATeamOfTravellersWaitsForItsPlayer()
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Quill");
-        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
-        Return();
-        Assert.Equal((2, "Wei"), Ask(
+        _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        Reconnect();
+        Assert.Equal((2, "Wei"), Read(
             static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
     }
 
     /// <summary>
-    /// Whoever strikes the peaceful has a grey name for a while, and they may strike back: even a friend who has come to help.
+    /// A player who attacks a peaceful one is a criminal for a while and can be attacked, even by a friend who has come to help.
     /// </summary>
     [Fact]
-    public void WhoIsStruckStrikesBack()
+    public void AttackedTravellersFightBack()
     {
         const int fightAll = 3;
-        Player friend = Ask(static player =>
+        Player friend = Read(static player =>
         {
             Player quill = player.World.Role("Quill")!;
             quill.Set(ObjPropDefine.PropLevel, 29);
@@ -133,34 +131,34 @@ public sealed class ClaimTests : IDisposable
             Features.Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_FRIEND, [quill]);
             return quill;
         });
-        _client.WaitUntil(() => Ask(player => friend.Position.DistanceTo(player.Position) < 4));
-        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
+        _client.WaitUntil(() => Read(player => friend.Position.DistanceTo(player.Position) < 4));
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.CrimeState, -1)));
 
-        // Up to that level nobody can hurt him.
+        // Players below level 30 can't be hurt by others.
         for (int cast = 0; cast < 5; cast++)
             Strike();
-        Assert.Equal(friend.MaxHP, Ask(_ => friend.HP));
+        Assert.Equal(friend.MaxHP, Read(_ => friend.HP));
         Change(_ => friend.Set(ObjPropDefine.PropLevel, 30));
 
-        // Blows may miss on both sides.
-        for (int cast = 0; Ask(static player => player.HP == player.MaxHP); cast++)
+        // Both sides can miss.
+        for (int cast = 0; Read(static player => player.HP == player.MaxHP); cast++)
         {
-            Assert.True(cast < 100, "He bears it.");
+            Assert.True(cast < 100, "The friend doesn't fight back.");
             Strike();
             Change(_ => friend.Heal(friend.MaxHP));
         }
-        Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
+        Assert.Equal(1, Read(static player => player.Get(ObjPropDefine.CrimeState, -1)));
 
         void Strike()
         {
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, friend.Id, 0);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, BasicAttack, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, BasicAttack, 0L, 1, 1, friend.Id, 0);
             System.Threading.Thread.Sleep(100);
         }
     }
 
     [Fact]
-    public void WhoFollowedIntoAZoneComesBackToWhereHeWas()
+    public void LeavingAZoneLeadsBackToThePreviousPosition()
     {
         using var lan = new GameClient();
         lan.Connect(_server.ListAddress);
@@ -173,29 +171,29 @@ public sealed class ClaimTests : IDisposable
             leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Lan");
-        Ask(static _ => true);
+        _client.WaitForServer();
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, InviteToTeam, new WideStr("Wei"), 1);
-        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Lan");
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, GoToLeader);
-        Assert.Equal(501, Ask(static player => player.Scene!.Number));
+        Assert.Equal(501, Read(static player => player.Scene!.Number));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
-        Assert.Equal((12, 3f), Ask(static player => (player.Scene!.Number, player.Position.X)));
+        Assert.Equal((12, 3f), Read(static player => (player.Scene!.Number, player.Position.X)));
     }
 
     [Fact]
-    public void AZoneIsNoWayOutOfJail()
+    public void PrisonersCannotEnterZones()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
         new DeveloperConsole(_server).Execute("jail 3");
-        int jail = Ask(static player => player.Scene!.Number);
+        int jail = Read(static player => player.Scene!.Number);
         Assert.NotEqual(11, jail);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
-        Assert.Equal(jail, Ask(static player => player.Scene!.Number));
+        Assert.Equal(jail, Read(static player => player.Scene!.Number));
     }
 
     [Fact]
-    public void AZonesAwardWaitsUntilThereIsRoom()
+    public void TheRewardOfAZoneComesByLetterWhenTheBagsAreFull()
     {
         Change(static player =>
         {
@@ -207,54 +205,54 @@ public sealed class ClaimTests : IDisposable
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
         Change(static player =>
         {
-            foreach (Monster foe in player.Scene!.Entities.OfType<Monster>().ToArray())
-                foe.TakeDamage(foe.HP, player);
+            foreach (Monster monster in player.Scene!.Entities.OfType<Monster>().ToArray())
+                monster.TakeDamage(monster.HP, player);
         });
-        _client.WaitUntil(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
+        _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
         Change(static player =>
         {
             foreach (Container bag in BagsOf(player))
                 bag.Clear();
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
-        Assert.NotEqual(0, Ask(static player => BagsOf(player).Sum(static bag => bag.Items.Count)));
+        Assert.NotEqual(0, Read(static player => BagsOf(player).Sum(static bag => bag.Items.Count)));
     }
 
     [Fact]
     public void ALostConnectionCostsNoTicket()
     {
-        string ticket = Ask(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("TeamZoneTickt")!.Value;
+        string ticket = Read(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("TeamZoneTickt")!.Value;
         Change(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 50);
             Bag.Add(player, ticket, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, EliteZone);
-        int zone = Ask(static player => player.Scene!.Number);
+        int zone = Read(static player => player.Scene!.Number);
         Assert.Equal(502, zone);
-        Return();
-        Assert.True(Ask(player => player.Scene!.Number == zone || Bag.CountOf(player, ticket) == 1));
+        Reconnect();
+        Assert.True(Read(player => player.Scene!.Number == zone || Bag.CountOf(player, ticket) == 1));
     }
 
     [Theory]
     [InlineData(1, 0)]
     [InlineData(3, 2)]
-    [InlineData(7, 2)] // the last four have given less, or nothing
-    public void ATicketGivesATryBackThatPays(int done, int left)
+    [InlineData(7, 2)] // the last four gave reduced rewards or none
+    public void ATicketRestoresAnAttemptWithFullRewards(int attempts, int expected)
     {
         const int family = 1;
-        string ticket = Ask(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("NormalTeamZoneTickt")!.Value;
+        string ticket = Read(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("NormalTeamZoneTickt")!.Value;
         Change(player =>
         {
-            player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, done, 0);
+            player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, attempts, 0);
             Bag.Add(player, ticket, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, family);
-        Assert.Equal(left, Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).ValueOf(family, 1, 0)));
+        Assert.Equal(expected, Read(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).ValueOf(family, 1, 0)));
     }
 
     [Fact]
-    public void WhatLiesOnTheGroundIsSeenAgainAfterALostConnection()
+    public void DropsAreShownAgainAfterALostConnection()
     {
         Change(static player =>
         {
@@ -265,30 +263,30 @@ public sealed class ClaimTests : IDisposable
         });
         _client.WaitUntil(() => _drops > 0);
         _drops = 0;
-        Return();
-        Ask(static _ => true);
+        Reconnect();
+        _client.WaitForServer();
         Assert.True(_drops > 0);
     }
 
     [Fact]
-    public void TheMapCarriesNobodyIntoAZone()
+    public void TheMapDoesNotTransferPlayersIntoZones()
     {
         const int zone = 501;
         Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
         Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, zone);
-        Assert.NotEqual(zone, Ask(static player => player.Scene!.Number));
+        Assert.NotEqual(zone, Read(static player => player.Scene!.Number));
     }
 
     [Fact]
-    public void ATicketToABattleAlsoLeadsBackIntoIt()
+    public void ABattleTicketIsAlsoValidForReconnecting()
     {
         const int otherServer = 53, field = 701;
-        string ticket = "";
-        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, values, _) => ticket = values.GetString(2));
+        var battle = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         new DeveloperConsole(_server).Execute($"open {otherServer}");
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, (int)C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN);
-        _client.WaitUntil(() => ticket.Length > 0);
+        _client.WaitUntil(() => battle.Has(S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM));
+        string ticket = battle.Last<(string Address, string Ticket)>(S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM).Ticket;
         for (int visit = 0; visit < 2; visit++)
         {
             _client.Dispose();
@@ -302,22 +300,22 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
-    public void ALostConnectionBringsNoDodgeBack()
+    public void ReconnectingDoesNotRestoreDodges()
     {
         const string dodge = "12501";
         Change(static player => player.Set(ObjPropDefine.PropLevel, 2));
         for (int used = 0; used < 3; used++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, dodge, 0f, 0f, 0f, 0f, 0f, ObjectID.zero, 0);
-        Assert.Equal(0, Ask(Left));
-        Return();
-        Assert.InRange(Ask(Left), 0, 2);
+        Assert.Equal(0, Read(RemainingDodges));
+        Reconnect();
+        Assert.InRange(Read(RemainingDodges), 0, 2);
 
-        static int Left(Player player) => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+        static int RemainingDodges(Player player) => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
             .First(static skill => skill.Get(ObjPropDefine.PropConfig, "") == dodge).Get(ObjPropDefine.PropStorageNum, -1);
     }
 
     [Fact]
-    public void WhoLostHisConnectionOnACartSitsThereAgain()
+    public void PlayersAreBackOnTheirCartAfterALostConnection()
     {
         Change(static player =>
         {
@@ -326,21 +324,20 @@ public sealed class ClaimTests : IDisposable
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
-        Assert.True(Ask(IsOnIt));
-        Return();
-        Assert.True(Ask(IsOnIt));
+        Assert.True(Read(IsOnCart));
+        Reconnect();
+        Assert.True(Read(IsOnCart));
 
-        static bool IsOnIt(Player player) => Features.Escorts.Trip.Of(player)?.Cart.Carries(player) == true;
+        static bool IsOnCart(Player player) => Features.Escorts.Trip.Of(player)?.Cart.Carries(player) == true;
     }
 
     /// <summary>
-    /// Enemies leave whoever watches a cutscene alone, and are well again at once. The strokes with which he has won are
-    /// still on their way then.
+    /// Enemies ignore a player who watches a cutscene, and heal at once. Requests of the player's last attack may still arrive then.
     /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void OnlyWhoLostHisConnectionInACutsceneCanFightAgain(bool isLost)
+    public void ALostConnectionEndsACutscene(bool isLost)
     {
         new DeveloperConsole(_server).Execute("quest 109");
         Change(static player =>
@@ -350,40 +347,36 @@ public sealed class ClaimTests : IDisposable
             ((Monster)player.World.Spawn("bandit_chief", player.Scene!, player.Position)).TakeDamage(100_000, player);
         });
         if (isLost)
-            Return();
+            Reconnect();
         else
-            _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f,
-                Ask(static player => player.Id), 0);
-        Monster boar = Ask(
+            _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, BasicAttack, 0f, 0f, 0f, 0f, 0f,
+                Read(static player => player.Id), 0);
+        Monster boar = Read(
             static player => (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position with { X = player.Position.X + 2 }));
-        Ask(player =>
-        {
-            boar.TakeDamage(boar.MaxHP / 2, player);
-            return true;
-        });
+        Change(player => boar.TakeDamage(boar.MaxHP / 2, player));
         _client.Wait(0.7);
-        Assert.Equal(isLost, Ask(_ => boar.HP <= boar.MaxHP / 2));
+        Assert.Equal(isLost, Read(_ => boar.HP <= boar.MaxHP / 2));
     }
 
-    private void Enter()
+    private void Connect()
     {
-        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, _, _) => _drops++);
+        _client.OnMessage(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, _ => _drops++);
         _client.Connect(_server.ListAddress);
         _client.Play("Wei");
     }
 
-    private void Return()
+    private void Reconnect()
     {
         _client.Dispose();
         _client.WaitUntil(() => _server.Read(static world => world.Players.Count) == 0);
         _client = new GameClient();
-        Enter();
+        Connect();
     }
 
     private static IEnumerable<Container> BagsOf(Player player) =>
-        player.Containers.Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+        player.Containers.Where(static container => container.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
 
-    private void Kill() => Change(static player =>
+    private void KillPlayer() => Change(static player =>
     {
         player.Set(ObjPropDefine.PropLevel, 40);
         player.TakeDamage(player.MaxHP, null);
@@ -391,14 +384,14 @@ public sealed class ClaimTests : IDisposable
 
     private void Send(CustomHeader message, params object[] values) => _client.Requester.OnCustom((int)message, values);
 
-    /// <summary>Asks the server once it has heard all that the client has said.</summary>
-    private T Ask<T>(Func<Player, T> question)
+    /// <summary>Reads from the player on the server, after the server has handled all requests sent so far.</summary>
+    private T Read<T>(Func<Player, T> read)
     {
         _client.WaitForServer();
-        return _server.Read(world => question(world.Players.First(static player => player.Name == "Wei")));
+        return _server.Read(world => read(world.Players.First(static player => player.Name == "Wei")));
     }
 
-    private void Change(Action<Player> change) => Ask(player =>
+    private void Change(Action<Player> change) => Read(player =>
     {
         change(player);
         return true;

@@ -9,27 +9,27 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What can be bought in battles, and won after them.</summary>
-public sealed class BattlePrizeTests : ServerFixture
+/// <summary>What players buy in battles, and their rewards after them.</summary>
+public sealed class BattleRewardTests : ServerFixture
 {
-    public BattlePrizeTests() => Execute("level 30");
+    public BattleRewardTests() => Execute("level 30");
 
     [Fact]
-    public void ABlessingIsPaidOnceAndOnlyWithEnough()
+    public void ABuffIsPaidOnceAndOnlyWithEnoughSilver()
     {
         const Currency silver = (Currency)7;
         Execute("battle asura");
         Read(static player => Purse.Change(player, silver, -Purse.BalanceOf(player, silver)));
-        Assert.Equal([299, 100, 400], Read(static player => ((int[])[299, 101, 300]).Select(more =>
+        Assert.Equal([299, 100, 400], Read(static player => ((int[])[299, 101, 300]).Select(amount =>
         {
-            Purse.Change(player, silver, more);
+            Purse.Change(player, silver, amount);
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
             return (int)Purse.BalanceOf(player, silver);
         }).ToArray()));
     }
 
     [Fact]
-    public void ABlessingOutlastsADeathAndReachesTheFallen()
+    public void BuffsOutlastADeathAndAlsoReachDeadPlayers()
     {
         const string bought = "asura_blade", fromSupplies = "Buff_ShuraPVP_001";
         Execute("battle asura");
@@ -47,7 +47,7 @@ public sealed class BattlePrizeTests : ServerFixture
     [Theory]
     [InlineData("border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)]
     [InlineData("area", ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE)]
-    public void ABattleBringsAsMuchStandingAsTheNationPromises(string battle, ActivityKind activity)
+    public void ABattleGivesTheReputationThatTheNationPageShows(string battle, ActivityKind activity)
     {
         Win(battle);
         Assert.Equal(Read(player => player.World.Tables.Get<HonerLinkData>().GetAll().First(link => link.ActivityId == (int)activity).Num),
@@ -55,19 +55,18 @@ public sealed class BattlePrizeTests : ServerFixture
     }
 
     [Fact]
-    public void TheBestOfTheBorderArePaidOnMondayAndBeginAnew()
+    public void TheBestOfTheBorderAreRewardedOnMondayAndStartAgainAtZero()
     {
-        List<string> letters = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Win("border");
         Execute("days 14");
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_RETRIEVE);
-        Read(static _ => true);
-        Assert.Single(letters, "letter_border");
+        WaitForServer();
+        Assert.Single(letters.Last<string[]>(MailMsg.MAIL_SUB_MSG_RETRIEVE), "letter_border");
     }
 
     [Fact]
-    public void AFlagThatOneSideHasTakenIsItsOwnForBothNationsInIt()
+    public void ACapturedFlagIsFriendlyForBothNationsOfTheSide()
     {
         Execute("battle cross");
         Change(static player => player.Set(ObjPropDefine.PropNation, 2));
@@ -81,76 +80,71 @@ public sealed class BattlePrizeTests : ServerFixture
         });
         WaitUntil(() => war.Count(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING) == 2);
         Assert.Equal([true, false], war.All<int>(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING)
-            .Select(static taker => (taker & 0xFFFF) == 2));
+            .Select(static capture => (capture & 0xFFFF) == 2));
     }
 
     [Fact]
-    public void WhatIsWonWaitsForRoomInTheBag()
+    public void AuctionedItemsWaitForRoomInTheBag()
     {
         ServerMessages treasury = Receive(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY);
         Execute("money Gold 100000");
         Execute("treasury");
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         Execute("treasury next");
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, 50000);
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, 50000);
         Execute("treasury next");
-        Read(static player =>
+        Change(static player =>
         {
             while (Bag.FreeSlotCount(player) > 0)
                 Bag.Give(player, "Equip1120001", 1);
-            return true;
         });
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
-        Read(static player =>
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
+        Change(static player =>
         {
             Bag.TakeFromStack(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .First(static item => Bag.IdOf(item) == "Equip1120001"), 1);
-            return true;
         });
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
         WaitUntil(() => treasury.Count(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP) > 2);
         Assert.Equal([1, 1, 0], treasury.All<int>(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP));
     }
 
     [Fact]
-    public void TheSaleWaitsForItsFirstVisitorAndNotForever()
+    public void TheAuctionWaitsForItsFirstVisitorForALimitedTime()
     {
         Execute("treasury");
-        Read(static player =>
+        Change(static player =>
         {
             player.World.AdvanceTo(player.World.Now.AddMinutes(7));
-            return true;
         });
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         Assert.InRange(Read(static player => player.Scene!.Run!.RemainingSeconds), 470, 480);
 
-        Read(static player =>
+        Change(static player =>
         {
             player.World.AdvanceTo(player.World.Now.AddMinutes(9));
-            return true;
         });
         Assert.True(Read(static player => player.Scene!.Run is not { IsOver: false }));
     }
 
     [Fact]
-    public void AnInvitationLetsSomebodyOfTheOtherNationIn()
+    public void AnInvitationAdmitsAPlayerOfTheOtherNation()
     {
         const string invitation = "Item8020004";
         Execute("treasury");
-        Read(static player =>
+        Change(static player =>
         {
             player.Set(ObjPropDefine.PropNation, 3 - player.Nation);
-            return true;
         });
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         Assert.Null(Read(static player => player.Scene!.Run));
         Read(static player => Bag.Add(player, invitation, 1));
-        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         Assert.Equal((true, 0), Read(static player => (player.Scene!.Run is not null, Bag.CountOf(player, invitation))));
     }
 
-    /// <summary>Nobody could do more there than he has.</summary>
+    /// <summary>Wins a battle with the player as the best of all.</summary>
     private void Win(string battle)
     {
         Execute($"battle {battle}");
@@ -163,9 +157,9 @@ public sealed class BattlePrizeTests : ServerFixture
         Execute($"battle end {side}");
     }
 
-    private void Treasury(EmMsgFrontierTreasuryC2S what, params object[] values)
+    private void SendTreasury(EmMsgFrontierTreasuryC2S message, params object[] values)
     {
-        Send(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
-        Read(static _ => true);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [message, .. values]);
+        WaitForServer();
     }
 }
