@@ -37,8 +37,8 @@ public sealed class BattleRequestTests : ServerFixture
         Execute("battle next");
         ServerMessages notices = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         string enemy = KillPlayer();
-        WaitUntil(() => notices.All<(string Key, string Killer)>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE)
-            .Contains(("DeadPrompt_killed2", enemy)));
+        WaitUntil(() => notices.All<string[]>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE)
+            .Any(notice => notice is ["DeadPrompt_killed2", var killer] && killer == enemy));
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
         Assert.True(Read(static player => player.IsDead));
     }

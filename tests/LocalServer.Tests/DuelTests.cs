@@ -23,31 +23,31 @@ public sealed class DuelTests : ServerFixture
     {
         player.Set(ObjPropDefine.PropLevel, 30);
 
-        // Out of the cutscene with which every role begins.
+        // Ends the cutscene that each new role sees first.
         player.GoTo(player.Scene!, player.Position);
     });
 
     [Fact]
-    public void WhoWinsInTheArenaTakesTheOthersPlace()
+    public void TheWinnerInTheArenaTakesTheOpponentsRank()
     {
         ServerMessages arena = Receive(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG);
 
-        // Nobody is challenged who wasn't offered, least of all oneself.
+        // Only the offered opponents can be challenged.
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Quill"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Wei"));
         Assert.Null(Read(static player => player.Scene!.Run));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
-        Candidates offered = AwaitCandidates(arena);
+        Candidates offered = WaitForCandidates(arena);
         Assert.Equal((3, (3 * 17) - 4), (offered.Count, offered.Others.Length));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(offered.Name));
         Battle fight = Read(static player => (Battle)player.Scene!.Run!);
 
-        // A friend who comes after him doesn't get in.
+        // Friends can't follow the player into the arena.
         Change(static player => player.World.Role("Quill")!.GoToPlayer(player));
         Assert.NotSame(fight.Scene, Read(static player => player.World.Role("Quill")!.Scene));
         Change(_ => fight.Win(1));
-        Assert.Equal((Won, 0, offered.Rank), AwaitEnd(arena));
+        Assert.Equal((Won, 0, offered.Rank), WaitForResult(arena));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GIVE_UP);
         Assert.Equal(11, Read(static player => player.Scene!.Number));
@@ -58,27 +58,27 @@ public sealed class DuelTests : ServerFixture
     }
 
     [Fact]
-    public void WhoOnlyHoldsOutInTheArenaHasntWon()
+    public void SurvivingUntilTheEndIsNoVictoryInTheArena()
     {
         ServerMessages arena = Receive(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG,
-            (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(AwaitCandidates(arena).Name));
+            (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(WaitForCandidates(arena).Name));
         Change(static player =>
         {
             for (var fight = (Battle)player.Scene!.Run!; !fight.IsOver;)
                 fight.StartNextPhase();
         });
-        Assert.Equal((Lost, 0, 0), AwaitEnd(arena));
+        Assert.Equal((Lost, 0, 0), WaitForResult(arena));
     }
 
     [Fact]
-    public void WhomOneFightsIsChosenPlaceByPlace()
+    public void ThePkModeIsChosenForEachScene()
     {
-        const int here = 0, inScene = 2, arena = 3002;
-        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, here, (int)PkT.PT_KILL_ALL);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, inScene, 12, (int)PkT.PT_PEACE);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, inScene, arena, (int)PkT.PT_PEACE);
+        const int setHere = 0, setForScene = 2, arenaScene = 3002;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, setHere, (int)PkT.PT_KILL_ALL);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, setForScene, 12, (int)PkT.PT_PEACE);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, setForScene, arenaScene, (int)PkT.PT_PEACE);
         Assert.Equal([PkT.PT_KILL_ALL, PkT.PT_PEACE, PkT.PT_KILL_ALL], ((int[])[11, 12, 13]).Select(scene =>
         {
             Change(player => player.GoTo(player.World.Scene(scene)!));
@@ -86,7 +86,7 @@ public sealed class DuelTests : ServerFixture
             return (PkT)Read(static player => player.Get(ObjPropDefine.PKModel, -1));
         }).ToArray());
 
-        // Where other rules hold, there is nothing to choose.
+        // Scenes with a fixed mode aren't in the list.
         Assert.Equal([(11, 3), (12, 0), (13, 3), (1010, 3), (1011, 3)],
             Read(static player => player.Record(ScenePkMode) is var scenes
                 ? Enumerable.Range(0, scenes.Count).Select(row => (scenes.Get<int>(row, 0), scenes.Get<int>(row, 1))).ToArray()
@@ -94,29 +94,28 @@ public sealed class DuelTests : ServerFixture
     }
 
     [Fact]
-    public void MoreFightsCostMoreEachTimeUntilTheDaysLimit()
+    public void ExtraFightsGetMoreExpensiveUpToADailyLimit()
     {
         Change(static player => Purse.Change(player, Currency.TradeSilver, 10_000));
-        List<long> purse = [];
+        List<long> balances = [];
         for (int i = 0; i < 7; i++)
         {
-            purse.Add(Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
+            balances.Add(Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
         }
-        int[] paid = [.. purse.Zip(purse.Skip(1), static (before, after) => (int)(before - after))];
+        int[] paid = [.. balances.Zip(balances.Skip(1), static (before, after) => (int)(before - after))];
 
-        // The window shows the prices of the game's own table.
-        ArenaTpl shown = Read(static player => player.World.Tables.Get<ArenaData>().Find(1)!);
-        Assert.Equal([.. shown.chanceFeeArray.Select(int.Parse), 0], paid);
-        Assert.Equal(shown.BuyChanceLimit, Read(static player => ExtraTurns.BoughtToday(player, ShopBuyCountType.VIP_BUY_CHALLENGE)));
+        // The client shows the prices of this table.
+        ArenaTpl prices = Read(static player => player.World.Tables.Get<ArenaData>().Find(1)!);
+        Assert.Equal([.. prices.chanceFeeArray.Select(int.Parse), 0], paid);
+        Assert.Equal(prices.BuyChanceLimit, Read(static player => ExtraTurns.BoughtToday(player, ShopBuyCountType.VIP_BUY_CHALLENGE)));
     }
 
     [Fact]
-    public void NobodyDiesOfADuel()
+    public void DuelsAreNotDeadly()
     {
         ServerMessages duel = Receive(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP);
-        List<string[]> notices = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
+        ServerMessages notices = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         long health = Read(static player =>
         {
             Player other = player.World.Role("Odo Marsh")!;
@@ -134,15 +133,16 @@ public sealed class DuelTests : ServerFixture
             player.TakeDamage(1_000_000, player.World.Role("Odo Marsh"));
         });
         AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_LOSE, InformalPVPResult.INFORMAL_PVP_RESULT_WIN);
-        WaitUntil(() => notices.Exists(static one => one[^2..] is ["duel_lost", "Odo Marsh"]));
+        WaitUntil(() => notices.All<string[]>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE)
+            .Any(static notice => notice is ["duel_lost", "Odo Marsh"]));
         Assert.True(Read(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
 
-        // Nor do its wounds bleed on.
+        // Bleeding also ends with the duel.
         Assert.DoesNotContain("buff_bleed", Read(static player => player.Container(VIEWPORT_BUFFER).Items.Select(Bag.IdOf).ToArray()));
     }
 
     [Fact]
-    public void NobodyFightsADuelWithinHisTeam()
+    public void JoiningTheSameTeamCancelsADuel()
     {
         const int invite = 2;
         ServerMessages duel = Receive(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP);
@@ -160,7 +160,7 @@ public sealed class DuelTests : ServerFixture
     }
 
     [Fact]
-    public void AChallengeTakesItsTokenOnlyWhenItIsTakenUp()
+    public void ChallengesOnlyCostATokenWhenAccepted()
     {
         ServerMessages challenges = Receive(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA);
         Change(static player =>
@@ -170,7 +170,7 @@ public sealed class DuelTests : ServerFixture
         });
         int tokens = Read(static player => Bag.CountOf(player, Token));
 
-        // He is much weaker, and refuses.
+        // Quill is much weaker, and refuses.
         Challenge("Quill");
         WaitUntil(() => challenges.Has(RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC));
         WaitUntil(() => Read(static player => player.World.Role("Quill")!.Scene is not null));
@@ -189,9 +189,9 @@ public sealed class DuelTests : ServerFixture
             Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
     }
 
-    /// <summary>Broths rest in a fight as the gourd does, and decide no duel.</summary>
+    /// <summary>As the gourd does, so that they don't decide a duel.</summary>
     [Fact]
-    public void NobodyDrinksHimselfToVictory()
+    public void BrothsHaveACooldownInFights()
     {
         const string broth = "Item1010002";
         Change(player =>
@@ -219,113 +219,114 @@ public sealed class DuelTests : ServerFixture
             Read(static player => player.Container(17).Items.First(static item => Bag.IdOf(item) == broth).Get("UniqueID", "")), count, 17);
     }
 
-    /// <summary>Also once he has outgrown all travellers, and nobody comes into the ring only to be struck down.</summary>
+    /// <summary>Also above the level of all travellers. The opponent is never much weaker.</summary>
     [Theory]
     [InlineData(12)]
     [InlineData(40)]
     [InlineData(70)]
     [InlineData(100)]
-    public void SomebodyAlwaysTakesUpAChallenge(int level)
+    public void ChallengesAreAcceptedAtEveryLevel(int level)
     {
         Change(player =>
         {
             player.Set(ObjPropDefine.PropLevel, level);
             Bag.Add(player, Token, 1);
         });
-        string foe = Read(static player =>
+        string enemy = Read(static player =>
         {
-            World.Record foes = player.Record(EnemyRecordID);
-            return Enumerable.Range(0, foes.Count).Select(row => foes.Get<string>(row, 1)).MaxBy(foe => player.World.Role(foe)!.Level)!;
+            World.Record enemies = player.Record(EnemyRecordID);
+            return Enumerable.Range(0, enemies.Count).Select(row => enemies.Get<string>(row, 1))
+                .MaxBy(enemy => player.World.Role(enemy)!.Level)!;
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(foe));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(enemy));
         WaitUntil(() => Read(static player => player.Scene!.Run is Battle));
-        Assert.True(Read(static player => player.Scene!.Entities.OfType<Player>().Single(one => one != player).Level * 4
+        Assert.True(Read(static player => player.Scene!.Entities.OfType<Player>().Single(other => other != player).Level * 4
             >= player.Level * 3));
     }
 
     [Fact]
-    public void APriceOnAHeadIsPaidOnce()
+    public void BountiesArePaidOrRefundedOnce()
     {
         ServerMessages bounties = Receive(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD);
         Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST);
         WaitUntil(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST));
-        (int count, string id, string wanted, int reward) =
+        (int count, string id, string targetName, int reward) =
             bounties.Last<(int, string, string, int)>(OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST);
         Assert.Equal(6, count);
 
-        long before = Gold();
+        long gold = Gold();
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
-        Assert.Equal((1, wanted),
+        Assert.Equal((1, targetName),
             Read(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
         Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
 
-        // Blows at somebody who walks miss: he stops once his hunter is beside him.
-        Position met = Read(player =>
+        // A walking target would be hard to hit, so it stops once the player is near.
+        Position start = Read(player =>
         {
-            Player man = player.World.Role(wanted)!;
-            man.WalkTo(man.Position.Ahead(100));
-            player.GoTo(man.Scene!, man.Position);
-            return man.Position;
+            Player target = player.World.Role(targetName)!;
+            target.WalkTo(target.Position.Ahead(100));
+            player.GoTo(target.Scene!, target.Position);
+            return target.Position;
         });
         WaitUntil(() => Read(player =>
         {
-            Player man = player.World.Role(wanted)!;
-            player.SetPosition(man.Position);
-            return man.Position == man.Destination && man.Position.DistanceTo(met) < 20;
+            Player target = player.World.Role(targetName)!;
+            player.SetPosition(target.Position);
+            return target.Position == target.Destination && target.Position.DistanceTo(start) < 20;
         }));
-        Change(player => player.World.Role(wanted)!.TakeDamage(1_000_000, player));
-        Assert.Equal(before + reward, Gold());
+        Change(player => player.World.Role(targetName)!.TakeDamage(1_000_000, player));
+        Assert.Equal(gold + reward, Gold());
         Assert.Equal((0, 1), Read(static player => (player.Record(WantedTrackRecordId).Count,
             player.Record(ActivityRecordName).ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
-        // Everybody sees who is wanted, and by now that is somebody else.
+        // All players see the targets. A new one has replaced the last.
         Assert.Equal(6, Read(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
 
-        // Nobody pays less than nothing, or sets a price on himself.
-        string own = Read(static player => $"{player.Uid}"), quill = Read(static player => $"{player.World.Role("Quill")!.Uid}");
-        before = Gold();
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, own, 50);
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quill, -50);
-        Assert.Equal(before, Gold());
+        // Negative rewards, and bounties on oneself, are refused.
+        string ownUid = Read(static player => $"{player.Uid}"), quillUid = Read(static player => $"{player.World.Role("Quill")!.Uid}");
+        gold = Gold();
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, ownUid, 50);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quillUid, -50);
+        Assert.Equal(gold, Gold());
 
-        // What nobody has earned comes back, once.
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quill, 50);
+        // The reward of an expired bounty can be reclaimed once.
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quillUid, 50);
         WaitUntil(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC));
-        string mine = bounties.Last<string>(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC);
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, -5);
-        Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, 10);
-        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
-        Assert.Equal(before - 60, Gold());
+        string bounty = bounties.Last<string>(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, bounty, -5);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, bounty, 10);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, bounty);
+        Assert.Equal(gold - 60, Gold());
         Execute("day 2");
         WaitUntil(() =>
         {
-            Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
-            return Gold() != before - 60;
+            Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, bounty);
+            return Gold() != gold - 60;
         });
-        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
-        Assert.Equal(before, Gold());
+        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, bounty);
+        Assert.Equal(gold, Gold());
     }
 
     [Fact]
-    public void ThePriceComesBackWhenTheWantedOneIsNoMore()
+    public void ABountyIsRefundedWhenItsTargetIsDeleted()
     {
-        long before = Gold();
+        long gold = Gold();
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Read(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
-        Assert.Equal(before - 50, Gold());
+        Assert.Equal(gold - 50, Gold());
         Change(static player => player.World.Role("Quill")!.IsDeleted = true);
         WaitUntil(() =>
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
-            return Gold() != before - 50;
+            return Gold() != gold - 50;
         });
-        Assert.Equal(before, Gold());
+        Assert.Equal(gold, Gold());
     }
 
     [Fact]
-    public void TheFallenMaySetAPriceOnTheirEnemyAndCallHimOut()
+    public void DeadPlayersCanSetABountyOnTheirKillerAndChallengeHim()
     {
-        long before = Gold();
+        long gold = Gold();
         Change(static player =>
         {
             Bag.Add(player, Token, 1);
@@ -334,46 +335,46 @@ public sealed class DuelTests : ServerFixture
             Assert.True(player.IsDead);
         });
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Read(static player => $"{player.World.Role("Rook")!.Uid}"), 50);
-        Assert.Equal(before - 50, Gold());
+        Assert.Equal(gold - 50, Gold());
         Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Rook"));
         WaitUntil(() => Read(static player => player.Scene!.Run is Battle && !player.IsDead));
     }
 
     [Fact]
-    public void WhoIsDeletedFindsThePriceWhenHeComesBack()
+    public void ARestoredRoleCanReclaimItsExpiredBounty()
     {
         const int expired = 3;
         ServerMessages bounties = Receive(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD);
-        long before = Gold();
+        long gold = Gold();
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Read(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
         Change(static player => player.IsDeleted = true);
         Execute("day 2");
-        string order = "";
+        string id = "";
         WaitUntil(() =>
         {
             Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO);
-            Read(static _ => 0);
-            var own = bounties.Last<(int Count, string Id, string Wanted, int Hunters, int Reward, long Start, int State)>(
+            WaitForServer();
+            var bounty = bounties.Last<(int Count, string Id, string Wanted, int Hunters, int Reward, long Start, int State)>(
                 OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO);
-            order = own.Id;
-            return own is { Count: 1, State: expired };
+            id = bounty.Id;
+            return bounty is { Count: 1, State: expired };
         });
         Change(static player => player.IsDeleted = false);
-        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, order);
-        Assert.Equal(before, Gold());
+        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, id);
+        Assert.Equal(gold, Gold());
     }
 
-    private Candidates AwaitCandidates(ServerMessages arena)
+    private Candidates WaitForCandidates(ServerMessages arena)
     {
         WaitUntil(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO));
         return arena.Last<Candidates>(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO);
     }
 
-    private (int Result, int RankBefore, int RankAfter) AwaitEnd(ServerMessages arena)
+    private (int Result, int RankBefore, int RankAfter) WaitForResult(ServerMessages arena)
     {
         WaitUntil(() => arena.Has(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END));
-        (int result, _, _, int before, int after) = arena.Last<(int, int, string, int, int)>(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END);
-        return (result, before, after);
+        (int result, _, _, int rankBefore, int rankAfter) = arena.Last<(int, int, string, int, int)>(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END);
+        return (result, rankBefore, rankAfter);
     }
 
     /// <summary>Waits for the end of a duel between the player and Odo Marsh.</summary>
@@ -386,9 +387,9 @@ public sealed class DuelTests : ServerFixture
 
     private long Gold() => Read(static player => Purse.BalanceOf(player, Currency.Gold));
 
-    private void Send(WantedC2SMsg about, params object[] values) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
+    private void Send(WantedC2SMsg message, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)message, .. values]);
 
-    /// <summary>Who can be challenged in the arena: the first one, and the values of the others.</summary>
+    /// <summary>The opponents that the arena offers: the first one, and the values of the others.</summary>
     private sealed record Candidates(int Count, int Unused, int Rank, string Uid, int Server, string Name, string[] Others);
 }

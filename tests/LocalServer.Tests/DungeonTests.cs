@@ -12,58 +12,59 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Dungeons that a player enters alone.</summary>
 public sealed class DungeonTests : ServerFixture
 {
-    private const int Gates = 511;
-    private const int Coins = 5211;
+    private const int ChapterDungeon = 511;
+    private const int DailyDungeon = 5211;
 
-    /// <summary>Clients show the button for riding in some scenes only.</summary>
+    // The result of a dungeon.
+    private const int Won = 1;
+
+    /// <summary>Players couldn't dismount there.</summary>
     [Fact]
-    public void NobodyRidesWhereHeCouldntGetOff()
+    public void RidingIsImpossibleInScenesWithoutTheMountButton()
     {
         Change(Mounts.GiveHorse);
         Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, 0);
-        Assert.True(Rides());
+        Assert.True(IsRiding());
         Execute("go 3002");
         EnterScene();
-        Assert.False(Rides());
+        Assert.False(IsRiding());
         Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, 0);
-        Assert.False(Rides());
+        Assert.False(IsRiding());
 
-        bool Rides() => Read(static player => player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0);
+        bool IsRiding() => Read(static player => player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0);
     }
 
     [Fact]
-    public void WhoBeatsAllStagesEarnsStarsAndTheFirstAwardOnce()
+    public void AClearedDungeonGivesStarsAndItsFirstRewardOnce()
     {
         Execute("level 12");
-        string[] result = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE,
-            values => result = values[0] == $"{(int)SecretSecondMsg.SECRET_SCENE_SCORE_INFO}" ? values : result);
+        ServerMessages dungeon = Receive(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE);
         Send(SecretSecondMsg.SECRET_SCENE_IN, 514);
         Assert.Equal(11, Read(player => player.Scene!.Number));
 
-        Send(SecretSecondMsg.SECRET_SCENE_IN, Gates);
-        WaitUntil(() => Read(player => player.Scene!.Number) == Gates);
+        Send(SecretSecondMsg.SECRET_SCENE_IN, ChapterDungeon);
+        WaitUntil(() => Read(player => player.Scene!.Number) == ChapterDungeon);
         EnterScene();
         for (int stage = 1; stage <= 3; stage++)
         {
             Assert.Equal(stage, Read(player => player.Get(ObjPropDefine.PropAction, 0)));
             Execute("dungeon next");
         }
-        WaitUntil(() => result.Length > 0);
-        Assert.Equal(("1", "3"), (result[1], result[2]));
-        Assert.Equal((3, 1, 2), Read(player => Row(player, Gates)));
+        WaitUntil(() => dungeon.Has(SecretSecondMsg.SECRET_SCENE_SCORE_INFO));
+        Assert.Equal((Won, 3), dungeon.Last<(int Result, int Stars)>(SecretSecondMsg.SECRET_SCENE_SCORE_INFO));
+        Assert.Equal((3, 1, 2), Read(player => Row(player, ChapterDungeon)));
         Assert.Equal(0, Read(player => Row(player, 512).Stars));
 
         Send(SecretSecondMsg.SECRET_SCENE_OUT);
         Assert.Equal(11, Read(player => player.Scene!.Number));
-        for (int times = 0; times < 2; times++)
-            Send(SecretSecondMsg.SECRET_SCENE_GET_AWARD, Gates);
-        Assert.Equal((20, 0), Read(player => (Bag.CountOf(player, "Item8050001"), Row(player, Gates).Waits)));
+        for (int attempt = 0; attempt < 2; attempt++)
+            Send(SecretSecondMsg.SECRET_SCENE_GET_AWARD, ChapterDungeon);
+        Assert.Equal((20, 0), Read(player => (Bag.CountOf(player, "Item8050001"), Row(player, ChapterDungeon).Waits)));
     }
 
-    /// <summary>The way on the ground leads to the end, also where one only has to reach a place.</summary>
+    /// <summary>Also in dungeons whose goal is a position, without a fight.</summary>
     [Fact]
-    public void EachDungeonOfAChapterLeadsOnToItsEnd() => Read(static player =>
+    public void TheArrowsOfEachDungeonLeadToItsGoal() => Read(static player =>
     {
         var passes = player.World.Tables.Get<SecretPassData>();
         foreach (var row in player.World.Tables.Get<SecretItemData>().GetAll().Where(static row => row.MixedCloneChapter > 0))
@@ -81,79 +82,80 @@ public sealed class DungeonTests : ServerFixture
     });
 
     [Fact]
-    public void OnlyWhoSneaksPastTheWatchWins()
+    public void TheWatchedDungeonMustBeCrossedUnseen()
     {
-        const int watched = 513;
+        const int scene = 513;
         Execute("level 20");
-        Execute($"dungeon {watched}");
-        WaitUntil(() => Read(player => player.Scene!.Number) == watched);
+        Execute($"dungeon {scene}");
+        WaitUntil(() => Read(player => player.Scene!.Number) == scene);
         EnterScene();
         Run run = Read(player => player.Scene!.Run!);
 
-        // All are beaten.
+        // The next stage has four guards.
         Execute("dungeon next");
-        WaitUntil(() => Read(static player => Watch(player).Count(static one => !one.IsDead)) == 4);
+        WaitUntil(() => Read(static player => Guards(player).Count(static guard => !guard.IsDead)) == 4);
 
-        // One doesn't see him behind its back, but in front of it.
-        Change(static player => player.SetPosition(Watch(player).First().Position.Ahead(-3)));
+        // The guards see the player in front of them, but not behind them. A player who was seen is back at the start.
+        Change(static player => player.SetPosition(Guards(player).First().Position.Ahead(-3)));
         Wait(2);
         Assert.NotEqual(Read(static player => player.Scene!.Start), Read(static player => player.Position));
-        Change(static player => player.SetPosition(Watch(player).First().Position.Ahead(3)));
+        Change(static player => player.SetPosition(Guards(player).First().Position.Ahead(3)));
         WaitUntil(() => Read(static player => player.Position == player.Scene!.Start));
         Assert.False(run.IsOver);
 
         Change(static player => player.SetPosition(player.World.PositionOf("gorge_shrine")));
         WaitUntil(() => run.IsOver);
 
-        static IEnumerable<Monster> Watch(Player player) => player.Scene!.Entities.OfType<Monster>();
+        static IEnumerable<Monster> Guards(Player player) => player.Scene!.Entities.OfType<Monster>();
     }
 
-    /// <summary>Whoever shuts his laptop in the middle goes on where he was, and has lost neither his turn nor his time.</summary>
+    /// <summary>After a standby of the computer, the player continues with the same remaining time.</summary>
     [Theory]
     [InlineData(5)]
     [InlineData(8 * 60)]
-    public void TimeStandsStillWhileTheMachineSleeps(int minutes)
+    public void TheTimeOfADungeonStopsDuringAStandby(int minutes)
     {
         Execute("level 12");
-        Send(SecretSecondMsg.SECRET_SCENE_IN, Gates);
-        WaitUntil(() => Read(player => player.Scene!.Number) == Gates);
+        Send(SecretSecondMsg.SECRET_SCENE_IN, ChapterDungeon);
+        WaitUntil(() => Read(player => player.Scene!.Number) == ChapterDungeon);
         EnterScene();
-        int left = Read(SecondsLeft);
+        int seconds = Read(SecondsLeft);
         WithClockAhead(TimeSpan.FromMinutes(minutes), () =>
         {
-            WaitUntil(() => Read(SecondsLeft) > left - 60);
-            Assert.InRange(Read(SecondsLeft), 1, left + 1);
+            WaitUntil(() => Read(SecondsLeft) > seconds - 60);
+            Assert.InRange(Read(SecondsLeft), 1, seconds + 1);
         });
 
         static int SecondsLeft(Player player) => player.Scene!.Run!.RemainingSeconds;
     }
 
     [Fact]
-    public void SweepsCostWhatTheyBringAndEndWithTheDay()
+    public void SweepsArePaidAndLimitedPerDay()
     {
         Execute("level 20");
         Change(player => Purse.Change(player, Currency.TradeSilver, 250 - Purse.BalanceOf(player, Currency.TradeSilver)));
 
         // All three at once would cost 300.
-        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
-        Assert.Equal((250, 3), Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
-        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, Coins);
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, DailyDungeon);
+        Assert.Equal((250, 3), Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, DailyDungeon).Left)));
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, DailyDungeon);
         Assert.Equal((150, 2, 2),
-            Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
+            Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, DailyDungeon).Left,
+                Row(player, DailyDungeon + 1).Left)));
         Change(player => Purse.Change(player, Currency.TradeSilver, 850));
-        for (int times = 0; times < 2; times++)
-            Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
-        Assert.Equal((800, 0), Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
+        for (int attempt = 0; attempt < 2; attempt++)
+            Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, DailyDungeon);
+        Assert.Equal((800, 0), Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, DailyDungeon).Left)));
 
-        // Nobody sweeps what he hasn't cleared with all stars.
-        Send(SecretSecondMsg.SECRET_SCENE_SWEEP, Gates);
-        Assert.Equal(3, Read(player => Row(player, Gates).Left));
+        // Only dungeons cleared with all stars can be swept.
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP, ChapterDungeon);
+        Assert.Equal(3, Read(player => Row(player, ChapterDungeon).Left));
         Execute("day 1");
-        Assert.Equal(3, Read(player => Row(player, Coins).Left));
+        Assert.Equal(3, Read(player => Row(player, DailyDungeon).Left));
     }
 
     [Fact]
-    public void WhoLeavesTheBossOfTheWorldEndsItForNobody()
+    public void LeavingTheWorldBossDoesNotEndTheFight()
     {
         Execute("level 30");
         Execute("open 33");
@@ -166,7 +168,7 @@ public sealed class DungeonTests : ServerFixture
         Execute("boss");
         Assert.Same(run, Read(player => player.Scene!.Run));
 
-        // Nor does he recover as soon as nobody is there.
+        // The boss doesn't heal while no player is there.
         Assert.True(Read(static player => player.Scene!.Entities.OfType<Monster>().First() is var boss && boss.HP <= boss.MaxHP - 1_000));
     }
 
@@ -176,6 +178,6 @@ public sealed class DungeonTests : ServerFixture
         return (open.ValueOf(dungeon, 2, 0), open.ValueOf(dungeon, 3, 0), open.ValueOf(dungeon, 5, 0));
     }
 
-    private void Send(SecretSecondMsg about, params object[] values) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [(int)about, .. values]);
+    private void Send(SecretSecondMsg message, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [(int)message, .. values]);
 }

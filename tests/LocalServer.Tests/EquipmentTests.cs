@@ -7,20 +7,20 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>How equipment gets better: what it costs, how far it goes, and who may.</summary>
+/// <summary>How equipment is improved: costs, limits and conditions.</summary>
 public sealed class EquipmentTests : ServerFixture
 {
-    private const int Worn = 1;
+    private const int EquipmentContainer = 1;
     private const string Stone = "Item2010001";
 
     public EquipmentTests()
     {
         Wear(1, "Equip1120201", 2);
-        CountAnew();
+        RecalculateAttributes();
     }
 
     [Fact]
-    public void StrengtheningCostsStonesAndCopperUpToTheCap()
+    public void StrengtheningCostsStonesAndCopperUpToItsLimit()
     {
         int attack = Attack();
         (int stones, long copper) = (Read(player => Bag.CountOf(player, Stone)), Copper());
@@ -43,31 +43,31 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal(15, Level(1));
     }
 
-    /// <summary>With luck he gets more levels for it.</summary>
+    /// <summary>With luck, the player gains more than five levels for it.</summary>
     [Fact]
-    public void FiveStepsCostWhatThePlayerHasBeenTold()
+    public void FiveStepsAtOnceCostTheShownPrice()
     {
         Change(static player =>
         {
             Purse.Change(player, Currency.Copper, 1_000_000);
             Bag.Add(player, Stone, 900);
         });
-        long named = Read(
+        long shownPrice = Read(
             static player => Enumerable.Range(1, 5).Sum(level => (long)player.World.Tables.Get<EquipStrengthenData>().Find(level)!.Money));
-        int most = 0;
+        int maxLevel = 0;
         for (int i = 0; i < 40; i++)
         {
             Change(static player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(0, 1, 0));
-            long before = Copper();
+            long copper = Copper();
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, 1, 1);
-            Assert.Equal(named, before - Copper());
-            most = Math.Max(most, Level(1));
+            Assert.Equal(shownPrice, copper - Copper());
+            maxLevel = Math.Max(maxLevel, Level(1));
         }
-        Assert.True(most > 5);
+        Assert.True(maxLevel > 5);
     }
 
     [Fact]
-    public void GemsHaveTheirPlaceAndComeBack()
+    public void GemsFitTheirSlotsAndAreReturned()
     {
         int gem = SlotOf("Jewel20101");
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, gem, 1, 1);
@@ -77,7 +77,7 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, gem, 1, 1);
         Assert.Equal(("Jewel20101", "", 5), (Column<string>(4), Column<string>(5), Count("Jewel20101")));
 
-        // Three make the next one, which takes the place of the first.
+        // Three gems are combined into one of the next level, which replaces the first gem.
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 3, 12, 1, 1, 11, 2, 0);
         Assert.Equal(0, Count("Jewel20102"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 3, 12, 1, 1, 11, 3, 0);
@@ -89,7 +89,7 @@ public sealed class EquipmentTests : ServerFixture
     }
 
     [Fact]
-    public void SoulsEatRiseAndLearn()
+    public void SoulsAbsorbOthersRiseAndLearnSkills()
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 1, SlotOf("Soul1101"), 1);
         Change(player =>
@@ -105,7 +105,7 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 1, SlotOf("Soul1101"), 1);
         Assert.Equal(("Soul1101", 61), (Column<string>(2), Count("Soul1101")));
 
-        // Fifty points, and then a hundred, end the class; the rest isn't eaten.
+        // The soul rises after 50 and after 100 points. The remaining souls aren't absorbed.
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 3, 1, "Soul1101", 60);
         Assert.Equal(("Soul1103", 0, 46), (Column<string>(2), Column<int>(3), Count("Soul1101")));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 6, 1);
@@ -117,7 +117,7 @@ public sealed class EquipmentTests : ServerFixture
     }
 
     [Fact]
-    public void RefiningCostsNothingWhereItCantHelp()
+    public void RefiningCostsNothingWhenItCannotImproveAnything()
     {
         const string pearl = "Item2020003";
         Wear(1, "Equip1120401", 4, "220:20,320:20,620:10");
@@ -128,25 +128,25 @@ public sealed class EquipmentTests : ServerFixture
         });
         for (int property = 1; property <= 3; property++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, property, 1);
-        int before = Count(pearl);
+        int pearls = Count(pearl);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
-        Assert.Equal(before, Count(pearl));
+        Assert.Equal(pearls, Count(pearl));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, 3, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
-        Assert.True(Count(pearl) < before);
+        Assert.True(Count(pearl) < pearls);
 
-        // What is open is as good as it gets.
-        before = Count(pearl);
+        // The only unlocked attribute has its maximum.
+        pearls = Count(pearl);
         Wear(1, "Equip1120401", 4, "220:20,320:20,620:9999");
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
-        Assert.Equal(before, Count(pearl));
+        Assert.Equal(pearls, Count(pearl));
     }
 
     [Fact]
-    public void ResultsCountOnlyOnceTheyAreSaved()
+    public void RefiningTakesEffectWhenSaved()
     {
-        const string before = "220:20,320:20,620:10";
-        Wear(1, "Equip1120401", 4, before);
+        const string original = "220:20,320:20,620:10";
+        Wear(1, "Equip1120401", 4, original);
         Change(player =>
         {
             Purse.Change(player, Currency.Copper, 1_000_000);
@@ -157,13 +157,13 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, 3, 1);
         for (int i = 0; i < 5; i++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
-        Assert.Equal(before, Refined());
+        Assert.Equal(original, Refined());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
         Assert.Matches(@"^220:\d+,320:20,620:\d+$", Refined());
 
-        // It counts at once.
+        // The attributes were updated at once: a recalculation changes nothing.
         int attack = Attack();
-        CountAnew();
+        RecalculateAttributes();
         Assert.Equal(attack, Attack());
 
         string refined = Refined();
@@ -171,7 +171,7 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
         Assert.Equal(refined, Refined());
 
-        // One result that is saved voids the other, which was made of what the piece had before.
+        // Saving one of two results discards the other, which is based on the old attributes.
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
         string recast = Refined();
@@ -179,18 +179,18 @@ public sealed class EquipmentTests : ServerFixture
         Assert.NotEqual(refined, recast);
         Assert.Equal(recast, Refined());
 
-        // What came of it belongs to the piece, not to the slot.
-        Wear(1, "Equip1120401", 4, before);
+        // A result belongs to the piece of equipment, not to its slot.
+        Wear(1, "Equip1120401", 4, original);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
-        Assert.Equal(before, Refined());
+        Assert.Equal(original, Refined());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
         Assert.StartsWith("220:20,", Refined());
-        Assert.NotEqual(before, Refined());
+        Assert.NotEqual(original, Refined());
     }
 
     [Fact]
-    public void RedPiecesAreForgedAndWinStars()
+    public void RedEquipmentCanBeForgedAndGainsStars()
     {
         Change(player =>
         {
@@ -206,31 +206,31 @@ public sealed class EquipmentTests : ServerFixture
         Wear(1, "Equip1120501", 5);
         for (int i = 0; i < 3; i++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, 1);
-        Assert.Equal((1, 1), (Read(player => player.Container(Worn)[1]!.Get("EquipStarLevel", 0)), Count("Item2020005")));
+        Assert.Equal((1, 1), (Read(player => player.Container(EquipmentContainer)[1]!.Get("EquipStarLevel", 0)), Count("Item2020005")));
 
-        string red = Read(player => player.Container(17).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red, red, "nothing");
+        string uniqueId = Read(player => player.Container(17).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, uniqueId, uniqueId, "nothing");
         Assert.Equal((0, 1), (Count("Equip1120501"), Read(player => player.Get("SmeltLevel", 0))));
     }
 
     [Theory]
     [InlineData(0, 150)]
     [InlineData(8, 210)]
-    public void SmeltingLeavesMoreToVips(int vip, long silver)
+    public void SmeltingGivesMoreToVips(int vip, long silver)
     {
-        string red = Read(player =>
+        string uniqueId = Read(player =>
         {
             player.Set(ObjPropDefine.PropVipLevel, vip);
             Purse.Change(player, Currency.Smelt, -Purse.BalanceOf(player, Currency.Smelt));
             Bag.Add(player, "Equip1120501", 1, 5);
             return player.Container(17).Items.First(static item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", "");
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, uniqueId);
         Assert.Equal(silver, Read(static player => Purse.BalanceOf(player, Currency.Smelt)));
     }
 
     [Fact]
-    public void AFullBagRefusesAloudAndLosesNothing()
+    public void RequestsAreRefusedWithANoticeWhenTheBagIsFull()
     {
         Change(player =>
         {
@@ -251,25 +251,26 @@ public sealed class EquipmentTests : ServerFixture
             {
             }
         });
-        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        List<string> notices = ReceiveNotices();
 
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, 17, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, EquipmentContainer, 1,
+            17, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 2, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
         Assert.Equal(("Jewel20102", 2), (Column<string>(4), Count("Item2030001")));
-        Assert.Equal(3, told.Count(static text => text == "sys_bag_full"));
+        Assert.Equal(3, notices.Count(static text => text == "sys_bag_full"));
 
-        // What is used up makes room for what comes of it.
+        // The consumed material makes room for the result.
         Change(player => Bag.TakeItems(player, "Item2030001", 1));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
         Assert.Equal((1, 0), (Count("Equip1120501"), Count("Item2030001")));
-        Assert.Equal(3, told.Count);
+        Assert.Equal(3, notices.Count);
     }
 
     [Fact]
-    public void ShopsSellWhatIsPaidFor()
+    public void ShopsOnlySellWhatPlayersCanPay()
     {
-        // Whatever the market asks at this hour, there is enough for forty and 200 more.
+        // Enough for 40 stones at the current price, and 200 more.
         Change(static player => Purse.Change(
             player, Currency.TradeSilver,
             (40 * player.World.Tables.Get<CommerceItemData>().Find(Stone)!.PriceAt(Trading.RateOf(player.World, Stone))) + 200
@@ -289,20 +290,20 @@ public sealed class EquipmentTests : ServerFixture
     }
 
     [Fact]
-    public void TheTradingShopIsFullAgainTheNextDay()
+    public void TheTradingShopIsRestockedDaily()
     {
         Change(player => Purse.Change(player, Currency.TradeSilver, 10_000));
-        int before = Count(Stone);
+        int stones = Count(Stone);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 99);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
-        Assert.Equal(before + 99, Count(Stone));
+        Assert.Equal(stones + 99, Count(Stone));
         Change(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
-        Assert.Equal(before + 100, Count(Stone));
+        Assert.Equal(stones + 100, Count(Stone));
     }
 
-    /// <summary>With each level, all that somebody wears is counted.</summary>
-    private void CountAnew()
+    /// <summary>A change of the level recalculates all attributes.</summary>
+    private void RecalculateAttributes()
     {
         foreach (int step in (int[])[1, -1])
             Change(player => player.Set(ObjPropDefine.PropLevel, player.Level + step));
@@ -310,7 +311,7 @@ public sealed class EquipmentTests : ServerFixture
 
     private int Attack() => Read(static player => player.Get(ObjPropDefine.PropMinAttack, 0));
 
-    private string Refined() => Read(player => player.Container(Worn)[1]!.Get("AddPackageModify", ""));
+    private string Refined() => Read(player => player.Container(EquipmentContainer)[1]!.Get("AddPackageModify", ""));
 
     private int Count(string id) => Read(player => Bag.CountOf(player, id));
 
@@ -318,7 +319,7 @@ public sealed class EquipmentTests : ServerFixture
 
     private int SlotOf(string id) => Read(player => player.Container(17).Items.First(item => Bag.IdOf(item) == id).Slot);
 
-    /// <summary>What was done to the weapon's slot.</summary>
+    /// <summary>A value of the weapon's slot.</summary>
     private T Column<T>(int column) => Read(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Get<T>(0, column));
 
     private static long Copper(Player player) => player.Record(DataViewRecordNameDefine.MoneyDataRecordId).Get<long>(0, 2);
@@ -328,8 +329,9 @@ public sealed class EquipmentTests : ServerFixture
     private int Level(int slot) => Read(
         player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId) is var slots ? slots.Get<int>(slots.Find(0, slot), 1) : 0);
 
-    /// <summary>Puts a piece on, with attributes that are always the same.</summary>
-    private void Wear(int slot, string id, int quality, string refined = "") => Change(player => player.Container(Worn).Put(slot,
+    /// <summary>Puts a piece of equipment on, without random attributes.</summary>
+    private void Wear(int slot, string id, int quality, string refined = "") =>
+        Change(player => player.Container(EquipmentContainer).Put(slot,
         [.. Bag.NewItemProperties(id, 1, quality)
             .Select(property => property.Property == "AddPackageModify" ? (property.Property, refined) : property)]));
 }

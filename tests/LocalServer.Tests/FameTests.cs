@@ -8,27 +8,27 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Achievements with their rewards, titles, and ranks with their wages.</summary>
 public sealed class FameTests : ServerFixture
 {
-    private const int FirstBlood = 8;
+    private const int KillAchievement = 8;
+    private const SCPublicOfficeMsg Raised = SCPublicOfficeMsg.SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_1;
 
     [Fact]
-    public void ADeedIsRewardedOnceAndBringsItsTitle()
+    public void AnAchievementIsRewardedOnceAndGivesItsTitle()
     {
         Change(static player => Achievements.Add(player, "kill", 9));
         Assert.False(Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
         Change(static player => Achievements.Add(player, "kill"));
         Assert.True(Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
 
-        long had = Merit();
-        int answers = 0;
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, _ => answers++);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, FirstBlood);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, FirstBlood);
-        WaitUntil(() => answers >= 2);
-        Assert.Equal(had + 20, Merit());
+        long merit = Merit();
+        ServerMessages achievements = Receive(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, KillAchievement);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, KillAchievement);
+        WaitUntil(() => achievements.Count(S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD) == 2);
+        Assert.Equal(merit + 20, Merit());
     }
 
     [Fact]
-    public void ATitleEndsWithItsTimeAlsoOverTheHead()
+    public void AnExpiredTitleIsAlsoRemovedFromTheNamePlate()
     {
         Change(static player => Titles.Give(player, 11, System.TimeSpan.FromHours(2)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TITLE, (int)C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE, 11);
@@ -39,7 +39,7 @@ public sealed class FameTests : ServerFixture
     }
 
     [Fact]
-    public void TheTitleOfANationGoesWithIt()
+    public void ChangingTheNationRemovesItsTitle()
     {
         Change(static player =>
         {
@@ -54,18 +54,18 @@ public sealed class FameTests : ServerFixture
     }
 
     [Fact]
-    public void WhoRisesPaysWithMeritAndHasAWageEachDay()
+    public void ARankCostsMeritAndPaysADailyWage()
     {
-        int result = -1;
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, values => result = int.Parse(values[0]));
+        SCPublicOfficeMsg? result = null;
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, values => result = Enum.Parse<SCPublicOfficeMsg>(values[0]));
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 15);
             Purse.Change(player, Currency.Merit, 40 - Purse.BalanceOf(player, Currency.Merit));
         });
-        Assert.Equal(0, Rise());
+        Assert.Equal(Raised, RaiseRank());
         Assert.Equal(0, Merit());
-        Assert.NotEqual(0, Rise());
+        Assert.NotEqual(Raised, RaiseRank());
         Assert.Equal(1, Read(static player => player.Get(ObjPropDefine.PropPeerageLevel, 0)));
 
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
@@ -73,15 +73,15 @@ public sealed class FameTests : ServerFixture
         long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
-        Assert.NotEqual(0, Rise());
+        Assert.NotEqual(Raised, RaiseRank());
         Assert.Equal(copper + 300, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
 
-        int Rise()
+        SCPublicOfficeMsg RaiseRank()
         {
-            result = -1;
+            result = null;
             Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE);
-            WaitUntil(() => result >= 0);
-            return result;
+            WaitUntil(() => result is not null);
+            return result!.Value;
         }
     }
 

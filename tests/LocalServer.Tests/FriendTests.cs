@@ -8,36 +8,38 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>How people become friends and what grows of it, between players and travellers alike.</summary>
+/// <summary>Friends, enemies, gifts, congratulations and calls for help, between a player and travellers.</summary>
 public sealed class FriendTests : ServerFixture
 {
-    /// <summary>The cool-down of calls to friends.</summary>
-    private const int FriendCall = 223;
+    /// <summary>The cooldown of calls for help to friends.</summary>
+    private const int FriendCallCooldown = 223;
 
     [Fact]
-    public void FriendsAskAnswerAndPart()
+    public void FriendsCanBeAddedRemovedAndBlocked()
     {
-        // Whom the player asks agrees after a while; whoever asks him waits for his answer.
-        Ask(FriendMsg.CH_AddFriend, "Quill", 0);
+        // Travellers accept requests after a while. Their own requests wait for the player's answer.
+        SendFriend(FriendMsg.CH_AddFriend, "Quill", 0);
         WaitUntil(() => Read(
-            static player => Has(player, FriendMemRecordId, "Quill") && Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
+            static player => ListContains(player, FriendMemRecordId, "Quill")
+                && ListContains(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
         Execute("ask \"Tamsin Vale\" befriend");
         Execute("ask \"Sera Wren\" befriend");
         Assert.Equal(2, Read(static player => player.Record(FriendApplyRecordId).Count));
-        Ask(FriendMsg.CH_FriendIgnore, Id("Sera Wren"), 0);
-        Ask(FriendMsg.CH_OneKeyConfirmAddFriend, 1);
+        SendFriend(FriendMsg.CH_FriendIgnore, UidOf("Sera Wren"), 0);
+        SendFriend(FriendMsg.CH_OneKeyConfirmAddFriend, 1);
         Assert.Equal((0, 2, false), Read(static player => (player.Record(FriendApplyRecordId).Count, player.Record(FriendMemRecordId).Count,
-            Has(player, FriendMemRecordId, "Sera Wren"))));
+            ListContains(player, FriendMemRecordId, "Sera Wren"))));
 
-        Ask(FriendMsg.CH_DelFriend, "Quill");
+        SendFriend(FriendMsg.CH_DelFriend, "Quill");
         Assert.False(Read(
-            static player => Has(player, FriendMemRecordId, "Quill") || Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
+            static player => ListContains(player, FriendMemRecordId, "Quill")
+                || ListContains(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
 
-        // An oath holds until it is ended; a block ends everything else, and nobody gets past it.
+        // Sworn friends can't be removed or blocked. Others can, and their requests don't arrive any more.
         Change(static player => player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 1));
-        Ask(FriendMsg.CH_DelFriend, "Tamsin Vale");
-        Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
-        Assert.True(Read(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
+        SendFriend(FriendMsg.CH_DelFriend, "Tamsin Vale");
+        SendFriend(FriendMsg.CH_AddBlackList, "Tamsin Vale");
+        Assert.True(Read(static player => ListContains(player, FriendMemRecordId, "Tamsin Vale")));
         Change(static player =>
         {
             player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 0);
@@ -45,62 +47,62 @@ public sealed class FriendTests : ServerFixture
                 player.Record(BlackList).Add($"{i}", $"Nobody {i}", 0, 1, 1);
         });
 
-        // Who can't be blocked any more stays a friend.
-        Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
-        Assert.True(Read(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
+        // While the list of blocked players is full, friends stay friends.
+        SendFriend(FriendMsg.CH_AddBlackList, "Tamsin Vale");
+        Assert.True(Read(static player => ListContains(player, FriendMemRecordId, "Tamsin Vale")));
         Change(static player => player.Record(BlackList).Clear());
-        Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
+        SendFriend(FriendMsg.CH_AddBlackList, "Tamsin Vale");
         Execute("ask \"Tamsin Vale\" befriend");
         Assert.Equal((0, 0, 1), Read(static player =>
             (player.Record(FriendMemRecordId).Count, player.Record(FriendApplyRecordId).Count, player.Record(BlackList).Count)));
-        Ask(FriendMsg.CH_FriendNearby);
+        SendFriend(FriendMsg.CH_FriendNearby);
         Assert.Equal((true, false), Read(static player =>
-            (Has(player, NearbyRecommendRecordId, "Quill"), Has(player, NearbyRecommendRecordId, "Tamsin Vale"))));
+            (ListContains(player, NearbyRecommendRecordId, "Quill"), ListContains(player, NearbyRecommendRecordId, "Tamsin Vale"))));
     }
 
     [Fact]
-    public void NobodyBelievesThatHeHasAskedWhereNoRequestFindsRoom()
+    public void ARequestToAPlayerWithTooManyRequestsIsRefused()
     {
-        List<string> told = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        List<string> notices = ReceiveNotices();
         Change(static player =>
         {
             for (int i = 0; i < 50; i++)
                 player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{i}", $"Nobody {i}", 1, 0, 1, 1, 0, "", 0, 0);
         });
-        Ask(FriendMsg.CH_AddFriend, "Quill", 0);
+        SendFriend(FriendMsg.CH_AddFriend, "Quill", 0);
         Assert.Equal((50, true, false), (Read(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Count),
-            told.Contains("friend_asked_by_many"), told.Contains("friend_asked")));
+            notices.Contains("friend_asked_by_many"), notices.Contains("friend_asked")));
     }
 
     [Fact]
-    public void ATravellerWhoHasNotAnsweredIsAskedAgain()
+    public void TravellersAnswerARepeatedRequest()
     {
-        // So his request is left when the server stops before the answer.
+        // An unanswered request is left when the server stops.
         Change(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{player.Uid}",
             player.Name, 1, 0, 1, 1, 0, "", 0, 0));
-        Ask(FriendMsg.CH_AddFriend, "Quill", 0);
-        WaitUntil(() => Read(static player => Has(player, FriendMemRecordId, "Quill")));
+        SendFriend(FriendMsg.CH_AddFriend, "Quill", 0);
+        WaitUntil(() => Read(static player => ListContains(player, FriendMemRecordId, "Quill")));
     }
 
     [Fact]
-    public void TheWorstFoeStaysWhenAnotherFindsNoRoom()
+    public void AFullListOfEnemiesKeepsTheWorstOne()
     {
         const int hatred = 10;
         Change(static player =>
         {
-            var foes = player.Record(EnemyRecordID);
-            foes.Clear();
+            var enemies = player.Record(EnemyRecordID);
+            enemies.Clear();
             for (int i = 0; i < 50; i++)
-                foes.Add($"{900_000 + i}", $"Foe {i}", 1, 2, 1, 1, 0, "", 0, 0, i == 0 ? 5 * hatred : hatred, 0L, 0);
+                enemies.Add($"{900_000 + i}", $"Foe {i}", 1, 2, 1, 1, 0, "", 0, 0, i == 0 ? 5 * hatred : hatred, 0L, 0);
             Foes.AddCulprit(player, player.World.Role("Quill")!);
         });
         Assert.Equal((50, true, true), Read(static player =>
-            (player.Record(EnemyRecordID).Count, Has(player, EnemyRecordID, "Foe 0"), Has(player, EnemyRecordID, "Quill"))));
+            (player.Record(EnemyRecordID).Count, ListContains(player, EnemyRecordID, "Foe 0"),
+                ListContains(player, EnemyRecordID, "Quill"))));
     }
 
     [Fact]
-    public void FriendshipGrowsByDeedsUpToADaysMeasureAndByGiftsWithout()
+    public void FriendshipPointsHaveADailyLimitExceptForGifts()
     {
         Befriend("Quill");
         Change(static player =>
@@ -112,21 +114,21 @@ public sealed class FriendTests : ServerFixture
 
         Change(static player => Bag.Give(player, "Item8040002", 1));
         int flutes = Read(static player => Bag.CountOf(player, "Item8040001"));
-        Ask(FriendMsg.CH_SendGift, Id("Quill"), 1);
-        Ask(FriendMsg.CH_SendGift, Id("Quill"), 2);
-        Ask(FriendMsg.CH_SendGift, Id("Quill"), 2);
-        Ask(FriendMsg.CH_SendGift, Id("Quill"), 4);
+        SendFriend(FriendMsg.CH_SendGift, UidOf("Quill"), 1);
+        SendFriend(FriendMsg.CH_SendGift, UidOf("Quill"), 2);
+        SendFriend(FriendMsg.CH_SendGift, UidOf("Quill"), 2);
+        SendFriend(FriendMsg.CH_SendGift, UidOf("Quill"), 4);
         Assert.Equal((4, 20), Read(Friendship));
         Assert.Equal((flutes - 1, 6, 2), Read(static player => (Bag.CountOf(player, "Item8040001"),
             player.World.Role("Quill")!.Get(ObjPropDefine.PropSumFlower, 0), player.Record(SendGift).Count)));
 
-        List<string> awards = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_FRIEND);
+        ServerMessages friends = Receive(CallbackDefine.SERVER_CUSTOMMSG_FRIEND);
         Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD);
         Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD);
         Assert.Equal(1, Read(static player => player.Get(ObjPropDefine.DailyIntimacyAward, 0)));
-        Assert.Single(awards);
+        Assert.Equal(1, friends.Count(MessageDefine.SCSwornMsg.S2C_FRIEND_INTIMACY_AWARD));
 
-        // Nobody plays him, and yet his week ends.
+        // The weekly flowers of travellers start again at zero, too.
         Assert.Equal(6, Read(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(7)));
         Assert.Equal(0, Read(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
@@ -136,7 +138,7 @@ public sealed class FriendTests : ServerFixture
     }
 
     [Fact]
-    public void RoundLevelsAreCelebratedAFewTimesADay()
+    public void CongratulationsAreRewardedAFewTimesADay()
     {
         Befriend("Quill");
         Change(static player =>
@@ -147,8 +149,8 @@ public sealed class FriendTests : ServerFixture
         });
         Assert.Equal((1, 10), Read(static player => (player.Record(GetBless).Count, player.Record(GetBless).Get<int>(0, 4))));
         long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
-        Take();
-        Take();
+        ClaimReward();
+        ClaimReward();
         Assert.Equal((copper + 400, 1, 0), Read(static player =>
             (Purse.BalanceOf(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
 
@@ -159,56 +161,54 @@ public sealed class FriendTests : ServerFixture
             player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
                 MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
-        Take();
+        ClaimReward();
         Assert.Equal(1, Read(static player => player.Record(GetBless).Count));
 
-        void Take() => Send(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, (int)MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, 0);
+        void ClaimReward() => Send(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, (int)MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, 0);
     }
 
     [Fact]
-    public void WhatANationSaysIsRepeatedToItsOwnPeople()
+    public void TheChatHistoryHasOnlyTheOwnNationsMessages()
     {
-        const int country = 1;
-        var heard = new List<string>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, values => heard.Add(values[1]));
+        ServerMessages history = Receive(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH);
         Change(static player =>
         {
-            foreach (Player one in player.World.Roles
+            foreach (Player speaker in player.World.Roles
                 .Where(static role => role.Traveller is not null)
                 .DistinctBy(static role => role.Nation).ToArray())
-                one.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, country, 0, new WideStr($"nation {one.Nation}"));
+                speaker.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Country, 0, new WideStr($"nation {speaker.Nation}"));
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);
-        Assert.Equal([$"nation {Read(static player => player.Nation)}"], heard);
+        Assert.Equal([$"nation {Read(static player => player.Nation)}"], history.All<string>(ChatType.Country));
     }
 
     [Fact]
-    public void ACallThatNobodyHearsCostsNothing()
+    public void ACallWithoutReceiversHasNoCooldown()
     {
-        var remarks = new List<string>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => remarks.Add(values[1]));
+        List<string> notices = ReceiveNotices();
         Call();
         Call();
-        WaitUntil(() => remarks.Count(static one => one == "call_nobody") == 2);
+        WaitUntil(() => notices.Count(static notice => notice == "call_nobody") == 2);
 
         Befriend("Quill");
         Change(static player => player.World.Role("Quill")!.GoToPlayer(player));
         Call();
-        Assert.True(Read(static player => CoolDowns.Remaining(player, FriendCall) > TimeSpan.Zero));
-        Assert.Equal(2, remarks.Count(static one => one == "call_nobody"));
+        Assert.True(Read(static player => CoolDowns.Remaining(player, FriendCallCooldown) > TimeSpan.Zero));
+        Assert.Equal(2, notices.Count(static notice => notice == "call_nobody"));
 
         void Call() => Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);
     }
 
-    private static bool Has(Player player, string list, string name) => player.Record(list).Find(1, name) >= 0;
+    private static bool ListContains(Player player, string list, string name) => player.Record(list).Find(1, name) >= 0;
 
     private void Befriend(string name)
     {
-        Ask(FriendMsg.CH_AddFriend, name, 0);
-        WaitUntil(() => Read(player => Has(player, FriendMemRecordId, name)));
+        SendFriend(FriendMsg.CH_AddFriend, name, 0);
+        WaitUntil(() => Read(player => ListContains(player, FriendMemRecordId, name)));
     }
 
-    private string Id(string name) => Read(player => $"{player.World.Role(name)!.Uid}");
+    private string UidOf(string name) => Read(player => $"{player.World.Role(name)!.Uid}");
 
-    private void Ask(FriendMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [(int)about, .. values]);
+    private void SendFriend(FriendMsg message, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [(int)message, .. values]);
 }

@@ -11,17 +11,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What can be done only so often a day can be done as often on the next one.</summary>
-public sealed class EachDayTests : ServerFixture
+/// <summary>Activities that are limited per day.</summary>
+public sealed class DailyLimitTests : ServerFixture
 {
-    private const int MostOrders = 80;
+    private const int MaxBountyId = 80;
 
     [Fact]
-    public void WhatADayAllowsIsThereAgainTheNextDay()
+    public void DailyLimitsAreRenewedTheNextDay()
     {
-        (string Name, Func<Player, bool> Do)[] rights =
-            [("carts", Haul), ("errands of spies", Spy), ("hunts", Hunt), ("revenge", Avenge), ("fights", Fight), ("tower", TakeAward)];
-        string[] days = Read(player =>
+        (string Name, Func<Player, bool> Do)[] activities =
+            [("carts", FinishEscort), ("errands of spies", FinishSpying), ("hunts", TryBounty), ("revenge", WinChallenge),
+                ("fights", WinArenaFight), ("tower", ClaimTowerReward)];
+        string[] counts = Read(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 30);
             player.Set(ObjPropDefine.PropHighestFloor, 1);
@@ -31,16 +32,16 @@ public sealed class EachDayTests : ServerFixture
             return Enumerable.Range(0, 2).Select(_ =>
             {
                 player.World.AdvanceTo(player.World.Now.AddDays(1));
-                return string.Join(", ",
-                    rights.Select(right => $"{right.Name} {Enumerable.Range(0, 20).TakeWhile(_ => right.Do(player)).Count()}"));
+                return string.Join(", ", activities.Select(
+                    activity => $"{activity.Name} {Enumerable.Range(0, 20).TakeWhile(_ => activity.Do(player)).Count()}"));
             }).ToArray();
         });
-        Assert.Equal(Enumerable.Repeat("carts 3, errands of spies 5, hunts 5, revenge 1, fights 10, tower 1", 2), days);
+        Assert.Equal(Enumerable.Repeat("carts 3, errands of spies 5, hunts 5, revenge 1, fights 10, tower 1", 2), counts);
     }
 
-    /// <summary>They never leave, and the game may run for days.</summary>
+    /// <summary>Travellers never log out, so a login can't renew their limits.</summary>
     [Fact]
-    public void ATravellerLearnsAndHuntsAgainTheNextDay()
+    public void DailyLimitsOfTravellersAreRenewedTheNextDay()
     {
         Execute("level 31");
         Execute("ask \"Odo Marsh\" teach");
@@ -53,11 +54,11 @@ public sealed class EachDayTests : ServerFixture
             long copper = Purse.BalanceOf(player, Currency.Copper);
             player.Request(CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, odo, 0);
             Player hunter = player.World.Role("Rook")!;
-            return (Purse.BalanceOf(player, Currency.Copper) < copper, Enumerable.Range(0, 20).TakeWhile(_ => Hunt(hunter)).Count());
+            return (Purse.BalanceOf(player, Currency.Copper) < copper, Enumerable.Range(0, 20).TakeWhile(_ => TryBounty(hunter)).Count());
         })).ToArray());
     }
 
-    private static bool Haul(Player player)
+    private static bool FinishEscort(Player player)
     {
         player.GoTo(player.World.Scene(11)!, player.World.PositionOf(Trip.Yard));
         player.Request(CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
@@ -66,50 +67,50 @@ public sealed class EachDayTests : ServerFixture
         return trip is not null;
     }
 
-    private static bool Spy(Player player)
+    private static bool FinishSpying(Player player)
     {
         const int first = 611, last = 625, status = 1, done = 2;
         player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, TaskType.Type.QUEST_TYPE_SPY);
         World.Record quests = player.Record(TaskRecordId);
-        int errand = Enumerable.Range(first, last - first + 1).FirstOrDefault(id => quests.Find(0, id) >= 0);
-        if (errand == 0)
+        int quest = Enumerable.Range(first, last - first + 1).FirstOrDefault(id => quests.Find(0, id) >= 0);
+        if (quest == 0)
             return false;
-        quests.Set(quests.Find(0, errand), status, done);
-        player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, errand);
+        quests.Set(quests.Find(0, quest), status, done);
+        player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
         return true;
     }
 
-    /// <summary>Whoever gives it up has used up one of the day's hunts.</summary>
-    private static bool Hunt(Player player)
+    /// <summary>Accepts a bounty and gives it up, which counts for the limit, too.</summary>
+    private static bool TryBounty(Player player)
     {
-        int before = player.Get(ObjPropDefine.PropDayChaseNum, 0);
-        return Enumerable.Range(1, MostOrders).Any(order =>
+        int count = player.Get(ObjPropDefine.PropDayChaseNum, 0);
+        return Enumerable.Range(1, MaxBountyId).Any(id =>
         {
-            player.Request(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, $"{order}");
-            player.Request(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_GIVE_UP_TASK, $"{order}");
-            return player.Get(ObjPropDefine.PropDayChaseNum, 0) != before;
+            player.Request(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, $"{id}");
+            player.Request(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_GIVE_UP_TASK, $"{id}");
+            return player.Get(ObjPropDefine.PropDayChaseNum, 0) != count;
         });
     }
 
-    private static bool Avenge(Player player)
+    private static bool WinChallenge(Player player)
     {
         player.Request(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, "Rook");
         player.World.Role("Rook")!.Request(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
-        return Win(player);
+        return WinFight(player);
     }
 
-    /// <summary>With all that can be bought.</summary>
-    private static bool Fight(Player player)
+    /// <summary>Buys all extra fights.</summary>
+    private static bool WinArenaFight(Player player)
     {
         player.Request(CLIENT_CUSTOMMSG_BUY_INFO, ShopBuyCountType.VIP_BUY_CHALLENGE);
         player.Request(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
         player.Request(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         foreach (Player other in player.World.Roles.ToArray())
             player.Request(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
-        return Win(player);
+        return WinFight(player);
     }
 
-    private static bool Win(Player player)
+    private static bool WinFight(Player player)
     {
         var fight = player.Scene!.Run as Battle;
         fight?.Win(1);
@@ -117,10 +118,10 @@ public sealed class EachDayTests : ServerFixture
         return fight is not null;
     }
 
-    private static bool TakeAward(Player player)
+    private static bool ClaimTowerReward(Player player)
     {
-        bool waits = player.Get(ObjPropDefine.DailyTowerRwd, "").Length > 0;
+        bool isReady = player.Get(ObjPropDefine.DailyTowerRwd, "").Length > 0;
         player.Request(CLIENT_CUSTOMMSG_WORLD_TOWER, C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD);
-        return waits;
+        return isReady;
     }
 }
