@@ -114,11 +114,10 @@ public sealed class BattleTests : IDisposable
         _console.Execute("level 30");
         Change("Wei", player =>
         {
-            const int agreeAtOnce = 12, join = 1;
-            player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
-            player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, agreeAtOnce, 1);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.AcceptAll, 1);
             foreach (string name in companions)
-                player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name);
+                player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, player.Name);
         });
         _console.Execute("battle area");
         _wei.WaitUntil(() => AreWithLeader(true));

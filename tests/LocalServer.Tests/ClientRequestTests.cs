@@ -14,7 +14,6 @@ public sealed class ClientRequestTests : IDisposable
 {
     private const string BasicAttack = "11101";
     private const int Zone = 11, EliteZone = 41;
-    private const int InviteToTeam = 2, ChangeLeader = 5, GoToLeader = 20;
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private GameClient _client = new();
@@ -83,24 +82,24 @@ public sealed class ClientRequestTests : IDisposable
     {
         string traveller = Read(static player => player.Scene!.Entities
             .First(entity => entity != player && entity.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, traveller);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, traveller);
         _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, traveller);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Wei");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.ChangeLeader, traveller);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.ChangeLeader, "Wei");
         Assert.Equal("Wei", Read(static player => player.Get(ObjPropDefine.TeamCaptain, "")));
     }
 
     [Fact]
     public void OnlyPlayersOfTheRequiredLevelsJoinATeam()
     {
-        const int setLevels = 15, join = 1, agreeAtOnce = 12;
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, agreeAtOnce, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.AcceptAll, 1);
         foreach ((int minLevel, int members) in ((int, int)[])[(79, 1), (1, 2)])
         {
-            Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, setLevels, minLevel, 80);
-            Change(static player => player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Levels, minLevel, 80);
+            Change(static player =>
+                player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, player.Name));
             Assert.Equal(members, Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
         }
     }
@@ -108,8 +107,8 @@ public sealed class ClientRequestTests : IDisposable
     [Fact]
     public void ATeamOfTravellersWaitsForItsPlayer()
     {
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Quill");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, "Quill");
         _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Reconnect();
         Assert.Equal((2, "Wei"), Read(
@@ -170,12 +169,12 @@ public sealed class ClientRequestTests : IDisposable
             leader.Set(ObjPropDefine.PropLevel, 50);
             leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Lan");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, "Lan");
         _client.WaitForServer();
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, InviteToTeam, new WideStr("Wei"), 1);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
         _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Lan");
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, GoToLeader);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.ChangeLeader, "Lan");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.GoToLeader);
         Assert.Equal(501, Read(static player => player.Scene!.Number));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
         Assert.Equal((12, 3f), Read(static player => (player.Scene!.Number, player.Position.X)));

@@ -144,7 +144,6 @@ public sealed class DuelTests : ServerFixture
     [Fact]
     public void JoiningTheSameTeamCancelsADuel()
     {
-        const int invite = 2;
         ServerMessages duel = Receive(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP);
         Change(static player =>
         {
@@ -154,8 +153,9 @@ public sealed class DuelTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
             (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
         WaitUntil(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME));
-        Change(static player => player.World.Role("Odo Marsh")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invite, player.Name));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invite, "Odo Marsh", 1);
+        Change(static player =>
+            player.World.Role("Odo Marsh")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, player.Name));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, "Odo Marsh", 1);
         AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_NONE, InformalPVPResult.INFORMAL_PVP_RESULT_NONE);
     }
 

@@ -179,7 +179,7 @@ public sealed class EscortTests : ServerFixture
         Change(static player => Purse.Change(player, Currency.Copper, 9000));
         foreach (string name in (string[])["Odo Marsh", "Quill"])
         {
-            Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, 2, new Framework.Values.WideStr(name));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new Framework.Values.WideStr(name));
             WaitUntil(() => Read(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Find(1, name) >= 0));
         }
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, 5);
@@ -187,7 +187,7 @@ public sealed class EscortTests : ServerFixture
         // Quill's level is too low.
         Assert.Equal("Quill", WaitForAnswer<string>(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_TEAM_KICK));
         Assert.Null(Read(Trip.Of));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 2, new Framework.Values.WideStr("Quill"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Kick, new Framework.Values.WideStr("Quill"));
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, 5);
         WaitUntil(() => Read(Trip.Of) is not null);
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);

@@ -154,8 +154,7 @@ public sealed class FightTests : IDisposable
     [InlineData(1, true)]
     public void DeadPlayersChooseWhereToRevive(int choice, bool isAtStart)
     {
-        const int createTeam = 1;
-        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, createTeam, 0);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
         Position position = Read(player => player.Scene!.Start with { X = 20, Z = 40 });
         Change(player => player.SetPosition(position));
         Monster boar = Summon(2);

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>A player in the battles of guilds and nations, and at the auction after them.</summary>
+/// <summary>Battles of guilds and nations, and the auction after them, with one player.</summary>
 public sealed class GuildBattleTests : IDisposable
 {
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
@@ -30,82 +30,82 @@ public sealed class GuildBattleTests : IDisposable
     }
 
     [Fact]
-    public void TheStoresFallAfterTheGateAndTheChestDecides()
+    public void StoresCanBeAttackedAfterTheGateAndTheChestDecides()
     {
         _console.Execute("battle plunder");
         _console.Execute("battle next");
-        Battle battle = Current();
+        Battle battle = CurrentBattle();
 
-        // It has begun while his client was loading the field.
+        // The battle has begun while the client was loading the scene.
         _wei.Requester.OnReady();
         _wei.WaitUntil(() => _wei.Core.GetCurrentScene()?.QueryPropInt("AttackType", out int rule) == true && rule == 2);
         Building[] stores = _server.Read(_ => battle.Scene.Entities.OfType<Building>().ToArray());
-        Building gate = stores.Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_tower");
-        Assert.Equal([gate], _server.Read(_ => stores.Where(static one => one.CanBeAttacked).ToArray()));
+        Building gate = stores.Single(static building => building.Get(ObjPropDefine.PropConfig, "") == "plunder_tower");
+        Assert.Equal([gate], _server.Read(_ => stores.Where(static building => building.CanBeAttacked).ToArray()));
 
-        Break(gate);
-        Assert.True(_server.Read(_ => stores.All(one => one == gate || one.CanBeAttacked)));
-        foreach (Building store in stores.Where(one => one != gate))
-            Break(store);
-        Building chest = _server.Read(_ => battle.Scene.Entities.OfType<Building>().Single(static one => !one.IsDead));
+        Destroy(gate);
+        Assert.True(_server.Read(_ => stores.All(building => building == gate || building.CanBeAttacked)));
+        foreach (Building store in stores.Where(building => building != gate))
+            Destroy(store);
+        Building chest = _server.Read(_ => battle.Scene.Entities.OfType<Building>().Single(static building => !building.IsDead));
         Assert.False(battle.IsOver);
-        Break(chest);
+        Destroy(chest);
         Assert.Equal((true, 1), _server.Read(_ => (battle.IsOver, battle.Winner)));
 
-        void Break(Building building) => _server.Change(world => building.TakeDamage(building.HP, world.Role("Wei")));
+        void Destroy(Building building) => _server.Change(world => building.TakeDamage(building.HP, world.Role("Wei")));
     }
 
     [Fact]
-    public void SuppliesAreCarriedHomeAndHalfIsLostWithALife()
+    public void DeadPlayersLoseHalfOfTheirSupplies()
     {
         _console.Execute("battle asura");
-        Battle battle = Current();
+        Battle battle = CurrentBattle();
         _server.Change(_ => battle.BeginFight());
         Assert.Equal([0, 10, 10, 5, 0], _server.Read(world =>
         {
             Player player = world.Role("Wei")!;
             Entity steel = battle.Scene.Entities.First(static entity => entity.Get(ObjPropDefine.PropConfig, "") == "asura_steel");
-            List<int> seen = [];
-            Ask(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, steel.Id);
+            List<int> supplies = [];
+            Request(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, steel.Id);
             player.SetPosition(steel.Position);
-            Ask(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, steel.Id);
-            Ask(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
+            Request(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, steel.Id);
+            Request(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
             player.TakeDamage(player.HP, null);
             player.Revive();
             player.SetPosition(world.PositionOf(player.Nation == 1 ? "asura_south_store" : "asura_north_store"));
-            seen.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
-            Ask(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
-            return seen;
+            supplies.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
+            Request(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
+            return supplies;
 
-            void Ask(params object[] what)
+            void Request(params object[] values)
             {
-                player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, what);
-                seen.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, values);
+                supplies.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
             }
         }));
         Assert.Equal(5, _server.Read(_ => battle.Ranking.First(static score => score.Player.Name == "Wei").Points));
     }
 
     [Fact]
-    public void TheMeleeNeedsAGuildAndLosesTheWeakest()
+    public void TheMeleeNeedsAGuildAndEndsInStages()
     {
         Assert.Contains("needs a guild", _console.Execute("battle melee"), StringComparison.Ordinal);
         string guild = _server.Read(static world => Features.Guilds.GuildBook.All(world)[0].Name);
         _server.Change(world => world.Role("Wei")!.Set(ObjPropDefine.PropGuildName, guild));
         _console.Execute("battle melee");
-        Battle battle = Current();
+        Battle battle = CurrentBattle();
         _server.Change(world => world.AdvanceTo(world.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
         Assert.Equal((int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL,
             _server.Read(_ => battle.Scene.Get(ObjPropDefine.PropChaosFightState, 0)));
 
-        // Whoever hunts there does it for his guild.
+        // Killed beasts give points, too.
         Assert.Equal(5, _server.Read(world =>
         {
-            Player hunter = world.Role("Wei")!;
-            int before = battle.Ranking.First(score => score.Player == hunter).Points;
+            Player player = world.Role("Wei")!;
+            int points = battle.Ranking.First(score => score.Player == player).Points;
             var wolf = (Fighter)battle.Scene.Entities.First(static entity => entity.Get(ObjPropDefine.PropConfig, "") == "beast_wolf");
-            wolf.TakeDamage(wolf.HP, hunter);
-            return battle.Ranking.First(score => score.Player == hunter).Points - before;
+            wolf.TakeDamage(wolf.HP, player);
+            return battle.Ranking.First(score => score.Player == player).Points - points;
         }));
         _server.Change(world => world.AdvanceTo(world.Now.Date.AddHours(20).AddMinutes(7).AddSeconds(1)));
         Assert.Contains(_server.Read(_ => battle.Scene.Entities.ToArray()),
@@ -115,7 +115,7 @@ public sealed class GuildBattleTests : IDisposable
     }
 
     [Fact]
-    public void OnlyWhoeverCanPayBidsAndWhatIsWonWaits()
+    public void BidsMustBePayableAndAreReservedOrRefunded()
     {
         _console.Execute("treasury");
         _server.Change(static world =>
@@ -125,25 +125,25 @@ public sealed class GuildBattleTests : IDisposable
                 EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         });
         _console.Execute("treasury next");
-        long before = _server.Read(static world => Purse.BalanceOf(world.Role("Wei")!, Currency.Gold));
-        foreach (int price in (int[])[-5, (int)before + 1, (int)before])
+        long gold = _server.Read(static world => Purse.BalanceOf(world.Role("Wei")!, Currency.Gold));
+        foreach (int price in (int[])[-5, (int)gold + 1, (int)gold])
             _server.Change(world => world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
                 EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, price));
 
-        // What he has bid he can't spend meanwhile; when the sale ends before he has won, he has it again.
+        // A bid is paid at once, and refunded if the auction ends before it has won.
         Assert.Equal(0, Gold());
         _server.Change(static world => world.Role("Wei")!.Scene!.Run!.End(isWon: false));
-        Assert.Equal(before, Gold());
+        Assert.Equal(gold, Gold());
 
         _console.Execute("treasury");
         _console.Execute("treasury next");
         _server.Change(world => world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
-            EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, (int)before));
+            EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, (int)gold));
         _console.Execute("treasury next");
         Assert.Equal(0, Gold());
 
         long Gold() => _server.Read(static world => Purse.BalanceOf(world.Role("Wei")!, Currency.Gold));
     }
 
-    private Battle Current() => _server.Read(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
+    private Battle CurrentBattle() => _server.Read(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
 }

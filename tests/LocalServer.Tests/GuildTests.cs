@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Guilds, whose members have rights by their posts.</summary>
+/// <summary>Guilds: members and their posts, buildings, the shop, the academy and bonuses.</summary>
 public sealed class GuildTests : ServerFixture
 {
     private const string Name = "Sixteen Letters.";
@@ -28,59 +28,59 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void FoundingTakesAFreeNameAndGoldAndLeavingTakesADay()
+    public void AGuildNeedsAnUnusedNameAndGoldAndLeavingHasACooldown()
     {
         foreach (string name in (string[])["Seventeen letters", "Nine Lanterns", "nine lanterns", "Free Blades", "A,B", "<b>Bold</b>", ""])
-            Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(name), 0, new WideStr("龍")));
-        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("𠀀")));
+            Assert.Equal(0, CreateGuild(name));
+        Assert.Equal(0, CreateGuild(Name, "𠀀"));
         Assert.Equal(1_000, Read(static player => Purse.BalanceOf(player, Currency.Gold)));
-        Found();
+        CreateGuild();
         Assert.Equal((500, Name, 0),
             Read(static player => ((int)Purse.BalanceOf(player, Currency.Gold), player.Guild,
                 player.Get(ObjPropDefine.PropGuildPosition, -1))));
 
-        // Alone, the master ends it. Its name is free a day later, and so is he.
+        // The last member dissolves the guild by leaving. After a day, the name can be used again, and the player can join a guild.
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
         Assert.Equal(("", 10), Read(static player => (player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
-        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
+        Assert.Equal(0, CreateGuild(Name));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_APPLY_JOIN, SCGuildMsg.SC_GUILD_APPLY_RESULT, new WideStr("Nine Lanterns")));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1.1)));
-        Found();
+        CreateGuild();
     }
 
     [Fact]
-    public void TheKidnapperPaysAsOftenAsClientsCount()
+    public void TheKidnapperPaysAsOftenAsClientsShow()
     {
-        Found();
+        CreateGuild();
         ServerMessages kidnapper = Receive(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP);
-        int most = Read(static player => player.World.Constant("MaxKidnapperTimes"));
-        for (int left = most; left > 0; left--)
+        int maxTimes = Read(static player => player.World.Constant("MaxKidnapperTimes"));
+        for (int remaining = maxTimes; remaining > 0; remaining--)
         {
-            Assert.Equal(left, Left());
+            Assert.Equal(remaining, Remaining());
             Change(GuildErrands.Finish);
         }
-        Assert.True(Left() < 0, "a client shows 0 and lets him go once more");
+        Assert.True(Remaining() < 0, "clients show 0 and allow one more time");
         (int, int CanTake, int SecondsToNext)[] pages =
             [.. kidnapper.All<(int, int, int)>(S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL)];
-        Assert.Equal([.. Enumerable.Repeat(pages[0].CanTake, most), pages[^1].CanTake], pages.Select(static page => page.CanTake));
+        Assert.Equal([.. Enumerable.Repeat(pages[0].CanTake, maxTimes), pages[^1].CanTake], pages.Select(static page => page.CanTake));
         Assert.NotEqual(pages[0].CanTake, pages[^1].CanTake);
         Assert.NotEqual(pages[0].SecondsToNext, pages[^1].SecondsToNext);
 
-        int Left()
+        int Remaining()
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
-            return Read(player => most - player.Get(ObjPropDefine.UsedKidnapNum, 0));
+            return Read(player => maxTimes - player.Get(ObjPropDefine.UsedKidnapNum, 0));
         }
     }
 
     [Fact]
-    public void WhoeverLeavesIsRidOfItsWork()
+    public void LeavingTheGuildEndsItsQuests()
     {
-        Found();
+        CreateGuild();
         Change(static player =>
         {
-            foreach (int work in (int[])[2301, GuildErrands.QuestId])
-                player.Record(TaskRecordId).Add(work, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+            foreach (int quest in (int[])[2301, GuildErrands.QuestId])
+                player.Record(TaskRecordId).Add(quest, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
             player.Set(ObjPropDefine.PropKidnap, 1);
         });
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
@@ -88,20 +88,20 @@ public sealed class GuildTests : ServerFixture
             player.Record(TaskRecordId).Find(0, GuildErrands.QuestId), player.Get(ObjPropDefine.PropKidnap, 0))));
     }
 
-    /// <summary>As much as the card of the work promises.</summary>
+    /// <summary>The same amounts as on the quest's card.</summary>
     [Fact]
-    public void WorkForTheGuildBringsItAndItsMemberWhatTheTableSays()
+    public void GuildQuestsGiveTheRewardsOfTheTable()
     {
-        Found();
+        CreateGuild();
         Change(static player => GuildWork.Finish(player, player.World.Tables.Get<TaskData>().Find(2302)!));
         Assert.Equal((200, 1, 20), Read(static player =>
             (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_FANRONGDU), (int)Purse.BalanceOf(player, Currency.Guild))));
     }
 
     [Fact]
-    public void OnlyOfficersChooseWhoComesAndGoes()
+    public void OnlyOfficersAcceptAndExpelMembers()
     {
-        Found();
+        CreateGuild();
         Change(static player =>
         {
             foreach (string name in (string[])["Hale", "Tamsin Vale", "Odo Marsh"])
@@ -113,7 +113,7 @@ public sealed class GuildTests : ServerFixture
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Anwen")));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_REFUSE_APPLY, SCGuildMsg.SC_GUILD_REFUSE_RESULT, new WideStr("Tamsin Vale")));
 
-        // A member like any other expels nobody, and a master can't go before he has handed over.
+        // Ordinary members can't expel others, and masters can't leave before they have handed over the guild.
         Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
@@ -125,19 +125,18 @@ public sealed class GuildTests : ServerFixture
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal("", Read(static player => player.World.Role("Odo Marsh")!.Guild));
 
-        List<string> told = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        List<string> notices = ReceiveNotices();
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, SCGuildMsg.SC_GUILD_CAPTAIN_TRANSFER, new WideStr("Hale")));
-        Assert.Contains("guild_letter_post4", told);
+        Assert.Contains("guild_letter_post4", notices);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_NOTICE, new WideStr("Mine!"));
         Assert.Equal(("", "Hale"), Read(static player => (GuildBook.Of(player)!.Notice, GuildBook.Of(player)!.MasterName(player.World))));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
     }
 
     [Fact]
-    public void AGuildHasNoThirdDeputy()
+    public void AGuildHasAtMostTwoDeputies()
     {
-        Found();
+        CreateGuild();
         Assert.Equal([1, 1, 0], ((string[])["Hale", "Tamsin Vale", "Odo Marsh"]).Select(name =>
         {
             Change(player => player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
@@ -148,9 +147,9 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void OnceEverybodyIsLetInWhoFitsThoseWhoWaitAreToo()
+    public void AutomaticAcceptanceAlsoAppliesToWaitingApplicants()
     {
-        Found();
+        CreateGuild();
         Change(static player =>
         {
             foreach ((string name, int level) in ((string, int)[])[("Hale", 30), ("Odo Marsh", 10)])
@@ -167,15 +166,15 @@ public sealed class GuildTests : ServerFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void DeletedRolesHoldNobodyBack(bool isMaster)
+    public void DeletedRolesDoNotBlockTheGuild(bool isMaster)
     {
-        Found();
+        CreateGuild();
         Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
         Change(player =>
         {
-            // He hasn't played this role for long.
+            // The role was last online long ago.
             GuildBook.Of(player)!.Member(player)!.Seen = 0;
             (isMaster ? player : player.World.Role("Hale")!).IsDeleted = true;
         });
@@ -193,35 +192,35 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void WorkIsPaidOnceAndGoesOnWhileNobodyLooks()
+    public void UpgradesArePaidOnceAndContinueInTheBackground()
     {
         const GuildBuildingType treasury = GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU;
-        Found();
-        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL, Build(treasury, stops: false));
+        CreateGuild();
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL, Upgrade(treasury, isCancelled: false));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 10);
         Assert.Equal((1_000, 50), Read(static player => (Capital(player), (int)Purse.BalanceOf(player, Currency.Guild))));
         Change(static player => GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
 
-        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Upgrade(treasury, isCancelled: false));
         Assert.Equal(1_000, Read(Capital));
-        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_STOP_BUILDING_SUCCESS, Build(treasury, stops: true));
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_STOP_BUILDING_SUCCESS, Upgrade(treasury, isCancelled: true));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
         Assert.Equal(0, Read(static player => GuildBook.Of(player)!.LevelOf(treasury)));
-        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
-        long begun = Read(static player => player.World.UnixTime);
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Upgrade(treasury, isCancelled: false));
+        long startTime = Read(static player => player.World.UnixTime);
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
         WaitUntil(() => Read(static player => GuildBook.Of(player)!.LevelOf(treasury) == 1));
 
-        // The log knows when it was, not when somebody looked.
-        Assert.Equal((1_000, true), Read(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - begun is > 280 and < 310)));
+        // The log has the time when the upgrade was finished, not when it was noticed.
+        Assert.Equal((1_000, true), Read(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - startTime is > 280 and < 310)));
     }
 
-    /// <summary>What somebody pays for is there, however little room there was.</summary>
+    /// <summary>What players pay for is added even if little room is left.</summary>
     [Fact]
-    public void GiftsAndActionPointsCountBeyondTheLimit()
+    public void DonationsAndBoughtPointsCanExceedTheLimit()
     {
-        Found();
+        CreateGuild();
         (int funds, int points) = Read(static player =>
         {
             Guild guild = GuildBook.Of(player)!;
@@ -236,9 +235,9 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void OfficersSeeWhatAnotherOneBegins()
+    public void OfficersSeeUpgradesStartedByOthers()
     {
-        Found();
+        CreateGuild();
         Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
@@ -255,28 +254,27 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void WhoLooksForAGuildMeetsThoseOfHisNationFirst()
+    public void TheGuildListStartsWithTheOwnNation()
     {
-        int[] Nations()
-        {
-            string[] page = [];
-            OnMessage(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, values => page = values);
-            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GUILD_LIST, 0);
-            WaitUntil(() => page.Length > 0);
-            return Read(player => page.Skip(2)
-                .Where(static (_, index) => index % 10 == 0)
-                .Select(name => GuildBook.Find(player.World, name)!.Nation).ToArray());
-        }
-
+        const int columns = 10, nameColumn = 1;
         Assert.Equal(2, Nations().Distinct().Count());
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 2);
         Assert.Equal(2, Nations()[0]);
         Assert.Equal(Nations().OrderDescending(), Nations());
+
+        int[] Nations()
+        {
+            string[][] rows = [];
+            OnMessage(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, values => rows = [.. values.Skip(1).Chunk(columns)]);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GUILD_LIST, 0);
+            WaitUntil(() => rows.Length > 0);
+            return Read(player => rows.Select(row => GuildBook.Find(player.World, row[nameColumn])!.Nation).ToArray());
+        }
     }
 
     [Fact]
-    public void TravellersWhoLeadAGuildBuildWhatItsMembersAskFor()
+    public void TravellersUpgradeTheBuildingsThatMembersRequest()
     {
         const GuildBuildingType guestHouse = GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG;
         Change(static player =>
@@ -289,9 +287,9 @@ public sealed class GuildTests : ServerFixture
         Assert.True(Read(static player => GuildBook.Find(player.World, "Nine Lanterns")!.Buildings[guestHouse].IsGrowing));
     }
 
-    /// <summary>Whoever lets the shop grow sees more in it. The guild pays for each choice.</summary>
+    /// <summary>The choice of goods changes daily.</summary>
     [Fact]
-    public void WhereATravellerLeadsTheShopSellsAllThatItIsLargeEnoughFor()
+    public void TravellersLetTheShopSellAllUnlockedGoodsInTurn()
     {
         Execute("guild");
         Change(static player => GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN].Level = 3);
@@ -306,40 +304,40 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void WhoeverAsksTheOfficersForABuildingHearsNoRefusal()
+    public void ARequestForABuildingShowsNoRefusal()
     {
-        Found();
-        List<string> told = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        CreateGuild();
+        List<string> notices = ReceiveNotices();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             (int)CSGuildMsg.CS_GUILD_ADD_PETITION, (int)GuildPetitionType.GUILD_PETITION_TYPE_JU_YI_TING);
         Assert.Single(Read(static player => GuildBook.Of(player)!.Petitions));
-        Assert.DoesNotContain("sys_in_vain", told);
+        Assert.DoesNotContain("sys_in_vain", notices);
     }
 
     [Fact]
-    public void ACityFillsTheStorehouseAndNoMore()
+    public void TreasuresOfACityAreLimitedByTheStorehouse()
     {
-        Found();
-        foreach ((int places, int held) in ((int, int)[])[(1, 1), (3, 2), (3, 3), (3, 3)])
+        CreateGuild();
+        foreach ((int capacity, int expected) in ((int, int)[])[(1, 1), (3, 2), (3, 3), (3, 3)])
         {
-            // In the evening others may take it.
+            // In the evening, other guilds may capture the city.
             Execute("time 23:59");
             Execute("city 11 Sixteen");
-            Change(player => GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU].Level = places - 1);
+            Change(player => GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU].Level = capacity - 1);
             Execute("time 00:01");
-            Assert.Equal(held, Read(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]));
+            Assert.Equal(expected, Read(static player =>
+                GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]));
         }
 
-        // Its log stays in order, also where it tells at midnight what was done by day.
+        // The log is sorted by time, also with entries that are written later.
         long[] times = Read(static player => GuildBook.Of(player)!.Log.Select(static line => line.Time).ToArray());
         Assert.Equal(times.Order(), times);
     }
 
     [Fact]
-    public void WhatMembersEarnBuysGoodsAndLessonsWithinTheirLimits()
+    public void ContributionsBuyGoodsAndSkillsWithinTheirLimits()
     {
-        Found();
+        CreateGuild();
         Assert.Equal(4, Result(CSGuildMsg.CS_GUILD_SHOP_LIST, SCGuildMsg.SC_GUILD_SHOP_LIST));
         Assert.Equal(4, Result(CSGuildMsg.CS_GUILD_GET_TOMORROW_SHOP_LIST, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, 1));
@@ -353,11 +351,11 @@ public sealed class GuildTests : ServerFixture
             Assert.Equal(result, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, count));
         Assert.Equal((5, 50), Read(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.BalanceOf(player, Currency.Guild))));
 
-        // The window still shows what the shop had before.
+        // The client's window still shows the old goods.
         Change(static player => GuildBook.Of(player)!.Goods.AddRange(["Item8010003", "Item2010001", "Item1010002"]));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, 1));
 
-        // The academy teaches the first level; the second one must be studied, for half an hour.
+        // The first level of a skill is available at once. The second one must be studied for half an hour.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9002, 0);
@@ -369,14 +367,14 @@ public sealed class GuildTests : ServerFixture
         Assert.Equal(9001, Result(CSGuildMsg.CS_GUILD_GET_SKILL_LIST, SCGuildMsg.SC_GUILD_SKILL_LIST));
         Assert.Equal(2, Read(static player => GuildBook.Of(player)!.Studies[9002].Level));
 
-        // Whatever he spends, the guild remembers what he has done.
+        // The total contribution isn't reduced by spending.
         Assert.Equal(100, Read(static player => GuildBook.Of(player)!.Member(player)!.Contribution));
     }
 
     [Fact]
-    public void TheAcademyTeachesWhatItIsLargeEnoughFor()
+    public void TheAcademyTeachesTheSkillsOfItsLevel()
     {
-        Found();
+        CreateGuild();
         Change(static player =>
         {
             Bag.Give(player, "CapitalGuild:1000,CapitalCopper:10000");
@@ -389,12 +387,12 @@ public sealed class GuildTests : ServerFixture
             : []));
     }
 
-    /// <summary>He asks for everything once more than a day allows.</summary>
+    /// <summary>Requests everything once more often than the daily limit.</summary>
     [Fact]
-    public void EachDayTheGuildGivesAsMuchAgain()
+    public void DailyLimitsOfTheGuildAreRenewed()
     {
         const string good = "Item2120007";
-        Found();
+        CreateGuild();
         for (int day = 0; day < 2; day++)
         {
             Change(player =>
@@ -403,35 +401,35 @@ public sealed class GuildTests : ServerFixture
                 GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 0;
                 _answers.Clear();
             });
-            (int goods, long gold) = Read(Own);
+            (int goods, long gold) = Read(GoodsAndGold);
             foreach (int count in (int[])[5, 1])
             {
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_BUY_ITEM, 3, count);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_NUM_BUY, (int)GuildNumType.GUILD_NUM_XINGDONGLI);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GET_JIAN_KANG_DU_GIF);
             }
-            (int more, long left) = Read(Own);
-            Assert.Equal((5, 60L, 1), (more - goods, gold - left,
+            (int newGoods, long newGold) = Read(GoodsAndGold);
+            Assert.Equal((5, 60L, 1), (newGoods - goods, gold - newGold,
                 _answers.Count(SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT)));
             Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
             Execute("time 00:01");
         }
 
-        static (int, long) Own(Player player) =>
+        static (int, long) GoodsAndGold(Player player) =>
             (Bag.CountOf(player, good), Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
     [Fact]
-    public void ABonusIsNeverMoreThanThereIs()
+    public void ABonusCannotExceedTheFunds()
     {
-        Found();
+        CreateGuild();
         Change(static player => GuildBook.Of(player)!.Bonus = 100);
-        foreach (int each in (int[])[101, -5, 60])
+        foreach (int amount in (int[])[101, -5, 60])
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, new WideStr("tea"),
-                (int)GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ALL, each);
+                (int)GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ALL, amount);
         Assert.Equal(40, Result(CSGuildMsg.CS_GUILD_GET_BONUS_INFO, SCGuildMsg.SC_GUILD_BONUS_INFO));
 
-        // Who has the window open at midnight reads what can be paid from now on.
+        // At midnight, clients get the new amount for an open window.
         Change(player =>
         {
             GuildBook.Of(player)!.FrozenBonus = 10;
@@ -442,17 +440,16 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void WhoeverJoinsDuringTheFeastIsAskedToCome()
+    public void NewMembersAreInvitedToACurrentFeast()
     {
         Execute("time 19:05");
-        List<string> told = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, values => told.Add(values[0]));
-        Found();
-        WaitUntil(() => told.Contains($"{(int)SC_GUILD_DINE.SC_GUILD_DANCING_GIRL_END_TIME}"));
+        ServerMessages feast = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE);
+        CreateGuild();
+        WaitUntil(() => feast.Has(SC_GUILD_DINE.SC_GUILD_DANCING_GIRL_END_TIME));
     }
 
     [Fact]
-    public void WhereATravellerLeadsTheAcademyStudiesWhatItIsLargeEnoughFor()
+    public void TravellersStudyTheSkillsOfTheAcademy()
     {
         Execute("guild");
         Execute("capital 200000");
@@ -461,7 +458,7 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void WhereATravellerLeadsWhoeverGivesHasHisPartOfTheBonus()
+    public void TravellersPayABonusToDonors()
     {
         Execute("guild");
         Execute("money Copper 5000");
@@ -471,24 +468,24 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
-    public void WhoeverIsntTakenOrCantExpelHearsWhy()
+    public void RefusalsNameTheirReason()
     {
-        const string strict = "Nine Lanterns";
+        const string guildName = "Nine Lanterns";
         Assert.Equal("guild_gone", Apply("Nobody's"));
-        Change(static player => GuildBook.Find(player.World, strict)!.LeastLevel = 20);
-        Assert.Equal("guild_wants_levels", Apply(strict));
-        Change(static player => (GuildBook.Find(player.World, strict)!.LeastLevel, GuildBook.Find(player.World, strict)!.LeastPower) =
+        Change(static player => GuildBook.Find(player.World, guildName)!.LeastLevel = 20);
+        Assert.Equal("guild_wants_levels", Apply(guildName));
+        Change(static player => (GuildBook.Find(player.World, guildName)!.LeastLevel, GuildBook.Find(player.World, guildName)!.LeastPower) =
             (0, int.MaxValue));
-        Assert.Equal("guild_wants_power", Apply(strict));
+        Assert.Equal("guild_wants_power", Apply(guildName));
         Change(static player => player.Set(ObjPropDefine.PropLevel, GuildBook.MinLevel - 1));
-        Assert.Equal("guild_too_young", Apply(strict));
+        Assert.Equal("guild_too_young", Apply(guildName));
         Change(static player => player.Set(ObjPropDefine.PropLevel, 10));
-        Found();
-        Assert.Equal("guild_leave_first", Apply(strict));
+        CreateGuild();
+        Assert.Equal("guild_leave_first", Apply(guildName));
         Assert.Equal("guild_member_gone", Reason(CSGuildMsg.CS_GUILD_FIRE, SCGuildMsg.SC_GUILD_FIRE_RESULT, "Quill"));
         Assert.Equal("guild_member_higher", Reason(CSGuildMsg.CS_GUILD_FIRE, SCGuildMsg.SC_GUILD_FIRE_RESULT, "Wei"));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
-        Assert.Equal("guild_just_left", Apply(strict));
+        Assert.Equal("guild_just_left", Apply(guildName));
 
         string Apply(string guild) => Reason(CSGuildMsg.CS_GUILD_APPLY_JOIN, SCGuildMsg.SC_GUILD_APPLY_RESULT, guild);
 
@@ -501,18 +498,20 @@ public sealed class GuildTests : ServerFixture
 
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
 
-    private void Found() =>
-        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
+    private void CreateGuild() => Assert.Equal(1, CreateGuild(Name));
 
-    private int Build(GuildBuildingType type, bool stops) =>
-        Result(CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, (int)type, stops ? 1 : 0, 0);
+    private int CreateGuild(string name, string sign = "龍") =>
+        Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(name), 0, new WideStr(sign));
+
+    private int Upgrade(GuildBuildingType type, bool isCancelled) =>
+        Result(CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, (int)type, isCancelled ? 1 : 0, 0);
 
     /// <summary>The first value of the answer to a request.</summary>
     private int Result(CSGuildMsg request, SCGuildMsg answer, params object[] values)
     {
         _answers.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
-            [(int)request, .. values.Select(static value => value is Enum one ? Convert.ToInt32(one, null) : value)]);
+            [(int)request, .. values.Select(static value => value is Enum number ? Convert.ToInt32(number, null) : value)]);
         WaitUntil(() => _answers.Has(answer), $"{answer}");
         return _answers.Last<int>(answer);
     }

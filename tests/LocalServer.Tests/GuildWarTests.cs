@@ -12,10 +12,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Banners in the night city, and wars for cities.</summary>
+/// <summary>Flags of guilds in the night city, and wars for cities.</summary>
 public sealed class GuildWarTests : ServerFixture
 {
-    private const string Own = "Late Lanterns";
+    private const string GuildName = "Late Lanterns";
 
     private readonly ServerMessages _flags;
     private readonly ServerMessages _cities;
@@ -24,7 +24,7 @@ public sealed class GuildWarTests : ServerFixture
     {
         Execute("level 30");
         Change(static player => Purse.Change(player, Currency.Gold, 1_000));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr(Own), 0, new WideStr("龍"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr(GuildName), 0, new WideStr("龍"));
         WaitUntil(() => Read(static player => player.Guild.Length) > 0);
         _flags = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG);
         _cities = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE);
@@ -37,133 +37,135 @@ public sealed class GuildWarTests : ServerFixture
     [InlineData("0:10:00", "2:00:00", "2026-01-04 10:00:01", true)]
     [InlineData("7:10:00", "2:00:00", "2026-01-05 23:00:00", true)]
     [InlineData("7:10:00", "2:00:00", "2026-01-06 00:00:00", false)]
-    public void PartsOfTheWeekMayGoOnOverItsEnd(string start, string end, string now, bool isIn) =>
+    public void WarTimesCanSpanTheEndOfTheWeek(string start, string end, string now, bool isIn) =>
         Assert.Equal(isIn, WarCalendar.IsBetweenWeekTimes(start, end, DateTime.Parse(now, null)));
 
     [Fact]
-    public void ABannerBringsBoxesUntilItFalls()
+    public void AFlagGivesBoxesUntilItIsDestroyed()
     {
-        int place = FindFreePlace().ID;
-        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
+        int point = FindFreePoint().ID;
+        List<string> notices = ReceiveNotices();
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, point, 0);
         Assert.False(Read(static player => GuildFlags.HasAny(player.World, player.Guild)));
-        Assert.Contains("flag_far", told);
+        Assert.Contains("flag_far", notices);
 
-        Plant();
+        PlantFlag();
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(121)));
         WaitUntil(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(2));
 
         long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
         WaitUntil(() => Read(static player => Purse.BalanceOf(player, Currency.Copper)) == copper + 10_000);
 
         Change(static player => player.Scene!.Entities.OfType<Building>()
-            .First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).TakeDamage(long.MaxValue / 2, null));
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
+            .First(building => building.Get(ObjPropDefine.PropGuildName, "") == GuildName).TakeDamage(long.MaxValue / 2, null));
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, point, 0);
         WaitUntil(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
         Assert.False(Read(static player => GuildFlags.HasAny(player.World, player.Guild)));
         Assert.False(_flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK));
     }
 
     [Fact]
-    public void AfterTheDaysLastBoxOneWaitsForTomorrows()
+    public void AfterTheLastBoxOfTheDayTheNextOneComesTomorrow()
     {
         Execute("time 00:30");
-        Plant();
+        PlantFlag();
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(602)));
         WaitUntil(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(10));
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG);
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG);
         int restOfDay = Read(static player => (int)(TimeSpan.FromDays(1) - player.World.Now.TimeOfDay).TotalSeconds);
         WaitUntil(() => _flags.All<FlagPage>(GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG)
             .Any(page => page.SecondsToBox > restOfDay && page.SecondsToBox < restOfDay + 3600));
     }
 
-    /// <summary>Monsters live beside some places, and mustn't keep anybody from the banner there.</summary>
+    /// <summary>Even with monsters near the flag.</summary>
     [Fact]
-    public void WhoeverComesForABannerStrikesIt()
+    public void RaidersAttackTheFlag()
     {
-        Plant();
+        PlantFlag();
         Execute("summon night_5 3");
         Execute("raid");
         WaitUntil(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE));
     }
 
-    /// <summary>He mostly comes when the fight has begun, and finds beasts between himself and those who have come.</summary>
+    /// <summary>Also with monsters between the raiders and a player who comes later.</summary>
     [Fact]
-    public void WhoeverDefendsABannerIsStruck()
+    public void RaidersAttackDefendersOfTheFlag()
     {
-        Plant();
+        PlantFlag();
         Change(static player =>
         {
-            Position banner = player.Scene!.Entities.OfType<Building>().First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own)
+            Position flag = player.Scene!.Entities.OfType<Building>()
+                .First(building => building.Get(ObjPropDefine.PropGuildName, "") == GuildName)
                 .Position;
-            player.World.Spawn("night_5", player.Scene, banner with { X = banner.X + 9, Z = banner.Z + 8 });
-            player.GoTo(player.Scene, banner with { X = banner.X - 3, Z = banner.Z - 3 });
+            player.World.Spawn("night_5", player.Scene, flag with { X = flag.X + 9, Z = flag.Z + 8 });
+            player.GoTo(player.Scene, flag with { X = flag.X - 3, Z = flag.Z - 3 });
         });
         Execute("raid");
-        WaitUntil(() => Read(static player => player.Scene!.Entities.OfType<Player>().Any(one => player.DamageFrom(one) > 0)));
+        WaitUntil(() => Read(static player => player.Scene!.Entities.OfType<Player>().Any(attacker => player.DamageFrom(attacker) > 0)));
     }
 
-    /// <summary>The day's activities count the night as one: it is done when nobody there teaches him anything any more.</summary>
+    /// <summary>The activity is done when the player has killed all monsters that give experience that night.</summary>
     [Fact]
-    public void ANightIsOverWithTheLastWhoTeaches()
+    public void TheNightActivityEndsWithTheLastRewardedMonster()
     {
-        const int left = 2;
+        const int remaining = 2;
         Change(static player => player.GoTo(player.World.Scene(1010)!));
         Change(static player => player.Record(DataViewRecordNameDefine.DropLimit)
-            .Put(1, player.World.Constant("NightCityMaxMonster") - left));
-        foreach (int done in (int[])[0, 1, 1])
+            .Put(1, player.World.Constant("NightCityMaxMonster") - remaining));
+        foreach (int expected in (int[])[0, 1, 1])
         {
             Change(static player =>
             {
-                Monster foe = player.Scene!.Entities.OfType<Monster>().First(static one => !one.IsDead);
-                foe.TakeDamage(foe.HP, player);
+                Monster monster = player.Scene!.Entities.OfType<Monster>().First(static monster => !monster.IsDead);
+                monster.TakeDamage(monster.HP, player);
             });
-            Assert.Equal(done, Read(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName)
+            Assert.Equal(expected, Read(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName)
                 .ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY, 1, -1)));
         }
     }
 
     [Fact]
-    public void ABannerThatIsHomeBleedsNoMore()
+    public void AReturnedFlagTakesNoMoreDamage()
     {
-        Plant();
+        PlantFlag();
         Change(static player =>
         {
-            Building banner = player.Scene!.Entities.OfType<Building>()
-                .First(static one => one.Get(ObjPropDefine.PropGuildName, "") == Own);
-            banner.TakeDamage(banner.HP - 1, player);
-            Buffs.Give(banner, "buff_bleed", player);
+            Building flag = player.Scene!.Entities.OfType<Building>()
+                .First(static building => building.Get(ObjPropDefine.PropGuildName, "") == GuildName);
+            flag.TakeDamage(flag.HP - 1, player);
+            Buffs.Give(flag, "buff_bleed", player);
         });
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         Wait(1.3);
         WaitUntil(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK));
         Assert.False(_flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
     }
 
     [Fact]
-    public void AGuildThatEndsLeavesNothingBehind()
+    public void ADissolvedGuildLosesItsFlagsCitiesAndRecords()
     {
-        Plant();
+        PlantFlag();
         Execute("city 12 Late Lanterns");
         Assert.Equal(12, Read(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
-        Change(static player => player.World.Notes<GreatFights.Records>().Guilds[Own] = new() { Wins = 1 });
+        Change(static player => player.World.Notes<GreatFights.Records>().Guilds[GuildName] = new() { Wins = 1 });
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        WaitUntil(() => !Read(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(Own)));
-        WaitUntil(() => !Read(static player => GuildFlags.HasAny(player.World, Own)));
+        WaitUntil(() => !Read(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(GuildName)));
+        WaitUntil(() => !Read(static player => GuildFlags.HasAny(player.World, GuildName)));
         WaitUntil(() => Read(
-            static player => player.Scene!.Entities.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
-        WaitUntil(() => Read(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
+            static player => player.Scene!.Entities.OfType<Building>()
+                .All(static building => building.Get(ObjPropDefine.PropGuildName, "") != GuildName)));
+        WaitUntil(() => Read(static player => CityWars.CityOf(player.World, new Guild { Name = GuildName })) == 0);
     }
 
     [Fact]
-    public void TheHighestBidderTakesACityThatNobodyDefends()
+    public void TheHighestBidderWinsAnUndefendedCity()
     {
-        AwaitBidding();
+        PrepareBidding();
         Execute("city 12");
-        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        List<string> notices = ReceiveNotices();
         Bid(12, 0, 1_500);
         Assert.Equal(10_000, Read(Capital));
         Execute("time 12:01");
@@ -173,7 +175,7 @@ public sealed class GuildWarTests : ServerFixture
         Bid(12, 0, 20_000);
         Assert.Equal(10_000, Read(Capital));
         Assert.Equal(["city_closed", "city_closed", "city_nation", "city_price", "city_capital"],
-            told.Where(static text => text.StartsWith("city_", StringComparison.Ordinal)));
+            notices.Where(static text => text.StartsWith("city_", StringComparison.Ordinal)));
         Bid(12, 0, 1_500);
         WaitUntil(() => Read(Capital) == 8_500);
         Bid(12, 1, 0);
@@ -185,40 +187,40 @@ public sealed class GuildWarTests : ServerFixture
     }
 
     [Fact]
-    public void TravellersAskThePlayerWhoLeadsTheirGuildToBid()
+    public void TravellersRemindTheirGuildMasterToBid()
     {
         Change(static player =>
         {
             Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Guild: "", Level: > 20 });
-            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Own));
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(GuildName));
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(traveller.Name));
         });
-        AwaitBidding();
+        PrepareBidding();
         Execute("time 12:10");
         WaitUntil(() => _cities.All<int>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT).Contains(1));
     }
 
     [Fact]
-    public void ACityStaysWhoeverLeadsTheGuild()
+    public void AGuildKeepsItsCityUnderANewMaster()
     {
-        string heir = Read(static player =>
+        string newMaster = Read(static player =>
         {
             Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Nation: 2, Guild: "" });
             GuildBook.Of(player)!.Members.Add(new GuildMember { Uid = traveller.Uid });
             return traveller.Name;
         });
         Execute("city 12 Late");
-        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, new WideStr(heir));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, new WideStr(newMaster));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
         WaitUntil(() => Read(static player => player.Guild.Length) == 0);
         Execute("time 00:01");
-        Assert.Equal([12], Read(static player => CityWars.CitiesOf(player.World, GuildBook.Find(player.World, Own)!)));
+        Assert.Equal([12], Read(static player => CityWars.CitiesOf(player.World, GuildBook.Find(player.World, GuildName)!)));
     }
 
     [Fact]
-    public void ABidEndsWithItsGuildOrNation()
+    public void BidsAreRefundedWhenTheGuildChangesItsNationOrEnds()
     {
-        AwaitBidding();
+        PrepareBidding();
         Execute("time 12:01");
         Bid(12, 1, 0);
         WaitUntil(() => Read(Capital) == 2_000);
@@ -230,13 +232,13 @@ public sealed class GuildWarTests : ServerFixture
         _cities.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
         WaitUntil(() => _cities.Has(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
-        Assert.DoesNotContain(Own, _cities.Last<string[]>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
+        Assert.DoesNotContain(GuildName, _cities.Last<string[]>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
     }
 
     [Fact]
-    public void WhoeverWantedToPlunderAGuildThatEndsHasHisBidBack()
+    public void ABidToPlunderADissolvedGuildIsRefunded()
     {
-        AwaitBidding(day: 4);
+        PrepareBidding(day: 4);
         string master = Read(static player =>
         {
             Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Nation: 2, Guild: "", Level: > 10 });
@@ -254,9 +256,9 @@ public sealed class GuildWarTests : ServerFixture
     }
 
     [Fact]
-    public void UnderTheFlagOfTruceNobodyAttacksAndBidsComeBack()
+    public void ATrucePreventsTheWarAndRefundsBids()
     {
-        AwaitBidding();
+        PrepareBidding();
         Execute("city 12 Nine");
         Execute("time 12:01");
         Bid(12, 1, 0);
@@ -275,10 +277,10 @@ public sealed class GuildWarTests : ServerFixture
     }
 
     [Fact]
-    public void GuildsFightForACityByTheirNamesAndCarryAwayWhatFell()
+    public void GuildsFightForCitiesAndPlunderTreasures()
     {
         ServerMessages fight = Receive(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC);
-        AwaitBidding();
+        PrepareBidding();
         Execute("time 12:01");
         Bid(11, 1, 0);
         WaitUntil(() => Read(Capital) == 2_000);
@@ -286,7 +288,7 @@ public sealed class GuildWarTests : ServerFixture
         Execute("battle area");
         EnterScene();
         WaitUntil(() => fight.All<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA)
-            .Any(static sides => sides.Contains(Own)));
+            .Any(static sides => sides.Contains(GuildName)));
         Assert.DoesNotContain("Tigers", fight.Last<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA));
         Execute("battle end 1");
         Assert.Equal(11, Read(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
@@ -294,38 +296,38 @@ public sealed class GuildWarTests : ServerFixture
         EnterScene();
 
         // Raids on the other nation's cities come later in the evening.
-        AwaitBidding(day: 4);
+        PrepareBidding(day: 4);
         Execute("time 12:01");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
         WaitUntil(() => Read(Capital) < 10_000);
         Execute("time 20:31");
         Execute("battle plunder");
         Execute("battle next");
-        // A full treasury finds room for it.
+
+        // Plunder is also added to a full treasury.
         Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MaxOf(
             player.World, GuildNumType.GUILD_NUM_CAPITAL));
-        int had = Read(Capital), theirs = Read(static player => CityWars.NextWars(player.World).Single().Stake.Money);
-        Change(static player => player.Scene!.Entities.OfType<Building>().Single(static one => one.CanBeAttacked).TakeDamage(1_000_000_000,
-            player));
+        int capital = Read(Capital), plunder = Read(static player => CityWars.NextWars(player.World).Single().Stake.Money);
+        Change(static player => player.Scene!.Entities.OfType<Building>().Single(static building => building.CanBeAttacked)
+            .TakeDamage(1_000_000_000, player));
         Change(static player =>
         {
             GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
             player.Scene!.Entities.OfType<Building>()
-                .Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").TakeDamage(1_000_000_000, player);
+                .Single(static building => building.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine")
+                .TakeDamage(1_000_000_000, player);
         });
-        List<string[]> told = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.Add);
+        List<string> notices = ReceiveNotices();
         Execute("battle end 2");
-        WaitUntil(() => told.Exists(static news => news.Contains("guild_raid_won")));
-        Assert.Equal((had + (theirs / 100 * 5), 2),
-            (Read(Capital),
-            Read(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
+        WaitUntil(() => notices.Contains("guild_raid_won"));
+        Assert.Equal((capital + (plunder / 100 * 5), 2), Read(static player =>
+            (Capital(player), GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
     }
 
     [Fact]
-    public void AGuildFightsForEachCityForWhichItHasPaid()
+    public void AGuildFightsForEachCityThatItHasBidFor()
     {
-        AwaitBidding(capital: 20_000);
+        PrepareBidding(capital: 20_000);
         Execute("city 11 Nine");
         Execute("city 12 Nine");
         Execute("time 12:01");
@@ -352,7 +354,7 @@ public sealed class GuildWarTests : ServerFixture
                 .Where(static entry => entry.Type is GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM)
                 .Select(static entry => $"{entry.Type:D}:{entry.Content}").ToArray()));
 
-        // Both cities pay, and members hear what the others achieve.
+        // Both cities pay, and the log has the achievements of members.
         Execute("level 31");
         Execute("time 00:01");
         Assert.Equal(2, Read(static player => GuildBook.Of(player)!.Log.Count(static entry =>
@@ -363,29 +365,30 @@ public sealed class GuildWarTests : ServerFixture
     }
 
     [Fact]
-    public void WhoeverHasNoPartInAWarHasABattleOfHisOwn()
+    public void PlayersWithoutAWarHaveTheirOwnBattle()
     {
-        AwaitBidding();
+        PrepareBidding();
         Execute("city 11 Nine");
         Execute("time 12:01");
         Bid(11, 1, 0);
         WaitUntil(() => Read(Capital) == 2_000);
-        string battle = "", own = "";
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_POWER, values => battle = values[1]);
+        ServerMessages battles = Receive(CallbackDefine.SERVER_CUSTOMMSG_POWER);
         Execute("time 20:01");
-        WaitUntil(() => (own = battle) != "");
+        WaitUntil(() => battles.Has(S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE));
+        int battleOfGuild = battles.Last<int>(S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        WaitUntil(() => battle != own);
+        WaitUntil(() => battles.Last<int>(S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE) != battleOfGuild);
         Execute("battle area");
         EnterScene();
-        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        ServerMessages notices = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Execute("battle end 1");
         Send(CustomHeader.CLIENT_CUSTOMMSG_POWER, (int)C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, 1);
-        WaitUntil(() => told.Contains("20:15"));
+        WaitUntil(() => notices.All<string[]>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE)
+            .Any(static notice => notice is ["battle_next", "20:15"]));
     }
 
-    /// <summary>An hour before an auction, by default of most cities, with a guild that can pay.</summary>
-    private void AwaitBidding(int day = 2, int capital = 10_000)
+    /// <summary>Moves to an hour before an auction, by default that of most cities, and fills the guild's treasury.</summary>
+    private void PrepareBidding(int day = 2, int capital = 10_000)
     {
         Execute("time 11:00");
         Execute($"day {day}");
@@ -399,19 +402,19 @@ public sealed class GuildWarTests : ServerFixture
         });
     }
 
-    private TplNightCityPoint FindFreePlace() => Read(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
+    private TplNightCityPoint FindFreePoint() => Read(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
         .First(point => !GuildBook.All(player.World)
             .SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2))
             .Any(flag => (int)flag[1] == point.ID)));
 
-    /// <summary>Goes into the night city, and plants the guild's first banner there.</summary>
-    private void Plant()
+    /// <summary>Goes to the night city and plants the guild's first flag there.</summary>
+    private void PlantFlag()
     {
-        TplNightCityPoint place = FindFreePlace();
-        Change(player => player.GoTo(player.World.Scene(1010)!, new Position(place.flagPos.X, 0, place.flagPos.Z, 0)));
+        TplNightCityPoint point = FindFreePoint();
+        Change(player => player.GoTo(player.World.Scene(1010)!, new Position(point.flagPos.X, 0, point.flagPos.Z, 0)));
         EnterScene();
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
-        WaitUntil(() => Read(static player => GuildFlags.HasAny(player.World, Own)));
+        SendFlag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, point.ID, 0);
+        WaitUntil(() => Read(static player => GuildFlags.HasAny(player.World, GuildName)));
     }
 
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
@@ -419,10 +422,10 @@ public sealed class GuildWarTests : ServerFixture
     private void Bid(int city, int isFixed, int price) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, city, isFixed, price);
 
-    private void Flag(GuildFlagC2SMsg what, params object[] values) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [(int)what, .. values]);
+    private void SendFlag(GuildFlagC2SMsg message, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [(int)message, .. values]);
 
-    /// <summary>The guild's banners: the first of them, as the window shows it.</summary>
+    /// <summary>The guild's flags as clients show them, with the values of the first one.</summary>
     private sealed record FlagPage(int Boxes, int Flags, int Point, int Slot, int SecondsToPlant, long MaxHealth, long Health,
         int SecondsToBox);
 }

@@ -17,7 +17,7 @@ public sealed class LoginTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task NobodyTakesOverAnothersRoleByItsName()
+    public async Task ARoleCannotBeTakenOverByItsName()
     {
         using RawClient owner = await Play("wei", "secret", "OldWei");
 
@@ -33,7 +33,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoGuessesPasswordsIsSentAway()
+    public async Task TooManyWrongPasswordsCloseTheConnection()
     {
         using RawClient owner = await Play("wei", "secret", "OldWei");
         using RawClient thief = Connect();
@@ -44,12 +44,12 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task AReturningPlayerReplacesHisOldConnection()
+    public async Task ANewLoginReplacesTheOldConnection()
     {
         using RawClient old = await Play("wei", "secret", "OldWei");
         using RawClient bystander = await Play("lan", "secret", "Lan");
 
-        // His role still walks.
+        // The client still sends movements of the role.
         using RawClient returning = Connect();
         returning.Send(GlobalClineMsgId.CLIENT_REQUEST_MOVE);
         returning.SignIn("wei", "secret", role: "OldWei");
@@ -62,15 +62,15 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task RubbishEndsNobodysSession()
+    public async Task InvalidDataEndsNoOtherSession()
     {
         using RawClient bystander = await Play("lan", "secret", "Lan");
 
-        using RawClient noise = Connect();
-        noise.SendBytes(0xEE, 0xEE, 0x02, 0xEE, 0xEE, 0xFF, 0x01, 0xEE, 0xEE, 0x0A, 0xEE, 0xEE);
-        await noise.WaitForClose();
-        using (RawClient vanishing = Connect())
-            vanishing.SendBytes(0x02, 0x00, 0x03);
+        using RawClient invalid = Connect();
+        invalid.SendBytes(0xEE, 0xEE, 0x02, 0xEE, 0xEE, 0xFF, 0x01, 0xEE, 0xEE, 0x0A, 0xEE, 0xEE);
+        await invalid.WaitForClose();
+        using (RawClient incomplete = Connect())
+            incomplete.SendBytes(0x02, 0x00, 0x03);
         using RawClient endless = Connect();
         endless.SendBytes(new byte[100_000]);
         await endless.WaitForClose();
@@ -82,7 +82,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoNeverSignsInMakesRoomForOthers()
+    public async Task ConnectionsWithoutLoginAreClosedWhenThereAreTooMany()
     {
         using RawClient player = await Play("wei", "secret", "OldWei");
         RawClient[] silent = [.. Enumerable.Range(0, 150).Select(_ => Connect())];
@@ -93,16 +93,16 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoComesWhileAServerBeginsDoesNotOutlastIt()
+    public async Task AStoppedServerClosesNewConnections()
     {
-        var brief = new GameServer(TestServerOptions.MondayMorning);
-        using var client = new RawClient(brief.GameAddress);
-        brief.Dispose();
+        var server = new GameServer(TestServerOptions.MondayMorning);
+        using var client = new RawClient(server.GameAddress);
+        server.Dispose();
         await client.WaitForClose().WaitAsync(TimeSpan.FromMinutes(1));
     }
 
     [Fact]
-    public async Task NobodyGetsAnAccountWithAnEndlessName()
+    public async Task VeryLongAccountNamesAreRefused()
     {
         using RawClient client = Connect();
         client.SignIn(new string('a', 10_000), "secret");
@@ -110,7 +110,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task NothingBehindTheRequestOfAWebPageIsObeyed()
+    public async Task MessagesAfterAnHttpRequestAreIgnored()
     {
         using RawClient page = Connect();
         page.SendBytes([.. "POST / HTTP/1.1\r\n\r\n"u8, 0xEE, 0xEE]);
@@ -134,7 +134,7 @@ public sealed class LoginTests : IDisposable
     [InlineData(1, "Lan", RoleNotCreated)]
     [InlineData(0, "oldwei", NameTaken)]
     [InlineData(0, "system", NameTaken)]
-    public async Task RefusesAnUnfitRole(int slot, string name, int reason)
+    public async Task RefusesInvalidRoles(int slot, string name, int reason)
     {
         using RawClient other = Connect();
         other.SignIn("wei", "secret");
@@ -150,7 +150,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task ADeletedRoleComesBackUntilItsPlaceIsTaken()
+    public async Task ADeletedRoleCanBeRestoredUntilItsSlotIsUsed()
     {
         using RawClient client = Connect();
         client.SignIn("wei", "secret");
@@ -170,13 +170,13 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task AFullServerLetsTheNextOneInWhenSomebodyLeaves()
+    public async Task AFullServerAdmitsTheNextPlayerWhenOneLeaves()
     {
-        using var small = new GameServer(TestServerOptions.MondayMorning with { Capacity = 1 });
-        using var first = new RawClient(small.GameAddress);
+        using var server = new GameServer(TestServerOptions.MondayMorning with { Capacity = 1 });
+        using var first = new RawClient(server.GameAddress);
         first.SignIn("first", "secret");
         await ReceiveRoleCount(first);
-        using var second = new RawClient(small.GameAddress);
+        using var second = new RawClient(server.GameAddress);
         second.SignIn("second", "secret");
         await second.Receive(GlobalServerMsg.SERVER_QUEUE);
 

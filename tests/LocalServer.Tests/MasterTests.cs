@@ -9,49 +9,49 @@ using static Orrin.Data.Protocol.MessageDefine.CSMasterAprtcMsg;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>From the first request to the last trial, with travellers on the other side.</summary>
+/// <summary>Masters and apprentices, with travellers as partners of the player.</summary>
 public sealed class MasterTests : ServerFixture
 {
-    private const int Visit = 1220021;
+    private const int VisitQuest = 1220021;
 
     [Fact]
-    public void AnApprenticeLearnsAndGraduates()
+    public void ApprenticesTakeLessonsAndGraduate()
     {
         Execute("level 12");
-        Learn("Elia Frost");
+        FindMaster("Elia Frost");
         Assert.Equal((1, "Elia Frost", 0), Read(static player =>
-            (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), Bond(player, "Elia Frost"))));
+            (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), BondState(player, "Elia Frost"))));
 
-        // Five lessons a day: each ends when its errand is done, and brings something once.
+        // Five lessons a day. Each ends with its quest, and is rewarded once.
         for (int i = 1; i <= 5; i++)
         {
-            Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
+            SendMaster(CS_MASTERAPRTC_APPLY_TASK, VisitQuest);
             WaitUntil(() => Read(IsLearning));
             long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
-            Change(FinishErrand);
+            Change(FinishQuest);
             Assert.Equal((i, copper + 300, false), Read(static player =>
                 (player.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), Purse.BalanceOf(player, Currency.Copper), IsLearning(player))));
         }
-        List<string> notices = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
-        Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
+        List<string> notices = ReceiveNotices();
+        SendMaster(CS_MASTERAPRTC_APPLY_TASK, VisitQuest);
         Assert.Equal((false, "lesson_enough"), (Read(IsLearning), notices.LastOrDefault()));
 
-        // The trial is over after a day, and nobody graduates before his plan is done.
+        // The trial period ends after a day. Apprentices can't graduate before their plan is complete.
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
-        Assert.Equal(1, Read(static player => Bond(player, "Elia Frost")));
+        Assert.Equal(1, Read(static player => BondState(player, "Elia Frost")));
 
-        // He doesn't have to go to her when he needs her.
+        // The master comes when called.
         Execute("go 12");
         EnterScene();
-        Assert.False(Read(IsMasterHere));
+        Assert.False(Read(IsMasterInScene));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_MASTERAPRTC);
-        WaitUntil(() => Read(IsMasterHere));
-        Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
-        Ask(CS_GET_APRTC_PLAN, "Wei");
-        Ask(CS_GET_FINISH_APRTC_AWARD);
+        WaitUntil(() => Read(IsMasterInScene));
+        SendMaster(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
+        SendMaster(CS_GET_APRTC_PLAN, "Wei");
+        SendMaster(CS_GET_FINISH_APRTC_AWARD);
         Assert.Equal(1, Read(static player => player.Notes<Plans.Plan>().Stage));
 
-        // With the first step to power comes a title, which counts it anew.
+        // The first stage gives a title, which recalculates the power.
         for (int i = 0; i < 6; i++)
         {
             Change(static player =>
@@ -59,110 +59,111 @@ public sealed class MasterTests : ServerFixture
                 player.Set(ObjPropDefine.PropBattleAbility, 9_000);
                 Plans.Count(player, static plan => (plan.Lessons, plan.Zones, plan.Errands) = (9, 9, 9));
             });
-            Ask(CS_GET_FINISH_APRTC_AWARD);
+            SendMaster(CS_GET_FINISH_APRTC_AWARD);
         }
         Assert.Equal(5, Read(static player => player.Notes<Plans.Plan>().Stage));
         Execute("level 30");
-        Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
-        WaitUntil(() => Read(static player => Bond(player, "Elia Frost") == 2));
+        SendMaster(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
+        WaitUntil(() => Read(static player => BondState(player, "Elia Frost") == 2));
         Assert.Equal((0, "Elia Frost", 1), Read(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0),
             player.Get(ObjPropDefine.PropMasterName, ""), player.Get(ObjPropDefine.TopTeacherLv, 0))));
     }
 
     [Fact]
-    public void AMasterTeachesWithinHisRankAndTestsHisGraduates()
+    public void MastersTeachWithinTheirRankAndTestGraduates()
     {
         Execute("level 31");
         Execute("ask \"Odo Marsh\" teach");
-        Ask(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id("Odo Marsh"), 1, 0);
-        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Sera Wren"), 0);
+        SendMaster(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, UidOf("Odo Marsh"), 1, 0);
+        SendMaster(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, UidOf("Sera Wren"), 0);
         Assert.Equal((2, 0, false),
-            Read(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), Bond(player, "Odo Marsh"), Has(player, "Sera Wren"))));
+            Read(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), BondState(player, "Odo Marsh"),
+                HasBond(player, "Sera Wren"))));
 
-        // Who can't pay doesn't teach; who does has an errand of his own, until the apprentice is back.
+        // Masters must pay for a lesson. During it, they have a quest of their own.
         long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
         Change(static player => Purse.Change(player, Currency.Copper, 10 - Purse.BalanceOf(player, Currency.Copper)));
-        Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
+        SendMaster(CS_MASTERAPRTC_RELEASE_TASK, UidOf("Odo Marsh"), 0);
         Assert.False(Read(IsLearning));
         Change(static player => Purse.Change(player, Currency.Copper, 2_000));
-        Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
-        Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
+        SendMaster(CS_MASTERAPRTC_RELEASE_TASK, UidOf("Odo Marsh"), 0);
+        SendMaster(CS_MASTERAPRTC_RELEASE_TASK, UidOf("Odo Marsh"), 0);
         Assert.Equal((10L, true),
             Read(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(TaskRecordId).Find(0, 1220031) >= 0)));
 
         // A graduate is tested once a day.
         Change(static player => Masters.Graduate(player, player.World.Role("Odo Marsh")!));
-        Ask(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
-        Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
+        SendMaster(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
+        SendMaster(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
         Assert.Equal(10, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
-        Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
-        Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
+        SendMaster(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
+        SendMaster(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
         Assert.Equal(810, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
 
-        // What has been earned isn't lost when the two part.
+        // Unclaimed rewards are paid when the bond ends.
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
-        Ask(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
+        SendMaster(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
-        Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Odo Marsh"));
+        SendMaster(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, UidOf("Odo Marsh"));
         Assert.Equal((1_610L, 0),
             Read(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(MasterApprenticeFightReccord).Count)));
     }
 
     [Fact]
-    public void TwoPartOnBothSidesAndTheirLessonEnds()
+    public void SeparationEndsTheBondOfBothAndTheLesson()
     {
         Execute("level 12");
-        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Quill"), 1);
-        Learn("Joss Harrow");
-        Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
+        SendMaster(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, UidOf("Quill"), 1);
+        FindMaster("Joss Harrow");
+        SendMaster(CS_MASTERAPRTC_APPLY_TASK, VisitQuest);
         WaitUntil(() => Read(IsLearning));
-        Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
+        SendMaster(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, UidOf("Joss Harrow"));
         Assert.Equal((0, "", false, 0, 0), Read(static player =>
             (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), IsLearning(player),
                 player.Record(MasterApprenticeReccord).Count, player.World.Role("Joss Harrow")!.Record(MasterApprenticeReccord).Count)));
     }
 
     [Fact]
-    public void AMasterWhoCameTooLateIsAskedAgain()
+    public void AMasterWhoAnsweredTooLateCanBeAskedAgain()
     {
         Execute("level 12");
 
-        // Asked in one moment, both answer in one, too.
+        // Both are asked in the same step, and so answer in the same one.
         Change(static player =>
         {
             foreach (string master in (string[])["Joss Harrow", "Elia Frost"])
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC,
                     $"{player.World.Role(master)!.Uid}", 1);
         });
-        WaitUntil(() => Read(static player => Has(player, "Joss Harrow")));
-        Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
-        Assert.Equal((false, false), Read(static player => (Has(player, "Joss Harrow"), Has(player, "Elia Frost"))));
-        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Elia Frost"), 1);
-        WaitUntil(() => Read(static player => Has(player, "Elia Frost")));
+        WaitUntil(() => Read(static player => HasBond(player, "Joss Harrow")));
+        SendMaster(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, UidOf("Joss Harrow"));
+        Assert.Equal((false, false), Read(static player => (HasBond(player, "Joss Harrow"), HasBond(player, "Elia Frost"))));
+        SendMaster(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, UidOf("Elia Frost"), 1);
+        WaitUntil(() => Read(static player => HasBond(player, "Elia Frost")));
     }
 
-    private static int Bond(Player player, string name) =>
+    private static int BondState(Player player, string name) =>
         player.Record(MasterApprenticeReccord).Get<int>(player.Record(MasterApprenticeReccord).Find(1, name), 13);
 
-    private static bool Has(Player player, string name) => player.Record(MasterApprenticeReccord).Find(1, name) >= 0;
+    private static bool HasBond(Player player, string name) => player.Record(MasterApprenticeReccord).Find(1, name) >= 0;
 
-    private static bool IsMasterHere(Player player) => player.World.Role("Elia Frost")!.Scene == player.Scene;
+    private static bool IsMasterInScene(Player player) => player.World.Role("Elia Frost")!.Scene == player.Scene;
 
     private static bool IsLearning(Player player) =>
-        Enumerable.Range(Visit, 3).Any(errand => player.Record(TaskRecordId).Find(0, errand) >= 0);
+        Enumerable.Range(VisitQuest, 3).Any(quest => player.Record(TaskRecordId).Find(0, quest) >= 0);
 
-    private static void FinishErrand(Player player)
-        => player.Record(TaskRecordId).Set(player.Record(TaskRecordId).Find(0, Visit), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
+    private static void FinishQuest(Player player)
+        => player.Record(TaskRecordId).Set(player.Record(TaskRecordId).Find(0, VisitQuest), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
 
-    private void Learn(string master)
+    private void FindMaster(string master)
     {
         Execute($"ask \"{master}\" teach");
-        Ask(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id(master), 0, 0);
+        SendMaster(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, UidOf(master), 0, 0);
     }
 
-    private string Id(string name) => Read(player => $"{player.World.Role(name)!.Uid}");
+    private string UidOf(string name) => Read(player => $"{player.World.Role(name)!.Uid}");
 
-    private void Ask(MessageDefine.CSMasterAprtcMsg about, params object[] values) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [(int)about, .. values]);
+    private void SendMaster(MessageDefine.CSMasterAprtcMsg message, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [(int)message, .. values]);
 }

@@ -2,19 +2,19 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What the stones in the acupoints are good for.</summary>
+/// <summary>The stones in acupoints.</summary>
 public sealed class MeridianTests : ServerFixture
 {
-    /// <summary>Eleven points of attack.</summary>
-    private const int Drawn = 1600011;
+    /// <summary>A random attribute with 11 points of attack.</summary>
+    private const int AttackBonus = 1600011;
 
     [Fact]
-    public void WhatAStoneHasByChanceStrengthensThePlayer()
+    public void RandomAttributesOfStonesCount()
     {
-        int before = AttackAt(level: 3);
-        Change(player => player.Container(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)[1]!.Record("random_pak_rec").Add(Drawn, 0));
+        int attack = AttackAt(level: 3);
+        Change(player => player.Container(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)[1]!.Record("random_pak_rec").Add(AttackBonus, 0));
         AttackAt(level: 2);
-        Assert.Equal(before + 11, AttackAt(level: 3));
+        Assert.Equal(attack + 11, AttackAt(level: 3));
     }
 
     private int AttackAt(int level)

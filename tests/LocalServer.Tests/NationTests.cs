@@ -11,12 +11,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Nations with their choice, election and officials, and the jail.</summary>
+/// <summary>Nations: the choice, elections, officials and gifts. Also the jail.</summary>
 public sealed class NationTests : ServerFixture
 {
     public NationTests()
     {
-        // Out of the cutscene with which every role begins.
+        // Ends the cutscene that each new role sees first.
         Change(static player => player.GoTo(player.Scene!, player.Position));
         EnterScene();
     }
@@ -24,7 +24,7 @@ public sealed class NationTests : ServerFixture
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void EverybodyChoosesHisNationOnce(int nation)
+    public void TheNationCanBeChosenOnce(int nation)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, nation);
         Assert.False(Read(Citizens.HasChosen));
@@ -35,22 +35,22 @@ public sealed class NationTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 3 - nation);
         Assert.Equal(nation, Read(static player => player.Nation));
 
-        // Only its people bear its title, and only once they have chosen it.
-        const int first = 9, second = 10;
+        // Only players who have chosen the nation have its title.
+        const int firstTitle = 9, secondTitle = 10;
         Assert.Equal((nation == 1, nation == 2), Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName) is var titles
-            ? (titles.Find(0, first) >= 0, titles.Find(0, second) >= 0)
+            ? (titles.Find(0, firstTitle) >= 0, titles.Find(0, secondTitle) >= 0)
             : default));
     }
 
     [Fact]
-    public void WhoDoesNotChooseIsLeftAloneOnceHeHasSeenTheQuestion()
+    public void TheChoiceOfTheNationIsOfferedUntilItWasSeen()
     {
-        List<string[]> questions = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, questions.Add);
+        int questions = 0;
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => questions++);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
         Assert.Equal([1, 2, 3, 3], ((int[])[11, 12, 13, 11]).Select((scene, number) =>
         {
-            // He hurries on from the first one, and in the second he has no time for it.
+            // The player leaves the first scene at once, and doesn't open the question in the second.
             if (number > 0)
             {
                 Change(player => player.GoTo(player.World.Scene(scene)!));
@@ -60,41 +60,41 @@ public sealed class NationTests : ServerFixture
                 Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
             }
             WaitForServer();
-            return questions.Count;
+            return questions;
         }).ToArray());
 
-        // Whoever looks at his nation may still say that it is another.
+        // The nation's page asks again.
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);
         WaitForServer();
-        Assert.Equal(4, questions.Count);
+        Assert.Equal(4, questions);
     }
 
     [Fact]
-    public void WhoIsChosenRulesForAWeek()
+    public void TheElectedKingRulesForAWeek()
     {
-        Join();
-        MoveTo(DayOfWeek.Saturday, 10);
+        JoinNation();
+        AdvanceTo(DayOfWeek.Saturday, 10);
         Change(static player => Purse.Change(player, Currency.Gold, -Purse.BalanceOf(player, Currency.Gold)));
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
-        Assert.False(Stands());
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        Assert.False(IsCandidate());
         Change(static player => Purse.Change(player, Currency.Gold, 1000));
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
-        Assert.True(Stands());
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        Assert.True(IsCandidate());
         Assert.Equal(800, Read(static player => Purse.BalanceOf(player, Currency.Gold)));
 
-        MoveTo(DayOfWeek.Saturday, 20);
-        Assert.InRange(Read(static player => Nation.Of(player).Candidates.Sum(static one => one.Votes)), 1, 1000);
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Nobody"));
+        AdvanceTo(DayOfWeek.Saturday, 20);
+        Assert.InRange(Read(static player => Nation.Of(player).Candidates.Sum(static candidate => candidate.Votes)), 1, 1000);
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Nobody"));
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.VoteNum, -1)));
-        int before = Votes();
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
-        Assert.Equal(before + 1, Votes());
+        int votes = Votes();
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
+        Assert.Equal(votes + 1, Votes());
 
-        // Nothing is left to chance here.
-        Change(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes = 1000);
-        MoveTo(DayOfWeek.Sunday, 10);
+        // So that the player certainly wins.
+        Change(static player => Nation.Of(player).Candidates.Find(candidate => candidate.Uid == player.Uid)!.Votes = 1000);
+        AdvanceTo(DayOfWeek.Sunday, 10);
         Assert.Equal(Nation.King, Read(Nation.PostOf));
 
         string friend = Read(static player => Nation.Of(player).People(player.World).First(static role => Nation.PostOf(role) == 0).Name);
@@ -107,33 +107,31 @@ public sealed class NationTests : ServerFixture
         Appoint(2, friend);
         Assert.Equal(0, PostOf(friend));
 
-        // His own rights can't be taken, and there is one gift a day.
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, 4, 0L, 5, 0L);
+        // The king's rights can't be changed, and only one gift can be given per day.
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, 4, 0L, 5, 0L);
         Assert.True(Read(static player => Nation.Of(player).HasRight(player, Right.GiveGifts) && Nation.Of(player).RightsOf(4) == 0));
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 1);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 2);
         Assert.Equal([1], Read(static player => Nation.Of(player).Gifts
             .Where(gift => gift.Giver == player.Uid)
             .Select(static gift => gift.Row).ToArray()));
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, 1);
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, 1);
         Assert.Equal((1.5f, 1f),
             Read(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
 
-        // What he has proclaimed ends with his rule.
+        // The king's notice ends with the week.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, new WideStr("Soup for all!"));
         Assert.Equal("Soup for all!", Read(static player => Nation.Of(player).Notice));
-        MoveTo(DayOfWeek.Sunday, 10);
+        AdvanceTo(DayOfWeek.Sunday, 10);
         Assert.Equal((0, ""), Read(static player => (Nation.PostOf(player), Nation.Of(player).Notice)));
     }
 
     [Fact]
-    public void WhoIsDismissedHearsIt()
+    public void DismissedOfficialsGetALetter()
     {
-        Join();
+        JoinNation();
         Assert.Equal(0, Read(Nation.PostOf));
-        int letters = 0;
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
-            values => letters += values[0] == $"{(int)MailMsg.MAIL_SUB_MSG_NEW_MAIL}" ? 1 : 0);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Change(static player =>
         {
             Nation nation = Nation.Of(player);
@@ -142,42 +140,43 @@ public sealed class NationTests : ServerFixture
                 C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, 2, new WideStr(""));
         });
         Assert.Equal(0, Read(Nation.PostOf));
-        Assert.Equal(2, letters);
+        Assert.Equal(2, letters.Count(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
 
     [Fact]
-    public void OnlyItsOwnPeopleAreCalledToAnElection()
+    public void OnlyMembersOfTheNationSeeItsElection()
     {
-        string period = "";
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
-            values => period = values[0] == $"{(int)SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info}" ? values[1] : period);
-        MoveTo(DayOfWeek.Saturday, 10);
+        ServerMessages offices = Receive(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE);
+        AdvanceTo(DayOfWeek.Saturday, 10);
         Assert.False(Read(Citizens.HasChosen));
-        Assert.Equal($"{(int)ENationOfficialState.NATION_OFFICIAL_idl}", period);
-        Join();
+        Assert.Equal(ENationOfficialState.NATION_OFFICIAL_idl, Period());
+        JoinNation();
         Assert.True(Read(Citizens.HasChosen));
-        Assert.Equal($"{(int)ENationOfficialState.NATION_OFFICIAL_apply}", period);
+        Assert.Equal(ENationOfficialState.NATION_OFFICIAL_apply, Period());
+
+        ENationOfficialState Period() =>
+            offices.Last<ENationOfficialState>(SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info);
     }
 
     [Fact]
-    public void WhoAnswersTooLateInAnElectionHearsIt()
+    public void LateCandidatesAndVotersAreRefusedWithANotice()
     {
-        Join();
-        List<string> told = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
-        MoveTo(DayOfWeek.Saturday, 20);
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
-        Assert.False(Stands());
-        MoveTo(DayOfWeek.Sunday, 10);
-        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Rowan Quarry"));
+        JoinNation();
+        List<string> notices = ReceiveNotices();
+        AdvanceTo(DayOfWeek.Saturday, 20);
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        Assert.False(IsCandidate());
+        AdvanceTo(DayOfWeek.Sunday, 10);
+        SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Rowan Quarry"));
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.VoteNum, -1)));
         Assert.Equal(["election_stand_late", "election_vote_late"],
-            told.Where(static text => text.StartsWith("election_", StringComparison.Ordinal)));
+            notices.Where(static text => text.StartsWith("election_", StringComparison.Ordinal)));
     }
 
     [Fact]
-    public void TheWeeksTaskIsPaidOnce()
+    public void TheWeeklyTaskIsRewardedOnce()
     {
-        Join();
+        JoinNation();
         int quest = Read(static player =>
             player.World.Tables.Get<TaskData>().GetAll().First(static quest => quest.Type == TaskType.Type.QUEST_TYPE_WEEK_CAMP).ID);
         Change(static player =>
@@ -193,56 +192,53 @@ public sealed class NationTests : ServerFixture
     }
 
     [Fact]
-    public void AWorldThatBeginsDuringAnElectionHasItsKings()
+    public void AWorldThatStartsDuringAnElectionHasKings()
     {
         using var server = new GameServer(TestServerOptions.MondayMorning with { StartTime = (DayOfWeek.Saturday, new(20, 0)) });
         Assert.True(server.Read(static world => Nation.All(world).All(nation => nation.Holder(world, Nation.King) is not null)));
     }
 
     [Fact]
-    public void TheGiftOfTheDayIsTakenOnce()
+    public void TheGiftOfTheDayCanBeClaimedOnce()
     {
-        Join();
-        int gifts = 0;
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_NATION,
-            values => gifts += int.Parse(values[0]) == (int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE ? 1 : 0);
+        JoinNation();
+        ServerMessages nation = Receive(CallbackDefine.SERVER_CUSTOMMSG_NATION);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
         Assert.True(Read(static player => Nation.Of(player).Gifts.Exists(gift => gift.Takers.SequenceEqual([player.Uid]))));
-        Assert.Equal(1, gifts);
+        Assert.Equal(1, nation.Count(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE));
     }
 
     [Fact]
-    public void WhoChangesHisNationIsOfferedItsGift()
+    public void ChangingTheNationOffersItsGift()
     {
-        Join();
-        string giver = "";
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_NATION, values =>
-            giver = values[0] == $"{(int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA}"
-                && values[1] == $"{(int)CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT}"
-                ? values[3]
-                : giver);
+        JoinNation();
+        ServerMessages nation = Receive(CallbackDefine.SERVER_CUSTOMMSG_NATION);
         Assert.True(Read(static player => Citizens.Change(player, 2)));
-        Assert.Equal(2, Read(player => player.World.Role(giver)?.Nation));
+        WaitForServer();
+        var gift = nation.Last<(CampGiftCategory Category, CampGiftAcceptStates State, string Giver)>(
+            S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA);
+        Assert.Equal((CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT, 2),
+            (gift.Category, Read(player => player.World.Role(gift.Giver)?.Nation)));
     }
 
     [Fact]
-    public void PrisonersOfABattleStandOnTheSquareForHalfAnHour()
+    public void PrisonersAreShownForHalfAnHourAfterABattle()
     {
         ServerMessages square = Receive(CallbackDefine.SERVER_CUSTOMMSG_PRISONER);
-        Join();
+        JoinNation();
         Execute("prisoners");
         Assert.Equal([2, 2, 0], ((int[])[0, 29, 2]).Select(minutes =>
         {
             Change(player => player.World.AdvanceTo(player.World.Now.AddMinutes(minutes)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST);
-            Read(static _ => 0);
+            WaitForServer();
             return square.Last<int>(PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST);
         }).ToArray());
     }
 
     [Fact]
-    public void MurderersWakeUpInJailAndLeaveItByTimeAlone()
+    public void MurderersReviveInJailAndStayForTheirTime()
     {
         Change(static player =>
         {
@@ -260,13 +256,13 @@ public sealed class NationTests : ServerFixture
         EnterScene();
         Assert.InRange(Read(static player => player.Get(ObjPropDefine.InJailTime, 0)), 170_000, 180_000);
 
-        // No door, no bribe that gives guilt, no leave before the time.
+        // Prisoners can't use the map, pay negative bribes, or leave early.
         Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, -5);
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
         Assert.Equal((450, 30), Read(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
 
-        // Nor does a friend who calls from a place with a door of its own.
+        // They can't follow a friend's call out of jail either.
         Assert.Equal((true, 450), Read(static player =>
         {
             Player friend = player.World.Roles
@@ -277,31 +273,31 @@ public sealed class NationTests : ServerFixture
             return (friend.Scene!.Run is not null, player.Scene!.Number);
         }));
 
-        // Whatever else carries him off, he is led back.
+        // Prisoners who get to another scene are transferred back.
         Change(static player => player.GoTo(player.World.Scene(12)!));
         EnterScene();
         Assert.Equal(450, Read(static player => player.Scene!.Number));
         EnterScene();
 
-        // Dice cost silver, and are only where the warden is.
+        // Gambling costs silver, and is only possible near the warden.
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
         Assert.Equal(1000, Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
         Change(static player => player.SetPosition(player.World.PositionOf("jail_warden")));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
         Assert.Equal(900, Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
 
-        // A gift to the warden is a minute less for each murder, and counts once.
+        // A bribe reduces the time by a minute per murder, and counts once.
         Change(static player => Purse.Change(player, Currency.Gold, 1_000));
-        int left = Read(static player => player.Get(ObjPropDefine.InJailTime, 0));
+        int jailTime = Read(static player => player.Get(ObjPropDefine.InJailTime, 0));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, 10);
         Assert.Equal(20, Read(static player => Crimes.GuiltOf(player)));
-        Assert.InRange(left - Read(static player => player.Get(ObjPropDefine.InJailTime, 0)), 60_000, 70_000);
+        Assert.InRange(jailTime - Read(static player => player.Get(ObjPropDefine.InJailTime, 0)), 60_000, 70_000);
 
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
         Assert.Equal((11, 0), Read(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
 
-        // What is left of it can be washed off, once.
+        // The mark of a prisoner can be removed with soap. Only one piece is used.
         EnterScene();
         Assert.Equal((0, 1), Read(static player =>
         {
@@ -315,14 +311,14 @@ public sealed class NationTests : ServerFixture
         }));
     }
 
-    private void Join()
+    private void JoinNation()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
     }
 
-    /// <summary>To the next such hour.</summary>
-    private void MoveTo(DayOfWeek day, int hour) => Change(player =>
+    /// <summary>Advances the world's time to the next such hour.</summary>
+    private void AdvanceTo(DayOfWeek day, int hour) => Change(player =>
     {
         DateTimeOffset now = player.World.Now, time = now.Date.AddHours(hour);
         while (time <= now || time.DayOfWeek != day)
@@ -330,15 +326,15 @@ public sealed class NationTests : ServerFixture
         player.World.AdvanceTo(time);
     });
 
-    private void Office(CSNationOfficialModuleMsg about, params object[] values) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [(int)about, .. values]);
+    private void SendOffice(CSNationOfficialModuleMsg message, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [(int)message, .. values]);
 
     private void Appoint(int post, string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
         (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, post, new WideStr(name));
 
-    private bool Stands() => Read(static player => Nation.Of(player).Candidates.Exists(one => one.Uid == player.Uid));
+    private bool IsCandidate() => Read(static player => Nation.Of(player).Candidates.Exists(candidate => candidate.Uid == player.Uid));
 
-    private int Votes() => Read(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes);
+    private int Votes() => Read(static player => Nation.Of(player).Candidates.Find(candidate => candidate.Uid == player.Uid)!.Votes);
 
     private int PostOf(string name) => Read(player => Nation.PostOf(player.World.Role(name)!));
 }

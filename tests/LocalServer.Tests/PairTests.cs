@@ -74,12 +74,11 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void ATeamSharesWhatItBeatsAndOutlastsALostLine()
     {
-        const int invitation = 2;
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
             ((Monster)world.Spawn("beast_boar", wei.Scene!, wei.Position)).TakeDamage(1_000_000, wei);
             Assert.Equal(wei.Get(ObjPropDefine.PropPlayerExp, 0L), lan.Get(ObjPropDefine.PropPlayerExp, 0L));
         });
@@ -147,15 +146,14 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void FriendsInATeamBearAndLearnMore()
     {
-        const int invitation = 2;
         long health = Ask(static world => world.Role("Wei")!.MaxHP);
         Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
         Say("Lan", FriendMsg.CH_ConfirmAddFriend, Id("Wei"), 0);
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
         });
         Assert.Equal(health * 102 / 100, Ask(static world => world.Role("Wei")!.MaxHP));
         long alone = Ask(
@@ -169,10 +167,9 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void WhoAsksATravellerForAPlaceLeadsTheTeam() => _server.Change(static world =>
     {
-        const int join = 1;
         Player wei = world.Role("Wei")!, traveller = wei.Scene!.Entities.OfType<Player>().First(static one => one.Traveller is not null);
-        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, new WideStr(traveller.Name));
-        traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, join, new WideStr("Wei"), 1);
+        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, new WideStr(traveller.Name));
+        traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr("Wei"), 1);
         Assert.Equal("Wei", traveller.Get(ObjPropDefine.TeamCaptain, ""));
     });
 
@@ -243,7 +240,7 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void WhoHelpsWithACartLosesNothingWhenHisLineIsLost()
     {
-        const int invitation = 2, agrees = 1, bestCart = 5;
+        const int agrees = 1, bestCart = 5;
         Trip trip = Ask(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
@@ -254,8 +251,8 @@ public sealed class PairTests : IDisposable
             }
             Bag.Add(wei, "Item2080005", 1);
             Purse.Change(wei, Currency.Copper, 9000);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), agrees);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), agrees);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, bestCart);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, agrees);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);

@@ -98,7 +98,7 @@ public sealed class RefusalTests : ServerFixture
             (new(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f), ""),
 
             // Whoever enters a zone ends his search for others, though he wasn't looking for any.
-            (new(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 17, 0, 11), ""),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, 0, 11), ""),
 
             // A whisper is heard by the other one alone.
             (new(CustomHeader.CLIENT_CUSTOMMSG_CHAT, 0, 0, "Hello", "Quill"), ""),

@@ -264,9 +264,9 @@ public sealed class SavedProgressTests : IDisposable
             _server.Change(static world =>
             {
                 Player role = world.Players.Single();
-                role.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
                 foreach (Player one in world.Roles.Where(one => one.Guild == role.Guild && one.Traveller is { Scene: not 0 }).Take(2))
-                    role.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, 2, one.Name);
+                    role.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, one.Name);
             });
             client.WaitUntil(() => _server.Read(static world =>
             {

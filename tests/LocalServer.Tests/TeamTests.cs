@@ -53,10 +53,10 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             foreach (Player player in world.Players.Take(3))
-                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger);
         });
         Until(static world => world.Players.Count(static one => one.Record(TeamRecordName).Count == 3) == 3);
-        _server.Change(static world => world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger));
+        _server.Change(static world => world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger));
         Until(static world => world.Players.All(static one => one.Record(TeamRecordName).Count == 4));
 
         // Somebody who is too young holds them all back. The others needn't answer for that.
@@ -86,7 +86,7 @@ public sealed class TeamTests : IDisposable
 
         // A friend in the team is good for one's health, as long as he is there.
         Until(world => world.Role("Wei")!.MaxHP > health);
-        _server.Change(static world => world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Leave));
+        _server.Change(static world => world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Leave));
         Until(world => world.Role("Wei")!.MaxHP == health);
     }
 
@@ -113,8 +113,8 @@ public sealed class TeamTests : IDisposable
             name = travellers[^1].Name;
             foreach (Player other in travellers[..^1])
                 wei.Record(BlackList).Add($"{other.Uid}", other.Name, 0, 1, 1);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, 0);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.AgreeAtOnce, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.AcceptAll, 1);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, TeamInvite, ChatContentType.Text, "Two carts, one road.");
         });
         Until(world => world.Role("Wei")!.Record(TeamRecordName).Find(1, name) >= 0);
@@ -158,7 +158,6 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void WhoeverJoinsWhileTheyAreAskedIsAsked()
     {
-        const int entry = 1;
         bool isAsked = false;
         _clients[2].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE,
             (_, values, _) => isAsked |= values.GetInt32(0) == (int)TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY);
@@ -166,9 +165,9 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             Player wei = world.Role("Wei")!;
-            world.Role("Mo")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
+            world.Role("Mo")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, new WideStr("Wei"));
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr("Mo"), 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr("Mo"), 1);
         });
         _clients[2].WaitUntil(() => isAsked);
     }
@@ -176,22 +175,22 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void ASearchEndsWithTheTeamAndWithTheNextOne()
     {
-        const int end = 0, info = 13;
+        const int end = 0;
         List<int> aims = [];
         _clients[1].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, values, _) =>
         {
-            if (values.GetInt32(0) == info)
+            if (values.GetInt32(0) == (int)TeamMessage.Info)
                 aims.Add(values.GetInt32(3));
         });
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, Tiger);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Dismiss);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, end, Tiger);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger - 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, Tiger);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Dismiss);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, end, Tiger);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger - 1);
         });
         _clients[1].WaitUntil(() => aims.Count > 0);
         Assert.Equal([Tiger - 1], aims);
@@ -248,7 +247,6 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void WhoLeadsLearnsThatThereWasNoRoomForTheLastHeAccepts()
     {
-        const int entry = 1;
         List<string> told = [];
         _clients[0].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
             (_, values, _) => told.Add(values.GetValue(1)!.GetAndToString()));
@@ -257,9 +255,9 @@ public sealed class TeamTests : IDisposable
         {
             string[] guests = ["Mo", "Shu", "Quill"];
             foreach (string guest in guests)
-                world.Role(guest)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
+                world.Role(guest)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, new WideStr("Wei"));
             foreach (string guest in guests)
-                world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr(guest), 1);
+                world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr(guest), 1);
         });
         Assert.Equal(4, Ask(static world => world.Role("Wei")!.Record(TeamRecordName).Count));
         _clients[0].WaitUntil(() => told.Contains("team_is_full"));
@@ -272,7 +270,7 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
         Until(static world => world.Role("Wei")!.Guild == "Nine Lanterns");
-        _server.Change(static world => world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Thieves));
+        _server.Change(static world => world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Thieves));
         Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count > 1);
         Assert.All(Ask(static world => world.Roles
                 .Where(one => one.Get(ObjPropDefine.PropTeamID, 0) == world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0))
@@ -290,7 +288,7 @@ public sealed class TeamTests : IDisposable
         GoTogether();
         _clients[0].WaitUntil(() => told[0].Contains("team_joined"));
         _server.Change(static world =>
-            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Kick, new WideStr("Lan")));
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Kick, new WideStr("Lan")));
         _clients[0].WaitUntil(() => told[0].Contains("team_removed"));
         _clients[1].WaitUntil(() => told[1].Contains("team_removes_you"));
     }
@@ -315,21 +313,10 @@ public sealed class TeamTests : IDisposable
     /// <summary>Wei asks somebody into his team, who comes.</summary>
     private void GoTogether(string guest = "Lan") => _server.Change(world =>
     {
-        const int invitation = 2;
         (Player wei, Player other) = (world.Role("Wei")!, world.Role(guest)!);
-        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr(guest));
-        other.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr(guest));
+        other.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
     });
-
-    private enum TeamWork
-    {
-        Create = 1,
-        Kick = 2,
-        Dismiss = 3,
-        Leave = 4,
-        AgreeAtOnce = 12,
-        Match = 17,
-    }
 
     private void EnterAll() => _server.Change(static world =>
     {

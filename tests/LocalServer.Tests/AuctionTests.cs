@@ -5,19 +5,21 @@ using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.EmAuctionResult;
+using static Orrin.Data.Protocol.MessageDefine.SC_AUCTION;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The auction house: who may sell what, who gets it, and where the money goes.</summary>
-public sealed class MarketTests : ServerFixture
+/// <summary>The auction house: offers, purchases, profits, and unsold items.</summary>
+public sealed class AuctionTests : ServerFixture
 {
     private const string Ore = "Item2020001";
 
-    private int _result;
+    private readonly ServerMessages _auction;
 
-    public MarketTests()
+    public AuctionTests()
     {
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, values => _result = values.Length == 2 ? int.Parse(values[1]) : -2);
+        _auction = Receive(CallbackDefine.SERVER_CUSTOMMSG_AUCTION);
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
@@ -26,34 +28,33 @@ public sealed class MarketTests : ServerFixture
     }
 
     [Fact]
-    public void WhatSomebodyBuysBringsTheSellerNineTenths()
+    public void SellersGetNineTenthsOfThePrice()
     {
-        Assert.Equal(0, PutOn(1, 5));
-        Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_STALL_USED, PutOn(1, 1));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(1, 5));
+        Assert.Equal(EM_AUCTION_RESULT_STALL_USED, PutOn(1, 1));
         Offer offer = Read(static player => Market.Offers(player.World).Single(offer => offer.Seller == player.Uid));
 
-        // He can't buy it himself.
-        Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_ITEM_CANT_TRANS, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
-        int had = Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0));
+        // Players can't buy their own offers.
+        Assert.Equal(EM_AUCTION_RESULT_ITEM_CANT_TRANS, GetResult(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
+        int profit = Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0));
         Execute("ask \"Quill\" buy");
-        Assert.Equal(had + (offer.Price * 5 * 9 / 10), Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+        Assert.Equal(profit + (offer.Price * 5 * 9 / 10), Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
 
-        // The client shows by itself what is paid out. Told by the server as well, it would show twice as much.
-        List<string> told = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
-        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
+        // Clients show the payout themselves. A notice of the server would show it twice.
+        List<string> notices = ReceiveNotices();
+        SendRequest(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
 
         // The stall is free again.
-        Assert.Equal(0, PutOn(1, 1));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(1, 1));
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
-        Assert.DoesNotContain("sys_add_silver", told);
+        Assert.DoesNotContain("sys_add_silver", notices);
     }
 
-    /// <summary>Nine tenths of seven aren't a whole number. Good customers of the game keep more.</summary>
+    /// <summary>The fee of a single piece isn't a whole number. VIPs pay a smaller fee.</summary>
     [Theory]
     [InlineData(0, 5 * 7 * 90 / 100)]
     [InlineData(4, 5 * 7 * 94 / 100)]
-    public void WhatGoesPieceByPieceBringsAsMuchAsAllAtOnce(int vip, int share)
+    public void SellingOneByOneBringsAsMuchAsAllAtOnce(int vip, int share)
     {
         const string jewel = "Jewel20101";
         Change(player =>
@@ -67,19 +68,19 @@ public sealed class MarketTests : ServerFixture
     }
 
     [Fact]
-    public void WhatFindsNoBuyerOnABusyDayIsSoldTheNextMorning()
+    public void TravellersBuyRemainingItemsTheNextMorning()
     {
         Change(static player => Bag.Add(player, Ore, 30));
         Execute("time 1:00");
-        Assert.Equal(0, PutOn(1, 16));
-        Assert.Equal(0, PutOn(2, 16));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(1, 16));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(2, 16));
         Execute("time 23:59");
-        Assert.Single(Left());
+        Assert.Single(UnsoldOffers());
         Execute("time 0:59");
-        Assert.Empty(Left());
+        Assert.Empty(UnsoldOffers());
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
 
-        Offer[] Left() => Read(static player => Market.Offers(player.World)
+        Offer[] UnsoldOffers() => Read(static player => Market.Offers(player.World)
             .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray());
     }
 
@@ -107,18 +108,18 @@ public sealed class MarketTests : ServerFixture
     }
 
     [Fact]
-    public void WhoEndsAnOfferGetsBackOnlyWhatIsLeft()
+    public void EndingAnOfferReturnsTheRemainingItems()
     {
-        int had = Read(static player => Bag.CountOf(player, Ore));
-        Assert.Equal(0, PutOn(1, 5));
+        int ore = Read(static player => Bag.CountOf(player, Ore));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(1, 5));
         Change(static player => Market.Buy(
             player.World.Role("Quill")!, Market.Offers(player.World).Single(offer => offer.Seller == player.Uid), 2));
-        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
-        Assert.Equal(had - 2, Read(static player => Bag.CountOf(player, Ore)));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+        Assert.Equal(ore - 2, Read(static player => Bag.CountOf(player, Ore)));
     }
 
     [Fact]
-    public void WhatHasNoRoomInTheBagGoesWhereRewardsWait()
+    public void BoughtItemsGoToTheTemporaryBagWhenTheBagIsFull()
     {
         const string crystal = "Item2020003";
         Offer offer = Read(static player =>
@@ -129,14 +130,14 @@ public sealed class MarketTests : ServerFixture
             }
             return Market.Add(player.World, player.World.Role("Quill")!, 2, Market.RowOf(player.World, crystal, 2)!, crystal, "", 2);
         });
-        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 2));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 2));
         Assert.Equal(2, Read(static player =>
             player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX).Items
                 .Where(static item => Bag.IdOf(item) == crystal).Sum(Bag.AmountOf)));
     }
 
     [Fact]
-    public void WhoComesBackFindsHisGoodsAgain()
+    public void OffersOfDeletedRolesAreKeptButNotSold()
     {
         Offer offer = Read(static player =>
         {
@@ -145,7 +146,7 @@ public sealed class MarketTests : ServerFixture
             Purse.Change(player, Currency.Gold, 100_000);
             return offer;
         });
-        Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_LACK_ITEM, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
+        Assert.Equal(EM_AUCTION_RESULT_LACK_ITEM, GetResult(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(2)));
         Assert.True(Read(player => Market.Offers(player.World).Contains(offer)));
     }
@@ -159,16 +160,16 @@ public sealed class MarketTests : ServerFixture
     [InlineData(1, 0, 0)]
     [InlineData(1, 0, -1)]
     [InlineData(1, 0, 2_000_000_000)]
-    public void WhatAClientMakesUpIsRefused(int stall, int morePrice, int count)
+    public void InvalidOffersAreRefused(int stall, int morePrice, int count)
     {
-        int had = Read(static player => Bag.CountOf(player, Ore));
-        Assert.NotEqual(0, PutOn(stall, count, morePrice));
+        int ore = Read(static player => Bag.CountOf(player, Ore));
+        Assert.NotEqual(EM_AUCTION_RESULT_SUCCEED, PutOn(stall, count, morePrice));
         Assert.Empty(Read(static player => Market.Offers(player.World).Where(offer => offer.Seller == player.Uid).ToArray()));
-        Assert.Equal(had, Read(static player => Bag.CountOf(player, Ore)));
+        Assert.Equal(ore, Read(static player => Bag.CountOf(player, Ore)));
     }
 
     [Fact]
-    public void AfterADayTheHouseTakesWhatIsCommonForHalf()
+    public void TheHouseBuysUnsoldCommonItemsForHalfThePrice()
     {
         Change(static player =>
         {
@@ -178,15 +179,15 @@ public sealed class MarketTests : ServerFixture
         });
         Assert.Equal(Read(static player => Market.RowOf(player.World, Ore, 1)!.Price * 4 / 2),
             Read(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
-        long had = Read(static player => Purse.BalanceOf(player, Currency.BindGold));
-        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
-        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
+        long gold = Read(static player => Purse.BalanceOf(player, Currency.BindGold));
+        SendRequest(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
+        SendRequest(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
         WaitUntil(() => Read(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)) == 0);
-        Assert.True(Read(static player => Purse.BalanceOf(player, Currency.BindGold)) > had);
+        Assert.True(Read(static player => Purse.BalanceOf(player, Currency.BindGold)) > gold);
     }
 
     [Fact]
-    public void ARareThingThatNobodyWantedWaitsForItsOwner()
+    public void UnsoldRareItemsWaitForTheirOwner()
     {
         Offer offer = Read(static player =>
         {
@@ -195,17 +196,17 @@ public sealed class MarketTests : ServerFixture
             return offer;
         });
         long silver = Read(static player => Purse.BalanceOf(player, Currency.TradeSilver));
-        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
-        Assert.NotEqual(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
+        Assert.NotEqual(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
         Assert.Equal(silver - 20, Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
-        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
         Assert.Equal((1, 0), Read(player => (Bag.CountOf(player, offer.Item), player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0))));
     }
 
     [Fact]
-    public void APieceKeepsAllThatIsSpecialAboutItOnItsWay()
+    public void EquipmentKeepsItsAttributesWhenSent()
     {
-        string[] different = Read(static player =>
+        string[] differences = Read(static player =>
         {
             Bag.Add(player, "Equip1120001", 1, 4);
             Item piece = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Single(static item =>
@@ -214,15 +215,15 @@ public sealed class MarketTests : ServerFixture
             string package = Parcel.Pack(piece), id = Bag.IdOf(piece);
             Bag.TakeFromStack(piece, 1);
             Parcel.Unpack(player, id, 1, package);
-            Item again = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+            Item received = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .Single(item => Bag.IdOf(item) == id && item.Get("EquipStarLevel", 0) == 3);
-            return Parcel.Pack(again) == package ? [] : new[] { package, Parcel.Pack(again) };
+            return Parcel.Pack(received) == package ? [] : new[] { package, Parcel.Pack(received) };
         });
-        Assert.Empty(different);
+        Assert.Empty(differences);
     }
 
     [Fact]
-    public void WhatFindsNoRoomComesAsALetterWithAllThatIsSpecialAboutIt()
+    public void EquipmentKeepsItsAttributesInLetters()
     {
         Change(static player =>
         {
@@ -231,21 +232,21 @@ public sealed class MarketTests : ServerFixture
             while (Parcel.Unpack(player, "Equip1120001", 1, ""))
             {
             }
-            Container rest = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
-            while (rest.FreeSlot() > 0)
-                rest.Put(rest.FreeSlot(), Bag.NewItemProperties("Item2040001", 999, 0));
+            Container temporaryBag = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+            while (temporaryBag.FreeSlot() > 0)
+                temporaryBag.Put(temporaryBag.FreeSlot(), Bag.NewItemProperties("Item2040001", 999, 0));
         });
-        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
         Assert.Equal(0, Stars());
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(0, Stars());
 
-        // Newcomers find a blade in their first letters, which may have come meanwhile.
+        // The first letters of a new role contain a blade, which may have come meanwhile.
         Change(static player =>
         {
-            foreach (Item one in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+            foreach (Item item in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .Where(static item => Bag.IdOf(item) == "Equip1120001").Take(3).ToArray())
-                Bag.TakeFromStack(one, 1);
+                Bag.TakeFromStack(item, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(3, Stars());
@@ -255,20 +256,28 @@ public sealed class MarketTests : ServerFixture
                 .SelectMany(view => player.Container(view).Items).Sum(static item => item.Get("EquipStarLevel", 0)));
     }
 
-    private int PutOn(int stall, int count, int morePrice = 0)
+    private EmAuctionResult PutOn(int stall, int count, int morePrice = 0)
     {
         var (uid, price) = Read(static player => (player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
             .First(static item => Bag.IdOf(item) == Ore).Get("UniqueID", ""), Market.RowOf(player.World, Ore, 1)!.Price));
-        return Send(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, uid, price + morePrice, count);
+        return GetResult(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, uid, price + morePrice, count);
     }
 
-    private void Post(CS_AUCTION about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [(int)about, .. values]);
+    private void SendRequest(CS_AUCTION request, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [(int)request, .. values]);
 
-    private int Send(CS_AUCTION about, params object[] values)
+    /// <summary>Sends a request and waits for its result.</summary>
+    private EmAuctionResult GetResult(CS_AUCTION request, params object[] values)
     {
-        _result = -1;
-        Post(about, values);
-        WaitUntil(() => _result >= 0);
-        return _result;
+        SC_AUCTION answer = request switch
+        {
+            CS_AUCTION.SM_CS_AUCTION_BUY => SM_SC_AUCTION_BUY_RESULT,
+            CS_AUCTION.SM_CS_AUCTION_PUTOUT => SM_SC_AUCTION_PUTOUT_RESULT,
+            _ => SM_SC_AUCTION_PUTON_RESULT
+        };
+        _auction.Clear();
+        SendRequest(request, values);
+        WaitUntil(() => _auction.Has(answer));
+        return _auction.Last<EmAuctionResult>(answer);
     }
 }

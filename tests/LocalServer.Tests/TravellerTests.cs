@@ -5,27 +5,25 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Travellers have roles as players have, and do what they do by the same requests.</summary>
-public sealed class HabitTests : ServerFixture
+/// <summary>Travellers use the same requests as players.</summary>
+public sealed class TravellerTests : ServerFixture
 {
-    private const int Invite = 2;
-
     [Fact]
-    public void ATravellerAsksComesAlongAndGoesHisOwnWaysAgain()
+    public void TravellersInviteFollowAndLeavePlayers()
     {
-        List<string> news = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_TEAM);
+        ServerMessages team = Receive(CallbackDefine.SERVER_CUSTOMMSG_TEAM);
         Assert.Contains("invite", Execute("ask Quill what"), StringComparison.Ordinal);
         Execute("ask Quill invite");
-        WaitUntil(() => news.Contains("Quill"));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Invite, "Quill", 1);
+        WaitUntil(() => team.All<(TeamRequest Kind, string Sender)>(TeamMessage.Requested).Contains((TeamRequest.Invite, "Quill")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, "Quill", 1);
         Assert.Equal(2, Read(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
 
         Change(player => player.SetPosition(player.Position with { X = player.Position.X - 100 }));
         WaitUntil(() => Read(player => Quill(player).Position.DistanceTo(player.Position) < 8));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 4);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Leave);
         WaitUntil(() => Read(player => Quill(player).Position.DistanceTo(player.Position) > 20));
 
-        // Somebody else could fight a player who is away: against one like him, whom nobody takes for him.
+        // A copy of the player, as for fights against offline players, has the same stats, but isn't found by the name.
         Assert.Equal(Read(player => (player.Stats.MaxAttack, player)),
             Read(player => (player.CreateCopy().Stats.MaxAttack, player.World.Role(player.Name)!)));
 
@@ -33,7 +31,7 @@ public sealed class HabitTests : ServerFixture
     }
 
     [Fact]
-    public void WhoIsCalledComesAndTravellersCallToo()
+    public void PlayersAndTravellersAnswerCallsForHelp()
     {
         const int friends = (int)CallTypeDefine.CALL_TYPE_FRIEND;
         Change(player =>
@@ -48,11 +46,11 @@ public sealed class HabitTests : ServerFixture
             player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene
                 && quill.Position.DistanceTo(player.Position) < 8));
 
-        // He stays with him.
+        // Quill keeps following.
         Change(static player => player.SetPosition(player.Position with { X = player.Position.X + 60 }));
         WaitUntil(() => Read(static player => player.World.Role("Quill")!.Position.DistanceTo(player.Position) < 8));
 
-        // Another call has to wait, or costs gold.
+        // Calls have a cooldown, which can be ended for gold.
         long gold = Read(Gold);
         Assert.True(Read(player => CoolDowns.Remaining(player, 223) > TimeSpan.FromMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
@@ -74,23 +72,23 @@ public sealed class HabitTests : ServerFixture
     }
 
     [Fact]
-    public void NobodyJoinsTheOneWhoHuntsHim()
+    public void TargetsOfABountyDoNotJoinTheirHunter()
     {
-        const int match = 17, begin = 1, tiger = 12;
+        const int begin = 1, tigerHunt = 12;
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, (int)MessageDefine.WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, "1");
-        string hunted = Read(static player => player.Get(ObjPropDefine.PropChaseName, ""));
-        Assert.NotEqual("", hunted);
+        string target = Read(static player => player.Get(ObjPropDefine.PropChaseName, ""));
+        Assert.NotEqual("", target);
 
-        // Nobody is nearer to his level, and he is in the world.
+        // The target would match best: it is in the world and has the same level.
         Change(player =>
         {
-            Player other = player.World.Role(hunted)!;
+            Player other = player.World.Role(target)!;
             player.World.Scene(other.Traveller!.Scene);
             player.Set(ObjPropDefine.PropLevel, other.Level);
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, match, begin, tiger);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, begin, tigerHunt);
         WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count > 1));
-        Assert.Equal(-1, Read(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Find(1, hunted)));
+        Assert.Equal(-1, Read(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Find(1, target)));
     }
 }
