@@ -84,14 +84,14 @@ public sealed class AuctionTests : ServerFixture
             .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray());
     }
 
-    /// <summary>Ore for the whole sum that travellers spend on him, and four pieces of a smith.</summary>
+    /// <summary>The ore uses up the sum that travellers spend on common items per day.</summary>
     [Fact]
-    public void ForgedPiecesFindBuyersThoughTheDaysGoldIsSpent()
+    public void TravellersBuyThreeRarePiecesADayBesidesCommonItems()
     {
         const string spear = "Equip1120001";
         Execute("time 1:00");
         Change(static player => Bag.Add(player, Ore, 30));
-        Assert.Equal(0, PutOn(1, 20));
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(1, 20));
         for (int stall = 2; stall <= 5; stall++)
         {
             string piece = Read(static player =>
@@ -100,7 +100,7 @@ public sealed class AuctionTests : ServerFixture
                 return player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                     .First(static item => EquipClientData.WithoutQuality(Bag.IdOf(item)) == spear).Get("UniqueID", "");
             });
-            Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, piece, 60, 1));
+            Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, piece, 60, 1));
         }
         Execute("time 23:00");
         Assert.Equal(60, Assert.Single(Read(static player => Market.Offers(player.World)
