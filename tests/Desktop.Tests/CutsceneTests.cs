@@ -16,7 +16,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>The cutscene that greets a new role. However it ends, the game is the player's again.</summary>
+/// <summary>The first cutscene of a new role. However it ends, the player can play afterwards.</summary>
 public sealed class CutsceneTests : IDisposable
 {
     private const int Valley = 11;
@@ -27,7 +27,7 @@ public sealed class CutsceneTests : IDisposable
 
     private readonly Services _services = new();
     private readonly Player _player;
-    private int _ends;
+    private int _endCount;
 
     public CutsceneTests()
     {
@@ -36,7 +36,7 @@ public sealed class CutsceneTests : IDisposable
         _player = new(_services.Profile, "cutscenes");
         _player.EnterWorld();
         _player.WaitUntil(() => SequenceControl.isPlaying, "the cutscene");
-        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _ends++);
+        SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _endCount++);
     }
 
     public void Dispose()
@@ -46,42 +46,42 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
-    public void It_ends_where_the_player_sees_his_role_from_and_never_comes_again()
+    public void EndsWithTheViewOfTheRoleAndIsNotRepeated()
     {
-        _player.Watch(3);
+        _player.Wait(3);
         Assert.True(UIManager.IsWorldCovered);
         Assert.False(ObjectManager.mRole!.CheckRoleJoyControl());
-        _player.Photograph("cutscene");
+        _player.TakeScreenshot("cutscene");
         Assert.Equal(SequenceControl.Sequence!.FindBelow("Camera")!.Position, GameSceneManager.scene!.mainCamera!.Node.Position);
         SequenceControl.Player!.Jump(SequenceControl.Player.Clip!.Length - 0.1f);
         _player.WaitUntil(() => !SequenceControl.isTotlePlaying, "its end");
         ExpectGame();
-        _player.Watch(1);
-        _player.Photograph("game");
+        _player.Wait(1);
+        _player.TakeScreenshot("game");
 
-        Send(Town);
-        Send(Valley);
-        _player.Watch(2);
+        SendTo(Town);
+        SendTo(Valley);
+        _player.Wait(2);
         Assert.False(SequenceControl.isTotlePlaying);
     }
 
     [Fact]
-    public void It_can_be_skipped()
+    public void CanBeSkipped()
     {
-        _player.Press<CGPanel>("SkipBtn");
+        _player.Click<CGPanel>("SkipBtn");
         ExpectGame();
         _player.WaitUntil(
             () => _services.Game.Read(world => world.Players.Single().Record("play_cg_rec").Count) == 1, "the server to hear of it");
     }
 
     [Fact]
-    public void Others_wait_for_its_end_or_make_room()
+    public void DialoguesWaitForItsEndAndPhotoModeEnds()
     {
         DialogControl.StartCommonDialog("task_101_give", "", "", onDialogOver: null, auto: false);
-        _player.Watch(0.5);
+        _player.Wait(0.5);
         Assert.False(UIManager.HasPanel<TaskDialoguePanel>());
-        _player.Press<CGPanel>("SkipBtn");
-        _player.Press<TaskDialoguePanel>("SkipBtn");
+        _player.Click<CGPanel>("SkipBtn");
+        _player.Click<TaskDialoguePanel>("SkipBtn");
         ExpectGame();
 
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
@@ -89,107 +89,107 @@ public sealed class CutsceneTests : IDisposable
         SequenceControl.StarCG(CGMode.LocalCG, Rong);
         _player.WaitUntil(() => SequenceControl.isPlaying, "the other cutscene");
         Assert.False(PhotoMode.bStartPhotoing);
-        _player.Press<CGPanel>("SkipBtn");
+        _player.Click<CGPanel>("SkipBtn");
         ExpectGame();
     }
 
-    /// <summary>The role may fight by itself while the player looks into his bag, which stops the world's drawing.</summary>
+    /// <summary>Auto combat may go on while the player looks into the bag, which stops the drawing of the world.</summary>
     [Fact]
-    public void It_is_seen_also_when_it_finds_a_page_open()
+    public void IsVisibleEvenIfAPageIsOpen()
     {
-        _player.Press<CGPanel>("SkipBtn");
+        _player.Click<CGPanel>("SkipBtn");
         ExpectGame();
-        var eye = GameSceneManager.scene!.mainCamera!;
+        var camera = GameSceneManager.scene!.mainCamera!;
         UIManager.CreatePanel<CharacterMainPanel>();
         _player.WaitFor<CharacterMainPanel>();
-        Assert.Equal(0, eye.Mask);
+        Assert.Equal(0, camera.Mask);
 
         SequenceControl.StarCG(CGMode.LocalCG, Rong);
         _player.WaitUntil(() => SequenceControl.isPlaying, "the other cutscene");
-        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
-        Assert.NotEqual(0, eye.Mask);
-        _player.Press<CGPanel>("SkipBtn");
+        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the end of the fade");
+        Assert.NotEqual(0, camera.Mask);
+        _player.Click<CGPanel>("SkipBtn");
         _player.WaitFor<CharacterMainPanel>();
-        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
-        Assert.Equal(0, eye.Mask);
+        _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the end of the fade");
+        Assert.Equal(0, camera.Mask);
         UIManager.HidePanel<CharacterMainPanel>();
         ExpectGame();
     }
 
     [Fact]
-    public void A_lost_connection_ends_it()
+    public void EndsWithALostConnection()
     {
-        var before = ObjectManager.mRole;
-        _player.Watch(1);
+        var previous = ObjectManager.mRole;
+        _player.Wait(1);
         _services.Game.CloseConnections();
-        WaitForRole(before);
+        WaitForRole(previous);
         ExpectGame();
     }
 
     [Fact]
-    public void Who_signs_out_in_its_middle_sees_it_from_the_start_the_next_time()
+    public void StartsAgainAfterASignOut()
     {
-        _player.Watch(1);
+        _player.Wait(1);
         SignInAgain();
         _player.WaitUntil(() => SequenceControl.isPlaying, "the cutscene again");
-        _player.Press<CGPanel>("SkipBtn");
+        _player.Click<CGPanel>("SkipBtn");
         ExpectGame();
 
-        // In the dark before another one.
+        // While the screen is dark before another one.
         SequenceControl.StarCG(CGMode.LocalCG, Rong);
         _player.WaitUntil(() => GameSceneManager.scene!.mainCamera!.Mask == 0, "the dark");
         SignInAgain();
         ExpectGame();
         SequenceControl.StarCG(CGMode.LocalCG, Rong);
         _player.WaitUntil(() => GameSceneManager.scene!.mainCamera!.Mask == 0, "the dark");
-        var before = ObjectManager.mRole;
+        var previous = ObjectManager.mRole;
         _services.Game.CloseConnections();
-        WaitForRole(before);
+        WaitForRole(previous);
         ExpectGame();
     }
 
     [Fact]
-    public void So_does_a_change_of_scene()
+    public void EndsWithAChangeOfScene()
     {
-        _player.Watch(1);
-        Send(Town);
+        _player.Wait(1);
+        SendTo(Town);
         ExpectGame();
     }
 
     private void SignInAgain()
     {
-        var before = ObjectManager.mRole;
+        var previous = ObjectManager.mRole;
         Instance.Get<Game>()!.TerminateGame();
-        _player.Press<LoginPanel>("LoginInBtn");
+        _player.Click<LoginPanel>("LoginInBtn");
         _player.WaitFor<ChooseRolePanel>();
-        _player.Watch(3);
-        _player.Press<ChooseRolePanel>("EnterGameBtn");
-        WaitForRole(before);
+        _player.Wait(3);
+        _player.Click<ChooseRolePanel>("EnterGameBtn");
+        WaitForRole(previous);
     }
 
-    private void Send(int scene)
+    private void SendTo(int scene)
     {
-        var before = ObjectManager.mRole;
+        var previous = ObjectManager.mRole;
         _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!));
-        WaitForRole(before);
+        WaitForRole(previous);
     }
 
-    private void WaitForRole(CRoleObject? before) => _player.WaitUntil(
-        () => ObjectManager.mRole is { IsRoleReady: true } role && role != before
-            && UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "his role");
+    private void WaitForRole(CRoleObject? previous) => _player.WaitUntil(
+        () => ObjectManager.mRole is { IsRoleReady: true } role && role != previous
+            && UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "the role");
 
-    /// <summary>Camera, windows, controls and sounds are as if there had never been a cutscene.</summary>
+    /// <summary>Checks that camera, windows and controls are as if there had never been a cutscene.</summary>
     private void ExpectGame()
     {
-        _player.WaitUntil(() => !UIManager.HasPanel<FadeInOutPanel>(), "the light");
+        _player.WaitUntil(() => !UIManager.HasPanel<FadeInOutPanel>(), "the end of the fade");
         _player.WaitUntil(() => UIManager.GetPanelScript<PlayerMainPanel>() is { Node.ActiveInTree: true }, "the main window");
-        _player.Watch(0.1);
-        var follower = Instance.Get<FirstPersonCameraControl>()!;
-        var eye = GameSceneManager.scene!.mainCamera!;
-        Assert.Equal(follower.View.Position, follower.Node.Position);
-        Assert.Equal((eye.BaseMask, (float)follower.ViewField), (eye.Mask, eye.FieldOfView));
+        _player.Wait(0.1);
+        var cameraControl = Instance.Get<FirstPersonCameraControl>()!;
+        var camera = GameSceneManager.scene!.mainCamera!;
+        Assert.Equal(cameraControl.View.Position, cameraControl.Node.Position);
+        Assert.Equal((camera.BaseMask, (float)cameraControl.ViewField), (camera.Mask, camera.FieldOfView));
         Assert.Equal((0, null, null), (UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), GameOrrin.cgCamera));
         Assert.True(ObjectManager.mRole!.CheckRoleJoyControl() && UIManager.GetPanelScript<PlayerHeadPanel>()!.Node.Active);
-        Assert.Equal(1, _ends);
+        Assert.Equal(1, _endCount);
     }
 }

@@ -12,8 +12,8 @@ using Orrin.LocalServer.Developer;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>The way to a battle on another server, and home, whatever happens to the line.</summary>
-public sealed class FightServerTests() : PlayedGame("fight-server")
+/// <summary>A battle on another server, and the return, with lost connections and refusals.</summary>
+public sealed class FightServerTests() : GameFixture("fight-server")
 {
     private const int Battlefield = 701;
 
@@ -22,69 +22,69 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
     private static ConnectHandler Connections => Login.GetConnectHandler();
 
     [Fact]
-    public void Whoever_loses_his_line_there_comes_home()
+    public void ReturnsHomeAfterTheConnectionIsLost()
     {
-        var console = Begin(out var target);
-        using var way = new Way(target);
-        console.Execute($"away {way.Address}");
+        var console = Prepare(out var target);
+        using var proxy = new Proxy(target);
+        console.Execute($"away {proxy.Address}");
         int home = GameSceneManager.sceneID;
 
-        // Nobody greets: he stays where he is.
+        // The fight server doesn't answer, so the role stays.
         var role = ObjectManager.mRole;
-        way.IsSilent = true;
+        proxy.IsSilent = true;
         CrossBattle.OnLogicJoinCrossBattle();
-        _player.Watch(8);
+        _player.Wait(8);
         Assert.Equal((role, home), (ObjectManager.mRole, GameSceneManager.sceneID));
 
-        // The line home breaks while he waits for a greeting, which then comes too late.
+        // The connection to the own server is lost while the fight server's answer is pending. The answer then comes too late.
         CrossBattle.OnLogicJoinCrossBattle();
-        _player.Watch(1);
+        _player.Wait(1);
         _services.Game.CloseConnections();
-        _player.Watch(0.2);
-        way.IsSilent = false;
+        _player.Wait(0.2);
+        proxy.IsSilent = false;
         _player.WaitForRole(role);
-        _player.Watch(4);
+        _player.Wait(4);
         Assert.Equal((ServerType.GameServer, home), (Connections.CurrentServer, GameSceneManager.sceneID));
 
-        GoThere();
-        _player.Photograph("1-there");
+        JoinBattle();
+        _player.TakeScreenshot("1-there");
         role = ObjectManager.mRole;
-        way.Break();
+        proxy.CloseConnections();
         _player.WaitForRole(role);
         Assert.Equal((ServerType.FightServer, Battlefield), (Connections.CurrentServer, GameSceneManager.sceneID));
 
-        // He takes another name, and that server is gone for good. Home knows him, and that the battle goes on.
+        // The role gets another name, and the fight server is gone for good. The own server knows the role, and that the battle continues.
         _services.Game.Change(static world =>
         {
             var player = world.Players.Single();
             LocalServer.Features.Shared.Bag.Add(player, "Item8010001", 1);
             player.Request(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
         });
-        _player.WaitUntil(static () => Login.SelectedRole == "Lan", "his name");
+        _player.WaitUntil(static () => Login.SelectedRole == "Lan", "the new name");
         role = ObjectManager.mRole;
-        way.Dispose();
+        proxy.Dispose();
         _player.WaitForRole(role);
         Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
-        ComeHome();
+        ReturnHome();
 
-        // He is refused there, because his ticket has expired.
+        // The fight server refuses the role, because its ticket has expired.
         console.Execute("away open");
         role = ObjectManager.mRole;
         _services.Game.Change(world => world.Players.Single().Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 0, $"{target}", "old", 0));
         _player.WaitForRole(role);
         Assert.Equal((ServerType.GameServer, home), (Connections.CurrentServer, GameSceneManager.sceneID));
 
-        GoThere();
-        ComeHome();
+        JoinBattle();
+        ReturnHome();
 
-        // Somebody else signs in with his account: coming home by himself, he would throw him out again.
-        GoThere();
+        // Another client signs in with the account. An automatic return would disconnect it again.
+        JoinBattle();
         console.Execute("SERVER_ERROR_CODE 20116");
         console.Execute("SERVER_TERMINATE 0");
-        _player.Watch(4);
+        _player.Wait(4);
         Assert.Equal(ServerType.FightServer, Connections.CurrentServer);
 
-        void ComeHome()
+        void ReturnHome()
         {
             ObjectManager.mRole!.Get<CrossBattle>().Leave();
             _player.WaitUntil(() => GameSceneManager.sceneID == home && ObjectManager.mRole is { IsRoleReady: true }, "home");
@@ -92,19 +92,19 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         }
     }
 
-    /// <summary>On the other server, the next role could neither join a battle nor come home.</summary>
+    /// <summary>On the fight server, the next role could neither join a battle nor return.</summary>
     [Fact]
-    public void Whoever_wants_another_role_chooses_it_at_home()
+    public void AnotherRoleIsChosenOnTheOwnServer()
     {
-        Begin(out _);
-        GoThere();
+        Prepare(out _);
+        JoinBattle();
         Login.ExitRole();
         _player.WaitFor<ChooseRolePanel>();
         Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
     }
 
-    /// <param name="target">Where the battles are fought.</param>
-    private DeveloperConsole Begin(out IPEndPoint target)
+    /// <param name="target">The address of the fight server.</param>
+    private DeveloperConsole Prepare(out IPEndPoint target)
     {
         _player.EnterWorld();
         var console = new DeveloperConsole(_services.Game);
@@ -114,7 +114,7 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         return console;
     }
 
-    private void GoThere()
+    private void JoinBattle()
     {
         CrossBattle.OnLogicJoinCrossBattle();
         _player.WaitUntil(
@@ -122,14 +122,14 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         Assert.Equal(ServerType.FightServer, Connections.CurrentServer);
     }
 
-    /// <summary>Stands between the game and a server.</summary>
-    private sealed class Way : IDisposable
+    /// <summary>Forwards the connections between the game and a server.</summary>
+    private sealed class Proxy : IDisposable
     {
         private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
-        private readonly List<Socket> _ends = [];
+        private readonly List<Socket> _sockets = [];
         private readonly IPEndPoint _target;
 
-        public Way(IPEndPoint target)
+        public Proxy(IPEndPoint target)
         {
             _target = target;
             _listener.Start();
@@ -138,24 +138,24 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
 
         public EndPoint Address => _listener.LocalEndpoint;
 
-        /// <summary>It takes connections, and nothing comes through.</summary>
+        /// <summary>Accepts connections, but forwards nothing.</summary>
         public bool IsSilent { get; set; }
 
-        /// <summary>Ends all connections in good order. One can come back at once.</summary>
-        public void Break() => EndAll(static end => end.Shutdown(SocketShutdown.Both));
+        /// <summary>Closes all connections regularly. The game can connect again at once.</summary>
+        public void CloseConnections() => CloseAll(static end => end.Shutdown(SocketShutdown.Both));
 
         public void Dispose()
         {
             _listener.Stop();
-            EndAll(static end => end.Dispose());
+            CloseAll(static end => end.Dispose());
         }
 
-        private void EndAll(Action<Socket> end)
+        private void CloseAll(Action<Socket> close)
         {
-            lock (_ends)
+            lock (_sockets)
             {
-                _ends.ForEach(end);
-                _ends.Clear();
+                _sockets.ForEach(close);
+                _sockets.Clear();
             }
         }
 
@@ -163,23 +163,23 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         {
             while (true)
             {
-                Socket guest = await _listener.AcceptSocketAsync(), server = new(SocketType.Stream, ProtocolType.Tcp);
+                Socket client = await _listener.AcceptSocketAsync(), server = new(SocketType.Stream, ProtocolType.Tcp);
                 await server.ConnectAsync(_target);
-                lock (_ends)
-                    _ends.AddRange([guest, server]);
-                _ = Carry(guest, server);
-                _ = Carry(server, guest);
+                lock (_sockets)
+                    _sockets.AddRange([client, server]);
+                _ = Forward(client, server);
+                _ = Forward(server, client);
             }
         }
 
-        private async Task Carry(Socket from, Socket to)
+        private async Task Forward(Socket from, Socket to)
         {
-            byte[] part = new byte[4096];
-            while (await from.ReceiveAsync(part) is > 0 and var count)
+            byte[] buffer = new byte[4096];
+            while (await from.ReceiveAsync(buffer) is > 0 and var count)
             {
                 while (IsSilent)
                     await Task.Delay(10);
-                await to.SendAsync(part.AsMemory(0, count));
+                await to.SendAsync(buffer.AsMemory(0, count));
             }
             to.Shutdown(SocketShutdown.Send);
         }

@@ -9,8 +9,8 @@ using Orrin.Engine;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>Ways out of the first battle, other than to win it. How that goes is a journey.</summary>
-public sealed class FirstBattleTests : PlayedGame
+/// <summary>Skipping and reconnecting in the first battle. A journey plays it to its end.</summary>
+public sealed class FirstBattleTests : GameFixture
 {
     private const int Valley = 11;
 
@@ -19,35 +19,37 @@ public sealed class FirstBattleTests : PlayedGame
         _services.StopGame();
         _services.StartGame(new() { ShowsCutscenes = false });
         _player.EnterWorld();
-        _player.WaitUntil(static () => GameSceneManager.bInBattleGuideScene() && Shows("pg"), "the battle");
+        _player.WaitUntil(static () => GameSceneManager.bInBattleGuideScene() && IsShown("pg"), "the battle");
     }
 
     [Fact]
-    public void Whoever_skips_it_stands_in_the_valley_with_all_that_new_roles_have()
+    public void SkippingItLeadsToTheValleyWithAllThatNewRolesHave()
     {
-        var before = ObjectManager.mRole;
-        _player.Press<PlayerMainPanel>("SkipBattle");
-        _player.Press<SystemPrompt>("sure");
-        _player.WaitForRole(before);
+        var previous = ObjectManager.mRole;
+        _player.Click<PlayerMainPanel>("SkipBattle");
+        _player.Click<SystemPrompt>("sure");
+        _player.WaitForRole(previous);
         Assert.Equal(Valley, GameSceneManager.sceneID);
-        _player.WaitUntil(static () => Shows("skill06") && Shows("skill01") && Shows("map") && Shows("MainTask") && !Shows("SkipBattle"),
+        _player.WaitUntil(static () => IsShown("skill06") && IsShown("skill01") && IsShown("map") && IsShown("MainTask")
+            && !IsShown("SkipBattle"),
             "the whole window");
         _player.WaitUntil(static () => UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), "the first guide");
-        _player.Photograph("skipped");
+        _player.TakeScreenshot("skipped");
     }
 
     [Fact]
-    public void Whoever_loses_the_connection_comes_back_into_it()
+    public void ContinuesAfterALostConnection()
     {
         _player.WaitUntil(() => _services.Game.Read(static world => world.Players.Single().Scene!.Entities.Count) > 1, "the bandits");
-        var before = ObjectManager.mRole;
+        var previous = ObjectManager.mRole;
         _services.Game.CloseConnections();
-        _player.WaitForRole(before);
+        _player.WaitForRole(previous);
         Assert.True(GameSceneManager.bInBattleGuideScene());
-        _player.WaitUntil(static () => Shows("pg") && Shows("SkipBattle") && !Shows("skill01") && !Shows("map"), "the battle again");
-        _player.Photograph("back");
+        _player.WaitUntil(static () => IsShown("pg") && IsShown("SkipBattle") && !IsShown("skill01") && !IsShown("map"),
+            "the battle again");
+        _player.TakeScreenshot("back");
     }
 
-    private static bool Shows(string node) => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow()
+    private static bool IsShown(string node) => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow()
         && window.Node.FindChild(node).OrNull() is { ActiveInTree: true };
 }

@@ -15,56 +15,54 @@ using Orrin.Framework.Values;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>
-/// How much the game holds, found by following everything that its static members lead to: for each field the entries of its lists and
-/// maps, or its callbacks, and for each class its objects. What grows with each scene or connection is never given back.
+/// Counts the objects that the game keeps, by following the references of all its static members: for each field the entries of its lists,
+/// dictionaries and events, and for each class its objects. A count that grows with each scene or connection is a leak.
 /// </summary>
 internal sealed class Footprint
 {
     private const BindingFlags Declared = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly Assembly[] s_ours = [typeof(CRoleObject).Assembly, typeof(Instance).Assembly];
+    private static readonly Assembly[] s_gameAssemblies = [typeof(CRoleObject).Assembly, typeof(Instance).Assembly];
 
-    private static readonly string?[] s_pooled = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace,
+    private static readonly string?[] s_pooledNamespaces = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace,
         typeof(MessageServerCustom).Namespace];
     private static readonly Type[] s_caches = [typeof(EffectLoader), typeof(CharacterCombineControl), typeof(LogSystem)];
 
     private readonly SortedDictionary<string, int> _counts = [];
-    private readonly HashSet<object> _seen = new(ReferenceEqualityComparer.Instance);
-    private readonly Queue<(string Name, object Value)> _open = [];
+    private readonly HashSet<object> _visited = new(ReferenceEqualityComparer.Instance);
+    private readonly Queue<(string Name, object Value)> _pending = [];
 
     public Footprint()
     {
-        Type[] types = [.. s_ours
+        Type[] types = [.. s_gameAssemblies
             .SelectMany(assembly => assembly.GetTypes())
-            .Where(type => !type.ContainsGenericParameters && Counts(type))];
+            .Where(type => !type.ContainsGenericParameters && IsCounted(type))];
         foreach (Type type in types.Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute))))
             AddFields(type.Name, type, owner: null);
-        foreach (Type news in types.Where(type => type.IsSubclassOf(typeof(BaseEvent))))
-            AddFields(news.Name, typeof(Events<>).MakeGenericType(news), owner: null);
-        while (_open.TryDequeue(out var next))
+        foreach (Type eventType in types.Where(type => type.IsSubclassOf(typeof(BaseEvent))))
+            AddFields(eventType.Name, typeof(Events<>).MakeGenericType(eventType), owner: null);
+        while (_pending.TryDequeue(out var next))
             Follow(next.Name, next.Value);
-        _seen.Clear();
+        _visited.Clear();
     }
 
-    /// <summary>Takes out what has gone by itself since: each count becomes the lower of the two.</summary>
-    public void KeepWhatLasts(Footprint later)
+    /// <summary>Removes what was released since: each count becomes the lower of the two.</summary>
+    public void KeepLowerCounts(Footprint later)
     {
         foreach (string name in _counts.Keys.ToArray())
             _counts[name] = Math.Min(_counts[name], later._counts.GetValueOrDefault(name));
     }
 
-    /// <summary>What there is more or less of than before, each with both counts.</summary>
+    /// <summary>The counts that have changed, with both values.</summary>
     public IEnumerable<string> ChangesSince(Footprint earlier) =>
         from name in _counts.Keys.Union(earlier._counts.Keys)
         let counts = (Before: earlier._counts.GetValueOrDefault(name), Now: _counts.GetValueOrDefault(name))
         where counts.Before != counts.Now
         select $"{name} {(counts.Before < counts.Now ? "grows" : "shrinks")}: {counts.Before}, then {counts.Now}";
 
-    /// <summary>
-    /// Loaded assets and pools follow what the player has seen; the log, what he has done; messages, what is on its way just now.
-    /// </summary>
-    private static bool Counts(Type type) => (s_ours.Contains(type.Assembly) || IsListeners(type))
-        && !s_pooled.Contains(type.Namespace) && !type.Name.Contains("Pool") && !s_caches.Contains(type);
+    /// <summary>Not counted: loaded assets, pools, the log and pending messages, which depend on what the player has just done.</summary>
+    private static bool IsCounted(Type type) => (s_gameAssemblies.Contains(type.Assembly) || IsListeners(type))
+        && !s_pooledNamespaces.Contains(type.Namespace) && !type.Name.Contains("Pool") && !s_caches.Contains(type);
 
     private static bool IsListeners(Type type) =>
         type.IsGenericType && (type.DeclaringType ?? type.GetGenericTypeDefinition()) == typeof(Listeners<>);
@@ -80,8 +78,8 @@ internal sealed class Footprint
 
     private void Add(string name, object? value)
     {
-        if (value is not (null or string or Enum) && !value.GetType().IsPrimitive && _seen.Add(value))
-            _open.Enqueue((name, value));
+        if (value is not (null or string or Enum) && !value.GetType().IsPrimitive && _visited.Add(value))
+            _pending.Enqueue((name, value));
     }
 
     private void Follow(string name, object value)
@@ -121,18 +119,18 @@ internal sealed class Footprint
         Add(name, entry);
     }
 
-    private void AddObject(string holder, object one)
+    private void AddObject(string owner, object value)
     {
-        Type type = one.GetType();
-        if (!Counts(type))
+        Type type = value.GetType();
+        if (!IsCounted(type))
             return;
         Count($"{type.DeclaringType?.Name}{type.Name}");
 
-        // Lists of listeners go by the name of who holds them.
+        // Lists of listeners are named after their owner.
         bool isList = type == typeof(UserDelegate) || IsListeners(type)
             || type.Namespace == typeof(BaseEvent).Namespace && type.IsGenericType;
-        for (Type? level = type; level != null && Counts(level); level = level.BaseType)
-            AddFields(isList ? holder : level.Name, level, one);
+        for (Type? level = type; level != null && IsCounted(level); level = level.BaseType)
+            AddFields(isList ? owner : level.Name, level, value);
     }
 
     private void Count(string name) => _counts[name] = _counts.GetValueOrDefault(name) + 1;

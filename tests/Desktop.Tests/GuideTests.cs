@@ -18,11 +18,11 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>What a new player is shown, and does with mouse and keys.</summary>
-public sealed class GuideTests : PlayedGame
+/// <summary>The guides and hints for a new player, with mouse and keys.</summary>
+public sealed class GuideTests : GameFixture
 {
     private const int FirstSteps = 1;
-    private const int View = 6;
+    private const int CameraGuide = 6;
 
     private readonly Hand _hand;
 
@@ -34,82 +34,82 @@ public sealed class GuideTests : PlayedGame
     }
 
     [Fact]
-    public void The_first_guide_is_followed_to_its_end()
+    public void TheFirstGuidesCanBeCompleted()
     {
         WaitForStep(1);
-        _player.Photograph("walk");
+        _player.TakeScreenshot("walk");
         _hand.HoldKey(Key.W);
-        _player.Watch(1);
+        _player.Wait(1);
         _hand.ReleaseKey(Key.W);
 
         WaitForStep(2);
-        _player.Photograph("wei");
+        _player.TakeScreenshot("wei");
         WalkTo(new(125, 90));
         _player.WaitUntil(static () => !Steps.HasKey(FirstSteps), "the end of the guide");
 
         new DeveloperConsole(_services.Game).Execute("quest 102");
-        _player.WaitUntil(static () => Steps.HasKey(View) && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(),
+        _player.WaitUntil(static () => Steps.HasKey(CameraGuide) && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(),
             "the hint about the view");
-        _player.Watch(2.5);
-        _player.Photograph("look");
+        _player.Wait(2.5);
+        _player.TakeScreenshot("look");
         _hand.MoveTo(new Vector2(640, 400));
         _hand.Press(button: 1);
         for (int i = 0; i < 20; i++)
         {
             _hand.MoveBy(8, 0);
-            _player.Watch(0.02);
+            _player.Wait(0.02);
         }
         _hand.Release(button: 1);
-        _player.WaitUntil(static () => !Steps.HasKey(View), "its end");
+        _player.WaitUntil(static () => !Steps.HasKey(CameraGuide), "its end");
     }
 
     [Fact]
-    public void What_the_server_gives_is_shown_and_taken()
+    public void ItemsOfTheServerAreShownAndConfirmed()
     {
         _services.Game.Change(static world => world.Players.Single().Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, 0, 4,
             "Item1010003", 5, "Item1010001", 2));
         _player.WaitFor<TaskAwardPanel>();
-        _player.Watch(1);
-        _player.Photograph("award");
-        _player.Press<TaskAwardPanel>("ConfirmBtn");
+        _player.Wait(1);
+        _player.TakeScreenshot("award");
+        _player.Click<TaskAwardPanel>("ConfirmBtn");
         _player.WaitUntil(static () => !UIManager.HasPanel<TaskAwardPanel>(), "the window to close");
-        _player.Watch(0.3);
-        _player.Photograph("award-taken");
+        _player.Wait(0.3);
+        _player.TakeScreenshot("award-taken");
     }
 
     /// <summary>A full bag leaves a treasure where it is, with its button.</summary>
     [Fact]
-    public void A_treasure_waits_for_room_in_the_bag()
+    public void ATreasureWaitsForSpaceInTheBag()
     {
         const int bag = 17;
-        Fill("Item2040001");
+        FillBag("Item2040001");
         _services.Game.Change(static world =>
         {
             var hero = world.Players.Single();
 
-            // Money needs no room.
+            // Money needs no space.
             world.Rules.Get<Treasures>().Find(hero.Scene!.Number)!.Awards = ["Item2010001:4"];
             world.Spawn("treasure_box", hero.Scene, hero.Position);
         });
         _player.WaitUntil(static () => IsOffered, "the box");
-        _player.Press<PlayerMainPanel>("SceneBoxBtn");
-        _player.WaitUntil(static () => UIManager.GetPanelScript<SystemText>() is { } remarks
-            && TextsOf(remarks).Contains(TextManager.GetSysString("sys_bag_full")), "the word about the bag");
-        _player.Photograph("treasure");
+        _player.Click<PlayerMainPanel>("SceneBoxBtn");
+        _player.WaitUntil(static () => UIManager.GetPanelScript<SystemText>() is { } tips
+            && TextsOf(tips).Contains(TextManager.GetSysString("sys_bag_full")), "the word about the bag");
+        _player.TakeScreenshot("treasure");
         Assert.True(IsOffered);
 
-        Fill("");
-        _player.Press<PlayerMainPanel>("SceneBoxBtn");
+        FillBag("");
+        _player.Click<PlayerMainPanel>("SceneBoxBtn");
         _player.WaitUntil(static () => !IsOffered, "the treasure");
 
-        void Fill(string item) => _services.Game.Change(world =>
+        void FillBag(string item) => _services.Game.Change(world =>
         {
-            foreach (Container one in world.Players.Single().Containers
-                .Where(static one => one.View is bag or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
+            foreach (Container container in world.Players.Single().Containers
+                .Where(static container => container.View is bag or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
             {
-                one.Clear();
-                for (int slot = 1; slot <= one.Capacity && item.Length > 0; slot++)
-                    one.Put(slot, Bag.NewItemProperties(item, 999, 0));
+                container.Clear();
+                for (int slot = 1; slot <= container.Capacity && item.Length > 0; slot++)
+                    container.Put(slot, Bag.NewItemProperties(item, 999, 0));
             }
         });
     }
@@ -125,28 +125,28 @@ public sealed class GuideTests : PlayedGame
 
     private static GuideRecordData Steps => ObjectManager.mRole!.Get<Guide>().guideRecordData;
 
-    /// <summary>The hint shows, and not only the record of it.</summary>
+    /// <summary>Waits until the step is shown, and not only recorded.</summary>
     private void WaitForStep(int step)
     {
         _player.WaitUntil(() => Steps.HasKey(FirstSteps) && Steps.GetValue(FirstSteps).guideStep == step
             && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), $"step {step}");
-        _player.Watch(2.5);
+        _player.Wait(2.5);
     }
 
-    /// <summary>By the keys, whichever leads nearer.</summary>
-    private void WalkTo(Vector2 place)
+    /// <summary>Holds the key that leads closest to the destination.</summary>
+    private void WalkTo(Vector2 destination)
     {
         Key? held = null;
         _player.WaitUntil(
             () =>
             {
-                var here = ObjectManager.mRole!.Position;
-                var way = place - new Vector2(here.X, here.Z);
-                var view = Instance.Get<FirstPersonCameraControl>()!.Node;
-                float ahead = Vector2.Dot(way, new(view.Forward.X, view.Forward.Z)),
-                    right = Vector2.Dot(way, new(view.Right.X, view.Right.Z));
-                Key? key = way.Length() < 1.5f ? null
-                    : Math.Abs(ahead) > Math.Abs(right) ? (ahead > 0 ? Key.W : Key.S)
+                var position = ObjectManager.mRole!.Position;
+                var offset = destination - new Vector2(position.X, position.Z);
+                var camera = Instance.Get<FirstPersonCameraControl>()!.Node;
+                float forward = Vector2.Dot(offset, new(camera.Forward.X, camera.Forward.Z)),
+                    right = Vector2.Dot(offset, new(camera.Right.X, camera.Right.Z));
+                Key? key = offset.Length() < 1.5f ? null
+                    : Math.Abs(forward) > Math.Abs(right) ? (forward > 0 ? Key.W : Key.S)
                     : right > 0 ? Key.D
                     : Key.A;
                 if (key != held && held is { } last)
@@ -156,6 +156,6 @@ public sealed class GuideTests : PlayedGame
                 held = key;
                 return key is null;
             },
-            $"his role at {place}");
+            $"the role at {destination}");
     }
 }

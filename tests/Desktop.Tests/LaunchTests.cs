@@ -5,49 +5,49 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>From the program's start into the valley, as players go it.</summary>
+/// <summary>From the start of the program into the valley.</summary>
 public sealed class LaunchTests
 {
     [Fact]
-    public void A_guest_makes_a_role_and_stands_in_the_valley()
+    public void AGuestCreatesARoleAndEntersTheValley()
     {
         using var services = new Services();
         using var player = new Player(services.Profile, "guest");
         player.WaitFor<LoginPanel>();
-        player.Watch(3);
-        player.Photograph("1-login");
-        player.Press<LoginPanel>("LoginInBtn");
-        player.Photograph("2-accounts");
-        player.Press<LoginPanel>("GuideLoginBtn");
+        player.Wait(3);
+        player.TakeScreenshot("1-login");
+        player.Click<LoginPanel>("LoginInBtn");
+        player.TakeScreenshot("2-accounts");
+        player.Click<LoginPanel>("GuideLoginBtn");
         player.WaitFor<CreateRolePanel>();
-        player.Watch(3);
-        player.Photograph("3-role");
-        player.Press<CreateRolePanel>("BtnCreateRole");
+        player.Wait(3);
+        player.TakeScreenshot("3-role");
+        player.Click<CreateRolePanel>("BtnCreateRole");
         player.WaitForRole(ObjectManager.mRole);
-        player.Watch(3);
-        player.Photograph("4-valley");
+        player.Wait(3);
+        player.TakeScreenshot("4-valley");
     }
 
-    /// <summary>Where nothing keeps secrets, the game remembers only on which device it runs.</summary>
+    /// <summary>Without a secure storage, the game recognizes guests by their device only.</summary>
     [Fact]
-    public void A_guest_finds_his_role_when_he_comes_back()
+    public void AGuestFindsTheRoleAgain()
     {
         string saves = Directory.CreateTempSubdirectory("orrin").FullName;
-        string name = Visit(player =>
+        string name = PlayOnce(player =>
         {
             player.WaitFor<CreateRolePanel>();
-            player.Press<CreateRolePanel>("BtnCreateRole");
+            player.Click<CreateRolePanel>("BtnCreateRole");
         });
-        Assert.Equal(name, Visit(player =>
+        Assert.Equal(name, PlayOnce(player =>
         {
             player.WaitFor<ChooseRolePanel>();
-            player.Watch(1);
-            player.Photograph("back");
-            player.Press<ChooseRolePanel>("EnterGameBtn");
+            player.Wait(1);
+            player.TakeScreenshot("back");
+            player.Click<ChooseRolePanel>("EnterGameBtn");
         }));
         Directory.Delete(saves, recursive: true);
 
-        string Visit(Action<Player> enter)
+        string PlayOnce(Action<Player> enter)
         {
             using var services = new Services(options => options with { SaveFolder = saves });
             services.StopGame();
@@ -55,8 +55,8 @@ public sealed class LaunchTests
             using var player = new Player(services.Profile, "guest");
             Preferences.Set("DeviceID", "his");
             player.WaitFor<LoginPanel>();
-            player.Press<LoginPanel>("LoginInBtn");
-            player.Press<LoginPanel>("GuideLoginBtn");
+            player.Click<LoginPanel>("LoginInBtn");
+            player.Click<LoginPanel>("GuideLoginBtn");
             enter(player);
             player.WaitForRole(ObjectManager.mRole);
             return ObjectManager.mRole!.Name;
@@ -64,16 +64,16 @@ public sealed class LaunchTests
     }
 
     [Fact]
-    public void Whoever_starts_without_a_connection_gets_on_when_it_is_there()
+    public void ContinuesOnceThereIsAConnection()
     {
         using var services = new Services();
         services.StopWeb();
         using var player = new Player(services.Profile, "late");
-        player.PressLauncher("btnConfirm");
-        player.Watch(1);
-        player.Photograph("1-no-service");
+        player.ClickInLauncher("btnConfirm");
+        player.Wait(1);
+        player.TakeScreenshot("1-no-service");
         services.StartWeb();
-        player.PressLauncher("btnConfirm");
+        player.ClickInLauncher("btnConfirm");
         player.WaitFor<LoginPanel>();
     }
 }

@@ -15,8 +15,8 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>What a scene, a role or a connection takes, the next one must find free again.</summary>
-public sealed class LeakTests : PlayedGame
+/// <summary>Scenes, roles and connections must release everything that they use.</summary>
+public sealed class LeakTests : GameFixture
 {
     private const int Valley = 11;
     private const int Town = 12;
@@ -27,20 +27,21 @@ public sealed class LeakTests : PlayedGame
     }
 
     [Fact]
-    public void Ten_scenes_and_three_connections_leave_every_count_where_it_was()
+    public void ScenesAndConnectionsDoNotIncreaseAnyCount()
     {
-        _player.Press<LoginPanel>("LoginInBtn");
-        _player.Press<LoginPanel>("GuideLoginBtn");
+        _player.Click<LoginPanel>("LoginInBtn");
+        _player.Click<LoginPanel>("GuideLoginBtn");
         _player.WaitUntil(
             () => UIManager.GetPanelScript<CreateRolePanel>()?.Node.GetComponentBelow<InputField>()?.Text.Length > 0, "a name");
-        _player.Press<CreateRolePanel>("BtnCreateRole");
+        _player.Click<CreateRolePanel>("BtnCreateRole");
         WaitForRole();
 
-        // Whatever is made on first use is there after one round. Whether a prompt is looked for depends on how long a connection takes.
+        // After one round, everything exists that is created on first use. Whether the game looks for a prompt depends on how long a
+        // connection takes, so the test looks for one here.
         Assert.False(SystemPrompt.IsAsking);
         Travel(Town, Mountain, Valley);
         Reconnect();
-        Footprint early = AtRest();
+        Footprint early = CountWithoutOthers();
 
         Travel(Mountain, Town, Town, Valley);
         Reconnect();
@@ -48,42 +49,43 @@ public sealed class LeakTests : PlayedGame
         Reconnect();
         Travel(Valley, Town, Mountain, Valley);
         Reconnect();
-        Footprint late = AtRest();
+        Footprint late = CountWithoutOthers();
         string[] changes = [.. late.ChangesSince(early)];
         if (changes.Length > 0)
         {
-            // What the server has told for the first time meanwhile stays as it is, and what came by chance is
-            // gone; a leak grows once more.
+            // Data that the server has sent for the first time doesn't grow again, and other changes were chance. A leak grows once more.
             Travel(Mountain, Town, Valley);
             Reconnect();
-            string[] again = [.. AtRest().ChangesSince(late).Where(static change => change.Contains(" grows: ", StringComparison.Ordinal))];
+            string[] again = [.. CountWithoutOthers().ChangesSince(late)
+                .Where(static change => change.Contains(" grows: ", StringComparison.Ordinal))];
             changes = [.. again.IntersectBy(changes.Select(NameOf), NameOf)];
         }
         Assert.True(changes.Length == 0, string.Join('\n', changes));
 
-        SingleLeaksAreFound();
+        AssertLeaksAreFound();
     }
 
     private static string NameOf(string change) => change[..change.IndexOf(':')];
 
-    private static void SingleLeaksAreFound()
+    private static void AssertLeaksAreFound()
     {
         var core = Instance.Get<Game>()!.GetCore();
         var role = ObjectManager.mRole!;
         const int team = CallbackDefine.SERVER_CUSTOMMSG_TEAM;
-        Finds("NetInfo.Customer", () => core.SetMainCustomListener(team, Read), () => core.RemoveMainCustomListener(team, Read));
-        Finds("RecordData", () => role.Get<Teams>().teamMemberRecordData.Changed.Add(Watch),
+        AssertIsFound("NetInfo.Customer", () => core.SetMainCustomListener(team, Read), () => core.RemoveMainCustomListener(team, Read));
+        AssertIsFound("RecordData", () => role.Get<Teams>().teamMemberRecordData.Changed.Add(Watch),
             () => role.Get<Teams>().teamMemberRecordData.Changed.Remove(Watch));
-        Finds("TimerManager", () => TimerManager.AddDelayTimer("left over", 1000, null), () => TimerManager.Destroy("left over"));
-        Finds("Moving", () => Events<SysEventServerMoving>.AddListener(Hear), () => Events<SysEventServerMoving>.RemoveListener(Hear));
+        AssertIsFound("TimerManager", () => TimerManager.AddDelayTimer("left over", 1000, null), () => TimerManager.Destroy("left over"));
+        AssertIsFound("Moving", () => Events<SysEventServerMoving>.AddListener(Hear),
+            () => Events<SysEventServerMoving>.RemoveListener(Hear));
 
-        static void Watch(RecordChange<string, TeamMemeberRecordItem> news) { }
+        static void Watch(RecordChange<string, TeamMemeberRecordItem> change) { }
 
         static void Read(int id, ValueList args, object? context) { }
 
-        static void Hear(object? news) { }
+        static void Hear(object? change) { }
 
-        static void Finds(string name, Action leak, Action undo)
+        static void AssertIsFound(string name, Action leak, Action undo)
         {
             var before = new Footprint();
             leak();
@@ -107,23 +109,21 @@ public sealed class LeakTests : PlayedGame
         _services.Game.CloseConnections();
         WaitForRole();
 
-        // Who is thrown out again within a second of real time is asked whether to go on.
+        // A player who loses the connection again within a second of real time is asked whether to continue.
         var ready = Stopwatch.StartNew();
         _player.WaitUntil(() => ready.Elapsed.TotalSeconds > 1, "nothing");
     }
 
-    /// <summary>Until a new role is ready, and those around it have come and got their models.</summary>
+    /// <summary>Waits until the new role is ready, and the objects around it have their models.</summary>
     private void WaitForRole()
     {
         _player.WaitForRole(ObjectManager.mRole);
         _player.WaitUntil(() => ObjectManager.mObjects.Count > 1 && UtilTools.SynTimer, "the others and the server's time");
-        _player.Watch(2);
+        _player.Wait(2);
     }
 
-    /// <summary>
-    /// Who is near, and what he is about to say, differs from moment to moment: the others leave, and come back afterwards.
-    /// </summary>
-    private Footprint AtRest()
+    /// <summary>Other characters and their talk differ from moment to moment, so they are removed while the objects are counted.</summary>
+    private Footprint CountWithoutOthers()
     {
         Entity[] others = _services.Game.Read(world => world.Scene(Valley)!.Entities.Except(world.Players).ToArray());
         _services.Game.Change(world => Array.ForEach(others, world.Scene(Valley)!.Remove));
@@ -131,10 +131,10 @@ public sealed class LeakTests : PlayedGame
 
         // Some timers come and go as long as the game runs, such as that of the frame rate.
         var footprint = new Footprint();
-        for (int look = 0; look < 6; look++)
+        for (int check = 0; check < 6; check++)
         {
-            _player.Watch(7);
-            footprint.KeepWhatLasts(new());
+            _player.Wait(7);
+            footprint.KeepLowerCounts(new());
         }
         _services.Game.Change(world => Array.ForEach(others, other => world.Scene(Valley)!.Add(other, other.Position)));
         return footprint;

@@ -13,75 +13,77 @@ using Orrin.LocalServer.Developer;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>Tables lead the player to functions of the game.</summary>
-public sealed class LinkTests : PlayedGame
+/// <summary>Links in tables, which lead the player to functions of the game.</summary>
+public sealed class LinkTests : GameFixture
 {
-    private const string Anything = "Item1010003";
+    private const string AnyItem = "Item1010003";
 
-    /// <summary>What links must say whose numbers aren't tabs.</summary>
-    private static readonly Dictionary<string, string> s_samples = new() { ["Transfer"] = "12", ["TeamWanted"] = "9" };
+    /// <summary>Parameters of links whose numbers aren't tabs.</summary>
+    private static readonly Dictionary<string, string> s_parameters = new() { ["Transfer"] = "12", ["TeamWanted"] = "9" };
 
     public LinkTests() : base("links")
     {
     }
 
     [Fact]
-    public void Every_link_leads_somewhere_or_says_why_not()
+    public void EveryLinkHasAnEffectOrShowsAMessage()
     {
         EnterWithAllFunctions();
         var links = TemplateManager.GetTemplateData<LinkData>()!.GetAll();
-        var doors = TemplateManager.GetTemplateData<FuncRecData>()!.GetAll();
-        List<string> silent = [], vain = [];
-        foreach (string key in doors.Select(static door => door.UIPanel).Concat(LinkTarget.All.Keys).Distinct().Except(["Empty"]).ToArray())
+        var functions = TemplateManager.GetTemplateData<FuncRecData>()!.GetAll();
+        List<string> withoutEffect = [], failed = [];
+        foreach (string key in functions.Select(static function => function.UIPanel).Concat(LinkTarget.All.Keys).Distinct()
+            .Except(["Empty"]).ToArray())
         {
             UIManager.HideAllPanelAboveNormal(false);
             FindRoadTool.BreakAutoMove();
-            _player.Watch(3);
-            var before = Seen();
-            string[] names = [.. doors.Where(door => door.UIPanel == key).Select(static door => door.ID)];
-            string said = s_samples.GetValueOrDefault(key) ?? links.FirstOrDefault(link => names.Contains(link.UIPanel))?.Params ?? "0";
-            ObjectManager.mRole!.GoToEvent(null, key, Anything, said);
-            _player.Watch(1);
-            string news = string.Join(", ", Seen().Except(before));
-            _player.Photograph(key);
+            _player.Wait(3);
+            var before = ReadScreen();
+            string[] names = [.. functions.Where(function => function.UIPanel == key).Select(static function => function.ID)];
+            string parameters = s_parameters.GetValueOrDefault(key)
+                ?? links.FirstOrDefault(link => names.Contains(link.UIPanel))?.Params ?? "0";
+            ObjectManager.mRole!.GoToEvent(null, key, AnyItem, parameters);
+            _player.Wait(1);
+            string changes = string.Join(", ", ReadScreen().Except(before));
+            _player.TakeScreenshot(key);
             PlayerMainPanel.Get<TransferBar>()!.CancleTransferSlider(false);
-            if (news.Length == 0)
-                silent.Add(key);
+            if (changes.Length == 0)
+                withoutEffect.Add(key);
 
-            // A window that opens asks only for what there is, or the server would have to let such questions end in silence.
-            if (news.Contains(TextManager.GetSysString("sys_in_vain")!))
-                vain.Add(key);
+            // A window that opens must only request what exists, or the server couldn't report such failures.
+            if (changes.Contains(TextManager.GetSysString("sys_in_vain")!))
+                failed.Add(key);
         }
-        Assert.Empty(silent);
-        Assert.Empty(vain);
+        Assert.Empty(withoutEffect);
+        Assert.Empty(failed);
     }
 
-    /// <summary>A page asks by itself for what it shows. When that is nothing new, the player has pressed nothing that failed.</summary>
+    /// <summary>A page requests its data by itself. If there is nothing new, the player hasn't clicked on anything that failed.</summary>
     [Fact]
-    public void No_page_that_opens_again_tells_that_something_cannot_be_done()
+    public void ReopenedPagesShowNoFailure()
     {
         EnterWithAllFunctions();
-        List<string> vain = [];
-        foreach (var frame in typeof(FramePanel).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(FramePanel))))
+        List<string> failed = [];
+        foreach (var window in typeof(FramePanel).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(FramePanel))))
         {
-            foreach (string page in PagesOf(frame).SelectMany(static page => (string[])[page, page]).ToArray())
+            foreach (string page in PagesOf(window).SelectMany(static page => (string[])[page, page]).ToArray())
             {
                 UIManager.HideAllPanelAboveNormal(false);
-                ObjectManager.mRole!.GoToEvent(null, frame.Name, Anything, page);
-                _player.Watch(1);
-                if (Seen().Contains($"\"{TextManager.GetSysString("sys_in_vain")}\""))
-                    vain.Add($"{frame.Name} {page}");
+                ObjectManager.mRole!.GoToEvent(null, window.Name, AnyItem, page);
+                _player.Wait(1);
+                if (ReadScreen().Contains($"\"{TextManager.GetSysString("sys_in_vain")}\""))
+                    failed.Add($"{window.Name} {page}");
             }
         }
-        Assert.Empty(vain);
+        Assert.Empty(failed);
     }
 
-    /// <summary>As links name them, with those that stand in others.</summary>
-    private static IEnumerable<string> PagesOf(Type frame) =>
-        from page in frame.Assembly.GetTypes()
-        from about in page.GetCustomAttributes<PageAttribute>()
-        where about.Frame == frame
-        from path in PagesOf(page).Select(inner => $"{about.Number}:{inner}").Prepend($"{about.Number}")
+    /// <summary>The pages of a window as links name them, including pages within pages.</summary>
+    private static IEnumerable<string> PagesOf(Type window) =>
+        from page in window.Assembly.GetTypes()
+        from attribute in page.GetCustomAttributes<PageAttribute>()
+        where attribute.Frame == window
+        from path in PagesOf(page).Select(inner => $"{attribute.Number}:{inner}").Prepend($"{attribute.Number}")
         select path;
 
     private void EnterWithAllFunctions()
@@ -89,13 +91,13 @@ public sealed class LinkTests : PlayedGame
         _player.EnterWorld();
         _player.WaitFor<PlayerMainPanel>();
         new DeveloperConsole(_services.Game).Execute("level 60");
-        _player.Watch(4);
+        _player.Wait(4);
         foreach (var function in ObjectManager.mRole!.Get<Functions>().allFuncActivityMap.Values)
             function.bUnlock = true;
     }
 
-    /// <summary>The windows that show, the remarks, and whether the role is on its way.</summary>
-    private static HashSet<string> Seen()
+    /// <summary>The visible windows and tips, and whether the role is walking or being transferred.</summary>
+    private static HashSet<string> ReadScreen()
     {
         List<Text> texts = [];
         UIManager.GetPanelScript<SystemText>()!.Node.GetComponentsBelow(texts);
@@ -103,8 +105,8 @@ public sealed class LinkTests : PlayedGame
         [
             .. UIManager.panelMap.Values.Where(static panel => panel != null && panel.IsShow()).Select(static panel => panel.panelName),
             .. texts.Where(static text => text.IsLive).Select(static text => $"\"{text.Content}\""),
-            .. FindRoadTool.isAutoMoving ? (string[])["sets out"] : [],
-            .. UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("TransferSlider")!.Active ? (string[])["is carried"] : [],
+            .. FindRoadTool.isAutoMoving ? (string[])["walks"] : [],
+            .. UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("TransferSlider")!.Active ? (string[])["is transferred"] : [],
         ];
     }
 }

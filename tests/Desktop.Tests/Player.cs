@@ -21,124 +21,125 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>Somebody who starts the game, waits for what he wants to see, and presses it. What he saw lies in artifacts/pictures.</summary>
+/// <summary>Plays the game as a player does: starts it, waits for windows and clicks. The screenshots are in artifacts/pictures.</summary>
 internal sealed class Player : IDisposable
 {
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
-    // On a busy machine three minutes are few pictures, and little happens in them.
-    private const int PatiencePictures = 10_000;
+    private static readonly TimeSpan s_timeout = TimeSpan.FromMinutes(3);
+    // On a busy machine, three minutes may be few frames, so a timeout needs this many, too.
+    private const int TimeoutFrames = 10_000;
 
-    // What a game keeps for the whole run belongs to its world and window, and a process has one of each.
+    // The game keeps references to its world and window for the whole run, so all tests of a process share them.
     private static readonly GameWindow s_window =
         new(new("launch") { IsOffscreen = true, PrefersSpeed = true, Width = 1280, Height = 720 });
     private static readonly World s_world = new() { Bundles = { WaitsForWorkers = true }, Input = { Device = s_window } };
 
     private readonly Painter _painter = new(s_window, s_world) { IsPaused = true };
     private readonly string _userData = Directory.CreateTempSubdirectory("orrin").FullName;
-    private readonly string _album;
-    private readonly List<Task> _pictures = [];
+    private readonly string _folder;
+    private readonly List<Task> _saves = [];
 
-    /// <param name="album">Where his pictures go.</param>
-    public Player(Platform profile, string album)
+    /// <param name="folder">The folder of the screenshots.</param>
+    public Player(Platform profile, string folder)
     {
         Folders.UserData = _userData;
         Texture.DecodesLazily = Bundles.SkipsGarbageCollection = true;
-        // Half as fine takes the processor a quarter of the time.
+        // Half the resolution takes the processor a quarter of the time.
         Screen.AffordableSceneScale = 0.5f;
-        _album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", album)).FullName;
-        // The processor draws, but all happens that a graphics card would show.
+        _folder = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", folder)).FullName;
+        // The processor draws, but all effects run that a graphics card would show.
         Preferences.Set(nameof(SystemSetting.ImageQuality), (int)GameQuality.HIGH);
         FirstScene.Build(profile);
     }
 
-    /// <summary>How long he looks at each picture. Slow machines draw few.</summary>
+    /// <summary>The duration of a frame. Slow machines have long frames.</summary>
     public double FrameTime { get; set; } = 1 / 30.0;
 
-    public void WaitUntil(Func<bool> isThere, string what)
+    public void WaitUntil(Func<bool> condition, string description)
     {
         var since = Stopwatch.StartNew();
-        for (int pictures = 0; !isThere(); pictures++)
+        for (int frames = 0; !condition(); frames++)
         {
-            Assert.True(since.Elapsed < s_patience || pictures < PatiencePictures, $"the player waits for {what}, and sees {Describe()}");
+            Assert.True(since.Elapsed < s_timeout || frames < TimeoutFrames,
+                $"the player waits for {description}, and the game shows {DescribeWindows()}");
             Step(FrameTime);
             Thread.Sleep(1);
         }
     }
 
-    /// <summary>Looks on for a while.</summary>
-    public void Watch(double seconds)
+    /// <summary>Runs the game for this time.</summary>
+    public void Wait(double seconds)
     {
         double end = s_world.Clock.Time + seconds;
         WaitUntil(() => s_world.Clock.Time >= end, "nothing");
     }
 
-    /// <summary>Waits until a window shows and can be used.</summary>
+    /// <summary>Waits until a window is shown and can be used.</summary>
     public void WaitFor<T>() where T : PanelLogic =>
         WaitUntil(() => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active, typeof(T).Name);
 
-    /// <summary>Presses a button of a window, as soon as it can be pressed.</summary>
-    public void Press<T>(string button) where T : PanelLogic
+    /// <summary>Clicks a button of a window, as soon as it can be clicked.</summary>
+    public void Click<T>(string button) where T : PanelLogic
     {
         WaitFor<T>();
-        Press(UIManager.GetPanelScript<T>()!.Node, button);
+        Click(UIManager.GetPanelScript<T>()!.Node, button);
     }
 
-    /// <summary>Signs in as a guest and makes a role.</summary>
+    /// <summary>Signs in as a guest and creates a role.</summary>
     public void EnterWorld()
     {
-        Press<LoginPanel>("LoginInBtn");
-        Press<LoginPanel>("GuideLoginBtn");
-        Press<CreateRolePanel>("BtnCreateRole");
-        WaitForRole(last: null);
+        Click<LoginPanel>("LoginInBtn");
+        Click<LoginPanel>("GuideLoginBtn");
+        Click<CreateRolePanel>("BtnCreateRole");
+        WaitForRole(previous: null);
     }
 
-    /// <summary>Waits for the role that follows another one: each scene has its own.</summary>
-    public void WaitForRole(CRoleObject? last) =>
-        WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
+    /// <summary>Waits for the role that follows the previous one: each scene has its own.</summary>
+    public void WaitForRole(CRoleObject? previous) =>
+        WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != previous, "the role");
 
-    /// <summary>Presses a button of the launcher's screen.</summary>
-    public void PressLauncher(string button)
+    /// <summary>Clicks a button of the launcher's screen.</summary>
+    public void ClickInLauncher(string button)
     {
         WaitUntil(() => Instance.Get<GuideUI>() is { } screen && screen != null, "the launcher's screen");
-        Press(s_world.FindByTag("UICamera")!, button);
+        Click(s_world.FindByTag("UICamera")!, button);
     }
 
-    /// <summary>Leads the mouse over points of the screen, with its button held.</summary>
-    public void Draw(IEnumerable<Vector2> points)
+    /// <summary>Drags the mouse along points of the screen.</summary>
+    public void Drag(IEnumerable<Vector2> points)
     {
         bool isHeld = false;
-        Vector2 last = default;
+        Vector2 lastPoint = default;
         foreach (var point in points)
         {
-            s_world.Input.Add(new(InputKind.MouseMove) { Position = last = point });
+            s_world.Input.Add(new(InputKind.MouseMove) { Position = lastPoint = point });
             if (!isHeld)
                 s_world.Input.Add(new(InputKind.ButtonDown) { Position = point, Clicks = 1 });
             isHeld = true;
             Step(1 / 60.0);
         }
 
-        s_world.Input.Add(new(InputKind.ButtonUp) { Position = last, Clicks = 1 });
+        s_world.Input.Add(new(InputKind.ButtonUp) { Position = lastPoint, Clicks = 1 });
         Step(1 / 60.0);
     }
 
-    /// <summary>Keeps what the player sees now.</summary>
-    public void Photograph(string name)
+    /// <summary>Saves a screenshot.</summary>
+    public void TakeScreenshot(string name)
     {
         _painter.IsPaused = false;
-        // From the first picture on, soft shadows and gloss are left out: they take the processor long.
+        // From now on, soft shadows and gloss are left out: they take the processor long.
         Screen.IsScenePlain = true;
         Step(1 / 60.0);
         var picture = Pictures.CaptureScreen();
-        _pictures.Add(Task.Run(() => File.WriteAllBytes(Path.Combine(_album, name + ".png"), picture.EncodePng())));
+        _saves.Add(Task.Run(() => File.WriteAllBytes(Path.Combine(_folder, name + ".png"), picture.EncodePng())));
         _painter.IsPaused = true;
     }
 
-    /// <summary>What the game holds now.</summary>
+    /// <summary>The memory that the game uses now.</summary>
     public static MemoryUse Memory => MemoryUse.Of(s_window);
 
     public void Dispose()
     {
-        Task.WaitAll(_pictures);
+        Task.WaitAll(_saves);
         Stage.Close(s_world);
         _painter.Dispose();
         Directory.Delete(_userData, recursive: true);
@@ -146,11 +147,11 @@ internal sealed class Player : IDisposable
 
     private static void Step(double seconds)
     {
-        Services.Pass(seconds);
+        Services.AdvanceTime(seconds);
         s_world.Step(seconds);
     }
 
-    private void Press(Node window, string name)
+    private void Click(Node window, string name)
     {
         Button? button = null;
         WaitUntil(
@@ -158,6 +159,6 @@ internal sealed class Player : IDisposable
         button!.Clicked.Raise(button.Node);
     }
 
-    private static string Describe() => string.Join(", ", UIManager.panelMap.Values.Where(panel => panel != null && panel.IsShow())
+    private static string DescribeWindows() => string.Join(", ", UIManager.panelMap.Values.Where(panel => panel != null && panel.IsShow())
         .Select(panel => panel is SystemPrompt ? $"'{panel.Node.FindChild("content")!.GetComponent<Text>()!.Content}'" : panel.panelName));
 }

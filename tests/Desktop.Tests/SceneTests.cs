@@ -11,16 +11,16 @@ using Orrin.Framework.Tools;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>Changes of scene in the whole game.</summary>
-public sealed class SceneTests : PlayedGame
+public sealed class SceneTests : GameFixture
 {
     public SceneTests() : base("scenes") => _player.EnterWorld();
 
     /// <summary>
-    /// A scene is more than fifty megabytes of each kind. Who is about makes a few; on the graphics card, large pictures that windows
-    /// happen to show made twenty-five.
+    /// A scene takes more than fifty megabytes of each kind of memory. Other characters take a few, and large pictures in windows took up
+    /// to 25 of the graphics memory.
     /// </summary>
     [Fact]
-    public void Ten_changes_leave_memory_where_it_was()
+    public void TenChangesDoNotIncreaseTheMemory()
     {
         var before = Travel(12, 13, 11, 12);
         var after = Travel(13, 11, 12, 12, 11, 13, 12, 13, 11, 12);
@@ -31,14 +31,14 @@ public sealed class SceneTests : PlayedGame
     [Theory]
     [InlineData("cut short")]
     [InlineData("garbled")]
-    public void A_damaged_scene_can_be_tried_again(string damage)
+    public void ADamagedSceneIsRepairedAndCanBeLoadedAgain(string damage)
     {
-        // A downloaded file goes before the one that came with the game. The one of the pack before is still there.
+        // A downloaded file replaces the packaged one. The folder may still have files of earlier packs.
         string packed = Directory.GetFiles(Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName, "assetdata/scenes/1003"))
             .MaxBy(File.GetLastWriteTimeUtc)!;
         string damaged = Config.GetLocalABPath("assetdata/scenes/1003/" + Path.GetFileName(packed));
         Directory.CreateDirectory(Path.GetDirectoryName(damaged)!);
-        byte[] whole = File.ReadAllBytes(packed), broken = damage == "garbled" ? [.. whole] : whole[..5000];
+        byte[] original = File.ReadAllBytes(packed), broken = damage == "garbled" ? [.. original] : original[..5000];
         if (damage == "garbled")
             new Random(1).NextBytes(broken.AsSpan(broken.Length / 2, 2000));
         File.WriteAllBytes(damaged, broken);
@@ -46,10 +46,10 @@ public sealed class SceneTests : PlayedGame
         SendTo(13);
         _player.WaitFor<SystemPrompt>();
         _player.WaitUntil(() => UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "the loading window to make way");
-        _player.Watch(0.5);
-        _player.Photograph("damaged");
-        _player.WaitUntil(() => File.ReadAllBytes(damaged).AsSpan().SequenceEqual(whole), "the file's repair");
-        _player.Press<SystemPrompt>("sure");
+        _player.Wait(0.5);
+        _player.TakeScreenshot("damaged");
+        _player.WaitUntil(() => File.ReadAllBytes(damaged).AsSpan().SequenceEqual(original), "the file's repair");
+        _player.Click<SystemPrompt>("sure");
         _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } && GameSceneManager.scene?.sceneID == 1003, "the mountain");
         _player.WaitUntil(() => Instance.Get<WeatherControl>()!.Node.FindBelow("leaves") != null, "its weather");
     }
@@ -60,12 +60,12 @@ public sealed class SceneTests : PlayedGame
     {
         foreach (int scene in scenes)
         {
-            var last = ObjectManager.mRole;
+            var previous = ObjectManager.mRole;
             SendTo(scene);
-            _player.WaitForRole(last);
-            _player.Watch(2);
+            _player.WaitForRole(previous);
+            _player.Wait(2);
             // Only what is drawn takes graphics memory.
-            _player.Photograph($"{scene}");
+            _player.TakeScreenshot($"{scene}");
         }
         return Player.Memory;
     }

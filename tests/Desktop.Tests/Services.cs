@@ -12,7 +12,7 @@ using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>The services that a game talks to. Each can vanish, and come back where it was.</summary>
+/// <summary>The servers that the game connects to. Each can be stopped, and started again at the same address.</summary>
 internal sealed class Services : IDisposable
 {
     private const string Secret = "tests";
@@ -21,17 +21,17 @@ internal sealed class Services : IDisposable
     private static Services? s_current;
     private static int s_port = 10_000 + (Environment.ProcessId * 10 % 20_000);
 
-    private readonly Func<WebOptions, WebOptions> _change;
+    private readonly Func<WebOptions, WebOptions> _changeOptions;
     private GameServer? _game;
-    private bool _isSilent;
+    private bool _isSuspended;
     private WebServer? _web;
     private readonly int _gamePort = FreePort();
     private readonly int _worldPort = FreePort();
     private readonly int _webPort = FreePort();
 
-    public Services(Func<WebOptions, WebOptions>? change = null)
+    public Services(Func<WebOptions, WebOptions>? changeOptions = null)
     {
-        _change = change ?? (options => options);
+        _changeOptions = changeOptions ?? (options => options);
         UtilTools.Device = SteadyClock.Source = s_time;
         s_current = this;
         StartGame();
@@ -43,36 +43,35 @@ internal sealed class Services : IDisposable
     public GameServer Game => _game!;
 
     /// <summary>
-    /// Lets time pass on all sides, and the server do what is due. A game that draws nothing is faster than the real time,
-    /// on a busy machine slower.
+    /// Advances the time of the game and its servers. A game that draws nothing is faster than the real time, on a busy machine slower.
     /// </summary>
-    public static void Pass(double seconds)
+    public static void AdvanceTime(double seconds)
     {
-        s_time.Pass(TimeSpan.FromSeconds(seconds));
-        if (s_current is { _isSilent: false })
+        s_time.AdvanceTime(TimeSpan.FromSeconds(seconds));
+        if (s_current is { _isSuspended: false })
             s_current._game?.Change(static _ => { });
     }
 
-    /// <summary>The game's server stops without a word, and keeps its connections, while the player does something.</summary>
-    public void FallSilent(Action meanwhile)
+    /// <summary>Runs an action while the game server doesn't answer. Its connections stay open.</summary>
+    public void SuspendGame(Action action)
     {
-        using ManualResetEventSlim silence = new(), begun = new();
-        _isSilent = true;
-        var halt = Task.Run(() => Game.Change(_ =>
+        using ManualResetEventSlim end = new(), started = new();
+        _isSuspended = true;
+        var suspension = Task.Run(() => Game.Change(_ =>
         {
-            begun.Set();
-            silence.Wait();
+            started.Set();
+            end.Wait();
         }));
-        begun.Wait();
+        started.Wait();
         try
         {
-            meanwhile();
+            action();
         }
         finally
         {
-            silence.Set();
-            halt.Wait();
-            _isSilent = false;
+            end.Set();
+            suspension.Wait();
+            _isSuspended = false;
         }
     }
 
@@ -87,7 +86,7 @@ internal sealed class Services : IDisposable
     }
 
     public void StartWeb() =>
-        _web = new(_change(new()
+        _web = new(_changeOptions(new()
         {
             Port = _webPort,
             Secret = Secret,
@@ -108,37 +107,37 @@ internal sealed class Services : IDisposable
         s_current = null;
     }
 
-    /// <summary>Below those that systems hand out by themselves: nobody takes it while its server is away.</summary>
+    /// <summary>Below the ports that the system assigns by itself, so nobody takes it while its server is stopped.</summary>
     private static int FreePort()
     {
         while (true)
         {
             try
             {
-                using var test = new TcpListener(IPAddress.Loopback, ++s_port);
-                test.Start();
+                using var listener = new TcpListener(IPAddress.Loopback, ++s_port);
+                listener.Start();
                 return s_port;
             }
             catch (SocketException)
             {
-                // Somebody has it.
+                // The port is in use.
             }
         }
     }
 
-    /// <summary>The time of the game, its server and their days.</summary>
+    /// <summary>The clock of the game and its servers, with their date.</summary>
     private sealed class GameTime : TimeProvider
     {
         private readonly DateTimeOffset _start = DateTimeOffset.UtcNow;
-        private readonly long _first = Environment.TickCount64 * TimeSpan.TicksPerMillisecond;
+        private readonly long _startTicks = Environment.TickCount64 * TimeSpan.TicksPerMillisecond;
         private long _passed;
 
         public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-        public void Pass(TimeSpan time) => Interlocked.Add(ref _passed, time.Ticks);
+        public void AdvanceTime(TimeSpan time) => Interlocked.Add(ref _passed, time.Ticks);
 
         public override DateTimeOffset GetUtcNow() => _start + TimeSpan.FromTicks(Interlocked.Read(ref _passed));
 
-        public override long GetTimestamp() => _first + Interlocked.Read(ref _passed);
+        public override long GetTimestamp() => _startTicks + Interlocked.Read(ref _passed);
     }
 }

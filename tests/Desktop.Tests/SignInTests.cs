@@ -28,7 +28,7 @@ using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>From the login window to a role in the world, with mouse and keys, and with all that can come between.</summary>
+/// <summary>From the login window into the world, with mouse and keys, and with everything that can go wrong.</summary>
 public sealed class SignInTests : IDisposable
 {
     private const string Password = "plum-blossom";
@@ -51,113 +51,113 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void Wherever_a_server_vanishes_the_player_gets_on_when_it_is_back()
+    public void SignInContinuesAfterAnyServerWasStopped()
     {
         Launch("vanishing", web => web with { UsesWebSignIn = true });
         Register("wei");
-        GetOn();
+        ContinueIntoWorld();
         Assert.NotNull(PlayerInfoData.GetAreaList());
 
-        Begin(_services.StopWeb);
-        Complain("1-web", "ConnectFail");
+        StartSignIn(_services.StopWeb);
+        ExpectMessage("1-web", "ConnectFail");
         _services.StartWeb();
         RestartGame();
-        GetOn();
+        ContinueIntoWorld();
 
-        Begin(_services.StopGame);
-        Complain("2-list", "ConnectFail");
+        StartSignIn(_services.StopGame);
+        ExpectMessage("2-list", "ConnectFail");
         _services.StartGame();
-        GetOn();
+        ContinueIntoWorld();
 
-        // On a busy machine, each of these may be over between two pictures.
-        Begin();
-        VanishWhen("3-connect", () => Game.GameState >= EmGameState.EM_GAME_STATE_CONNECTING);
-        Begin();
-        VanishWhen("4-handshake", () => Game.GameState >= EmGameState.EM_GAME_STATE_LOGINING);
-        Begin(() => RestartGame(new() { Capacity = 0 }));
-        VanishWhen("5-queue", Shows<LineUpPanel>);
-        Begin();
-        VanishWhen("6-choice", Shows<ChooseRolePanel>);
-        Begin(() => RestartGame());
-        VanishWhen("7-creation", Shows<CreateRolePanel>);
-        Begin();
+        // On a busy machine, each of these may be over between two frames.
+        StartSignIn();
+        StopServerWhen("3-connect", () => Game.GameState >= EmGameState.EM_GAME_STATE_CONNECTING);
+        StartSignIn();
+        StopServerWhen("4-handshake", () => Game.GameState >= EmGameState.EM_GAME_STATE_LOGINING);
+        StartSignIn(() => RestartGame(new() { Capacity = 0 }));
+        StopServerWhen("5-queue", IsShown<LineUpPanel>);
+        StartSignIn();
+        StopServerWhen("6-choice", IsShown<ChooseRolePanel>);
+        StartSignIn(() => RestartGame());
+        StopServerWhen("7-creation", IsShown<CreateRolePanel>);
+        StartSignIn();
 
-        // Whoever is in a hurry presses before his role stands there.
-        _player.WaitUntil(static () => ChooseRolePanel.GetCurrentChooseRole() != null && !Shows<LoadingPanel>(), "his role's name");
-        Strike(Key.Enter);
-        VanishWhen("8-entering", () => Instance.Get<LoginStageLoader>() == null);
-        VanishWhen("9-world", () => true);
+        // Enter already works before the role's model is shown.
+        _player.WaitUntil(static () => ChooseRolePanel.GetCurrentChooseRole() != null && !IsShown<LoadingPanel>(), "the role's name");
+        PressKey(Key.Enter);
+        StopServerWhen("8-entering", () => Instance.Get<LoginStageLoader>() == null);
+        StopServerWhen("9-world", () => true);
 
-        void Begin(Action? before = null)
+        void StartSignIn(Action? prepare = null)
         {
             Game.TerminateGame();
             _player.WaitFor<LoginPanel>();
-            before?.Invoke();
-            _player.Press<LoginPanel>("LoginInBtn");
+            prepare?.Invoke();
+            _player.Click<LoginPanel>("LoginInBtn");
         }
 
-        void VanishWhen(string step, Func<bool> isThere)
+        void StopServerWhen(string step, Func<bool> condition)
         {
-            _player.WaitUntil(isThere, step);
+            _player.WaitUntil(condition, step);
             _services.StopGame();
-            Complain(step, "ConnectFail", "ConnectFailedEnd", "LoginError");
+            ExpectMessage(step, "ConnectFail", "ConnectFailedEnd", "LoginError");
             _services.StartGame();
-            GetOn();
+            ContinueIntoWorld();
         }
     }
 
     [Fact]
-    public void Wherever_a_server_falls_silent_the_player_reads_it_and_gets_on_when_it_speaks_again()
+    public void SignInContinuesAfterAServerDidNotAnswer()
     {
         Launch("silent");
         Register("wei");
         _player.WaitFor<CreateRolePanel>();
-        _player.Watch(2);
-        WaitInVain("1-creation");
+        _player.Wait(2);
+        ExpectTimeout("1-creation");
 
         Game.TerminateGame();
         _player.WaitFor<LoginPanel>();
-        WaitInVain("2-login");
+        ExpectTimeout("2-login");
 
         Game.TerminateGame();
         _player.WaitFor<LoginPanel>();
-        Strike(Key.Enter);
-        WaitForStage();
-        WaitInVain("3-choice");
+        PressKey(Key.Enter);
+        WaitForRoleOnStage();
+        ExpectTimeout("3-choice");
 
-        _services.FallSilent(() => Complain("4-world", "ConnectFail", "ConnectFailedEnd"));
-        GetOn();
+        _services.SuspendGame(() => ExpectMessage("4-world", "ConnectFail", "ConnectFailedEnd"));
+        ContinueIntoWorld();
 
-        void WaitInVain(string step)
+        void ExpectTimeout(string step)
         {
-            _services.FallSilent(() =>
+            _services.SuspendGame(() =>
             {
-                Strike(Key.Enter);
+                PressKey(Key.Enter);
                 _player.WaitFor<UILoadingPanel>();
-                _player.Photograph($"{step}-waits");
-                Complain(step, "ConnectFail", "ConnectTimeOut");
+                _player.TakeScreenshot($"{step}-waits");
+                ExpectMessage(step, "ConnectFail", "ConnectTimeOut");
             });
-            GetOn();
+            ContinueIntoWorld();
         }
     }
 
     /// <summary>
-    /// Below the loading window nobody can answer an ordinary question, and the news of a lost connection must not wait for that.
+    /// An ordinary question below the loading window can't be answered, and the message about a lost connection must not wait for that.
     /// </summary>
     [Fact]
-    public void A_scene_that_loses_its_server_while_it_loads_leaves_nobody_behind()
+    public void TheGameContinuesAfterTheServerWasLostWhileLoading()
     {
         Launch("loading");
         Register("wei");
-        GetOn();
+        ContinueIntoWorld();
         _services.Game.Change(world =>
         {
             var player = world.Players.Single();
             Bag.Add(player, "Equip1101001", 1);
             player.GoTo(world.Scene(13)!);
         });
-        _player.WaitUntil(Shows<LoadingPanel>, "the way to the mountain");
-        for (int losses = 0; losses < 2; losses++)
+        _player.WaitUntil(IsShown<LoadingPanel>, "the loading window");
+        for (int loss = 0; loss < 2; loss++)
         {
             _player.WaitUntil(() => Game.GetCore().GetMainNet()!.IsConnected(), "a connection");
             _player.WaitUntil(() =>
@@ -167,231 +167,231 @@ public sealed class SignInTests : IDisposable
                 return !Game.GetCore().GetMainNet()!.IsConnected();
             }, "its loss");
         }
-        GetOn();
+        ContinueIntoWorld();
 
         UIManager.ShowLoadingPanel(true);
         SystemPrompt.ShowMsgBox(strContent: "Shall we?", style: PromptType.Style.CANCEL_OK);
         _player.WaitFor<SystemPrompt>();
         Game.GameState = EmGameState.EM_GAME_STATE_NONE;
-        _player.WaitUntil(() => SystemPrompt.IsAskingLasting, "the news that nobody is there any more");
-        Complain("left", "ConnectFailedEnd");
-        GetOn();
+        _player.WaitUntil(() => SystemPrompt.IsAskingLasting, "the message about the lost connection");
+        ExpectMessage("left", "ConnectFailedEnd");
+        ContinueIntoWorld();
 
-        // Neither his place before a full server nor the way out of its queue may be covered.
+        // The loading window must not cover the queue of a full server.
         UIManager.ShowLoadingPanel(true);
         _player.WaitFor<LoadingPanel>();
         new DeveloperConsole(_services.Game).Execute("SERVER_QUEUE 0 250 0");
         _player.WaitFor<LineUpPanel>();
-        _player.Watch(0.5);
-        _player.Photograph("queue");
-        Assert.False(Shows<LoadingPanel>());
+        _player.Wait(0.5);
+        _player.TakeScreenshot("queue");
+        Assert.False(IsShown<LoadingPanel>());
     }
 
     [Fact]
-    public void Each_refusal_is_a_sentence_and_has_a_way_on()
+    public void EachRefusalShowsAMessageAndCanBeContinued()
     {
         Launch("refused");
         SignInElsewhere("wei", Password).Dispose();
         SignIn("wei", "peach-blossom");
-        Complain("1-password", "UserOrPwdErr");
-        Strike(Key.Enter);
+        ExpectMessage("1-password", "UserOrPwdErr");
+        PressKey(Key.Enter);
 
         SignIn("wei", Password);
         _player.WaitFor<SystemPrompt>();
-        _player.Watch(0.5);
-        _player.Photograph("2-nobody-yet");
-        Strike(Key.Enter);
+        _player.Wait(0.5);
+        _player.TakeScreenshot("2-nobody-yet");
+        PressKey(Key.Enter);
         _player.WaitFor<CreateRolePanel>();
-        Name("Wei;Lan");
-        Complain("2-odd-name", "TipCreateRoleFailed");
-        Strike(Key.Enter);
-        Name("Lan");
-        _player.WaitUntil(() => IsInWorld, "his role");
+        CreateRole("Wei;Lan");
+        ExpectMessage("2-odd-name", "TipCreateRoleFailed");
+        PressKey(Key.Enter);
+        CreateRole("Lan");
+        _player.WaitUntil(() => IsInWorld, "the role");
 
         using (SignInElsewhere("wei", Password))
-            Complain("3-elsewhere", "LoginAnother");
-        Strike(Key.Enter);
+            ExpectMessage("3-elsewhere", "LoginAnother");
+        PressKey(Key.Enter);
 
         Register("mei");
         _player.WaitFor<CreateRolePanel>();
-        Name("Lan");
-        Complain("4-taken-name", "TipRepeatName");
-        Strike(Key.Escape);
-        Strike(Key.Escape);
+        CreateRole("Lan");
+        ExpectMessage("4-taken-name", "TipRepeatName");
+        PressKey(Key.Escape);
+        PressKey(Key.Escape);
         _player.WaitFor<LoginPanel>();
 
         RestartGame(new() { Capacity = 0, MaxQueueLength = 0 });
-        Strike(Key.Enter);
-        Complain("5-full-queue", "TipServerQueueFull");
-        Strike(Key.Enter);
+        PressKey(Key.Enter);
+        ExpectMessage("5-full-queue", "TipServerQueueFull");
+        PressKey(Key.Enter);
         _player.WaitFor<LoginPanel>();
 
         RestartGame(new() { Capacity = 1 });
         using (SignInElsewhere("first", Password))
         {
-            Strike(Key.Enter);
+            PressKey(Key.Enter);
             _player.WaitFor<LineUpPanel>();
-            _player.Photograph("6-queue");
-            Strike(Key.Escape);
+            _player.TakeScreenshot("6-queue");
+            PressKey(Key.Escape);
             _player.WaitFor<SystemPrompt>();
-            Strike(Key.Enter);
+            PressKey(Key.Enter);
             _player.WaitFor<LoginPanel>();
-            Assert.False(Shows<LineUpPanel>());
-            Strike(Key.Enter);
+            Assert.False(IsShown<LineUpPanel>());
+            PressKey(Key.Enter);
             _player.WaitFor<LineUpPanel>();
-            Assert.True(Shows<UILoadingPanel>());
+            Assert.True(IsShown<UILoadingPanel>());
         }
 
         _player.WaitFor<CreateRolePanel>();
     }
 
     [Fact]
-    public void Roles_are_turned_and_looked_at_and_a_second_one_stands_beside_the_first()
+    public void RolesCanBeRotatedAndASecondOneCanBeCreated()
     {
         Launch("roles");
         Register("wei");
         _player.WaitFor<CreateRolePanel>();
-        _player.Watch(2);
-        _player.Photograph("1-vanguard");
-        var eye = World.Current.FindByTag("MainCamera")!;
-        Assert.True(SoundControl.Isplaying(eye, "login_music_01"));
-        Name("Wei");
-        _player.WaitUntil(() => IsInWorld, "his role");
-        Assert.False(SoundControl.Isplaying(eye, "login_music_01"));
+        _player.Wait(2);
+        _player.TakeScreenshot("1-vanguard");
+        var camera = World.Current.FindByTag("MainCamera")!;
+        Assert.True(SoundControl.Isplaying(camera, "login_music_01"));
+        CreateRole("Wei");
+        _player.WaitUntil(() => IsInWorld, "the role");
+        Assert.False(SoundControl.Isplaying(camera, "login_music_01"));
 
         Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.ExitRole();
-        WaitForStage();
+        WaitForRoleOnStage();
         Click<ChooseRolePanel>("Role2/CreateRole");
         Click<CreateRolePanel>("xiaowei/UnChoosed");
         Click<CreateRolePanel>("Female");
         _player.WaitFor<CreateRolePanel>();
-        _player.Watch(2);
-        _player.Photograph("2-recluse");
+        _player.Wait(2);
+        _player.TakeScreenshot("2-recluse");
 
         var model = UIManager.GetPanelScript<CreateRolePanel>()!.Node.GetComponentBelow<SpinWithMouse>()!.Target!;
-        var (facing, distance) = (model.Forward, Vector3.Distance(eye.Position, model.Position));
+        var (facing, distance) = (model.Forward, Vector3.Distance(camera.Position, model.Position));
         Click<CreateRolePanel>("MainRole");
-        _player.Watch(2);
-        _player.Photograph("3-close");
-        Assert.True(Vector3.Distance(eye.Position, model.Position) < distance - 1);
+        _player.Wait(2);
+        _player.TakeScreenshot("3-close");
+        Assert.True(Vector3.Distance(camera.Position, model.Position) < distance - 1);
         var hand = Hand;
         hand.MoveTo(new Vector2(600, 400));
         hand.Press();
         hand.MoveBy(120, 0);
-        _player.Watch(1);
+        _player.Wait(1);
         hand.Release();
         Assert.True(Vector3.Dot(facing, model.Forward) < 0.9f);
 
-        Name("Lan");
-        _player.WaitUntil(() => IsInWorld, "her role");
+        CreateRole("Lan");
+        _player.WaitUntil(() => IsInWorld, "the second role");
         Game.TerminateGame();
         Click<LoginPanel>("LoginInBtn");
-        WaitForStage();
-        _player.Watch(2);
-        _player.Photograph("4-choice");
+        WaitForRoleOnStage();
+        _player.Wait(2);
+        _player.TakeScreenshot("4-choice");
         Assert.Equal(("Lan", 2, 2),
             ChooseRolePanel.GetCurrentChooseRole() is { } last ? (last.RoleName, last.RoleWork, last.RoleSex) : default);
         Click<ChooseRolePanel>("Role1/Role");
-        GetOn();
+        ContinueIntoWorld();
         Assert.Equal("Wei", ObjectManager.mRole!.Name);
     }
 
     [Fact]
-    public void No_secret_is_logged_or_stored()
+    public void NoSecretsAreLoggedOrStored()
     {
         Launch("secrets", web => web with { UsesWebSignIn = true });
         string ticket = "";
         var log = new List<string>();
-        var before = (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog);
+        var previousSettings = (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog);
         (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) =
             ((_, line) => log.Add(line), EnumLogLevel.Log, true, true);
         try
         {
             Register("wei");
-            GetOn();
+            ContinueIntoWorld();
             var role = ObjectManager.mRole;
             _services.Game.CloseConnections();
             _player.WaitUntil(() => !IsInWorld, "the loss");
-            GetOn();
+            ContinueIntoWorld();
             Assert.NotSame(role, ObjectManager.mRole);
 
             PayProducts.OnLogicPayOrder("orrin.gold.60", MessageDefine.PayType.DEVELOP);
             foreach (string line in (string[])["level 60", "open 53"])
                 new DeveloperConsole(_services.Game).Execute(line);
-            Game.GetCore().SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, told, _) => ticket = told.GetString(2));
+            Game.GetCore().SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, args, _) => ticket = args.GetString(2));
             CrossBattle.OnLogicJoinCrossBattle();
-            _player.WaitUntil(() => ticket.Length > 0, "the way to a battle elsewhere");
+            _player.WaitUntil(() => ticket.Length > 0, "the ticket for a battle elsewhere");
         }
         finally
         {
-            (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) = before;
+            (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) = previousSettings;
         }
 
-        string kept = string.Join('\n',
+        string written = string.Join('\n',
             log.Concat(Directory.EnumerateFiles(Folders.UserData, "*", SearchOption.AllDirectories).Select(File.ReadAllText)));
-        Assert.Contains("LoginType", kept);
-        Assert.Contains("\"UserName\"", kept);
-        Assert.DoesNotContain(Password, kept);
-        Assert.DoesNotContain(PayManager.mToken, kept);
-        Assert.Contains("BATTLE_WAR", kept);
-        Assert.DoesNotContain(ticket, kept);
+        Assert.Contains("LoginType", written);
+        Assert.Contains("\"UserName\"", written);
+        Assert.DoesNotContain(Password, written);
+        Assert.DoesNotContain(PayManager.mToken, written);
+        Assert.Contains("BATTLE_WAR", written);
+        Assert.DoesNotContain(ticket, written);
     }
 
     [Fact]
-    public void A_player_whom_the_platform_signs_in_reads_the_news_chooses_his_picture_and_may_delete_his_account()
+    public void APlatformsPlayerReadsTheNewsChoosesAQualityAndCanDeleteTheAccount()
     {
         Launch("platform", web => web with { PlatformSignsIn = true, UsesWebSignIn = true });
         SystemSetting.First = true;
-        var before = SystemSetting.ImageQuality;
-        _player.Watch(3);
-        _player.Photograph("1-choices");
+        var previousQuality = SystemSetting.ImageQuality;
+        _player.Wait(3);
+        _player.TakeScreenshot("1-choices");
         Click<LoginPanel>("Btn01");
         _player.WaitFor<NoticePanelU>();
-        Strike(Key.Enter);
+        PressKey(Key.Enter);
         _player.WaitFor<QualitySelectPanel>();
-        _player.Watch(1);
-        _player.Photograph("2-picture");
+        _player.Wait(1);
+        _player.TakeScreenshot("2-picture");
         Click<QualitySelectPanel>("Low");
         Assert.Equal((GameQuality.LOW, false), (SystemSetting.ImageQuality, SystemSetting.First));
-        _player.Photograph("3-plain");
-        SystemSetting.ImageQuality = before;
-        GetOn();
+        _player.TakeScreenshot("3-plain");
+        SystemSetting.ImageQuality = previousQuality;
+        ContinueIntoWorld();
 
         Game.TerminateGame();
         _player.WaitFor<NoticePanelU>();
-        Strike(Key.Escape);
+        PressKey(Key.Escape);
         DeleteAccount("delete");
-        Complain("4-kept", "입력 이 일치 하지 않 음");
-        Strike(Key.Enter);
+        ExpectMessage("4-kept", "입력 이 일치 하지 않 음");
+        PressKey(Key.Enter);
         DeleteAccount("DELETE");
-        _player.WaitUntil(() => PlatformUtils.currentSDKUser.token.Length == 0, "the end of his account");
+        _player.WaitUntil(() => PlatformUtils.currentSDKUser.token.Length == 0, "the deletion of the account");
 
-        void DeleteAccount(string word)
+        void DeleteAccount(string confirmation)
         {
             Click<LoginPanel>("DeleteBtn");
             _player.WaitFor<SystemPrompt>();
             for (int question = 0; question < 2; question++)
             {
-                Strike(Key.Enter);
-                _player.Watch(0.4); // Nobody reads faster.
+                PressKey(Key.Enter);
+                _player.Wait(0.4); // a question ignores keys at first
             }
-            Fill(word);
+            FillFields(confirmation);
         }
     }
 
-    private static bool Shows<T>()
+    private static bool IsShown<T>()
         where T : PanelLogic => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active;
 
-    private void Launch(string album, Func<WebOptions, WebOptions>? change = null)
+    private void Launch(string folder, Func<WebOptions, WebOptions>? changeOptions = null)
     {
-        _services = new(change);
-        _player = new(_services.Profile, album);
+        _services = new(changeOptions);
+        _player = new(_services.Profile, folder);
         _player.WaitFor<LoginPanel>();
     }
 
-    private void WaitForStage() =>
-        _player.WaitUntil(() => ChooseRolePanel.GetCurrentChooseRole() != null && !Stage.IsLoadingModel && !Shows<LoadingPanel>(),
-            "his role on the stage");
+    private void WaitForRoleOnStage() =>
+        _player.WaitUntil(() => ChooseRolePanel.GetCurrentChooseRole() != null && !Stage.IsLoadingModel && !IsShown<LoadingPanel>(),
+            "the role on the stage");
 
     private void RestartGame(ServerOptions? options = null)
     {
@@ -399,21 +399,21 @@ public sealed class SignInTests : IDisposable
         _services.StartGame(options);
     }
 
-    /// <summary>Does what each window suggests, until a role stands in the world.</summary>
-    private void GetOn() => _player.WaitUntil(() =>
+    /// <summary>Confirms each window until the role is in the world.</summary>
+    private void ContinueIntoWorld() => _player.WaitUntil(() =>
     {
-        bool mayAsk = !Shows<UILoadingPanel>() && !Shows<LoadingPanel>();
-        if (Shows<SystemPrompt>() || (mayAsk && (Shows<LoginPanel>() || Shows<ChooseRolePanel>() || Shows<CreateRolePanel>())))
-            Strike(Key.Enter);
-        return IsInWorld && !Shows<SystemPrompt>();
-    }, "his role");
+        bool canContinue = !IsShown<UILoadingPanel>() && !IsShown<LoadingPanel>();
+        if (IsShown<SystemPrompt>() || (canContinue && (IsShown<LoginPanel>() || IsShown<ChooseRolePanel>() || IsShown<CreateRolePanel>())))
+            PressKey(Key.Enter);
+        return IsInWorld && !IsShown<SystemPrompt>();
+    }, "the role");
 
     /// <summary>Waits for a message, which must be one of these.</summary>
-    private void Complain(string picture, params string[] texts)
+    private void ExpectMessage(string screenshot, params string[] texts)
     {
         _player.WaitFor<SystemPrompt>();
-        _player.Watch(0.5);
-        _player.Photograph(picture);
+        _player.Wait(0.5);
+        _player.TakeScreenshot(screenshot);
         string shown = UIManager.GetPanelScript<SystemPrompt>()!.Node.FindChild("content")!.GetComponent<Text>()!.Content;
         Assert.Contains(shown, texts.Select(TextManager.GetString));
         Assert.DoesNotContain(shown, texts);
@@ -423,7 +423,7 @@ public sealed class SignInTests : IDisposable
     {
         Click<LoginPanel>("AccuntBtn");
         Click<LoginPanel>("MainPanel/RegisterBtn");
-        Fill(account, Password, Password);
+        FillFields(account, Password, Password);
     }
 
     private void SignIn(string account, string password)
@@ -431,42 +431,42 @@ public sealed class SignInTests : IDisposable
         Click<LoginPanel>("AccuntBtn");
         Click<LoginPanel>("MainPanel/AccLoginInBtn");
         Click<LoginPanel>("AccuntPanel/UserName");
-        Fill(account, password);
+        FillFields(account, password);
     }
 
-    private void Name(string role)
+    private void CreateRole(string role)
     {
-        _player.Watch(2);
+        _player.Wait(2);
         Click<CreateRolePanel>("Step1/Name");
-        Fill(role);
+        FillFields(role);
     }
 
-    /// <summary>Types into the field that has the keyboard and those after it, and ends with Enter.</summary>
-    private void Fill(params string[] texts)
+    /// <summary>Types into the focused field and the following ones, and ends with Enter.</summary>
+    private void FillFields(params string[] texts)
     {
         foreach (var (i, text) in texts.Index())
         {
             Hand.PressKey(Key.A, KeyModifiers.Control);
             Hand.Type(text);
-            Strike(i < texts.Length - 1 ? Key.Tab : Key.Enter);
+            PressKey(i < texts.Length - 1 ? Key.Tab : Key.Enter);
         }
     }
 
     private void Click<T>(string node) where T : PanelLogic
     {
         _player.WaitFor<T>();
-        _player.Watch(0.1);
+        _player.Wait(0.1);
         Hand.Click(UIManager.GetPanelScript<T>()!.Node.FindChild(node)!);
-        _player.Watch(0.1);
+        _player.Wait(0.1);
     }
 
-    private void Strike(Key key)
+    private void PressKey(Key key)
     {
         Hand.PressKey(key);
-        _player.Watch(0.1);
+        _player.Wait(0.1);
     }
 
-    /// <summary>Another machine's connection, once the server has taken its login.</summary>
+    /// <summary>Signs in from another machine. Returns its connection once the server has received the login.</summary>
     private TcpClient SignInElsewhere(string account, string password)
     {
         var message = new StoreArchive(256);

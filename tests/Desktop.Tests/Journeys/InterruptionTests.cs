@@ -27,8 +27,10 @@ using Orrin.LocalServer.Developer;
 
 namespace Orrin.Desktop.Tests.Journeys;
 
-/// <summary>Whatever takes the role away from what it is doing ends that, and everything is as usual afterwards.</summary>
-public sealed class InterruptionTests : PlayedGame
+/// <summary>
+/// Interruptions such as death, a change of scene and a lost connection. They end what the role is doing, and the game continues as usual.
+/// </summary>
+public sealed class InterruptionTests : GameFixture
 {
     private const int BellQuest = 111;
     private const int ArrivalCutscene = 1;
@@ -42,24 +44,24 @@ public sealed class InterruptionTests : PlayedGame
     private static CRoleObject Role => ObjectManager.mRole!;
 
     [Fact]
-    public void Who_dies_in_a_sprint_or_with_a_camera_in_his_hand_gets_up_and_stands()
+    public void DeathEndsSprintsAndPhotoMode()
     {
-        BeginSprint();
-        _player.Watch(0.5);
-        DieAndRise();
-        var place = Role.Position;
-        _player.Watch(1.5);
-        Assert.Equal((false, place), (Role.Sprint, Role.Position));
+        StartSprint();
+        _player.Wait(0.5);
+        DieAndRevive();
+        var position = Role.Position;
+        _player.Wait(1.5);
+        Assert.Equal((false, position), (Role.Sprint, Role.Position));
 
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
-        _player.Watch(1);
-        DieAndRise();
+        _player.Wait(1);
+        DieAndRevive();
         Assert.False(PhotoMode.bStartPhotoing);
     }
 
-    /// <summary>He gets up at the start of the scene, as in the tower.</summary>
+    /// <summary>The role is revived at the start of the scene, as in the tower.</summary>
     [Fact]
-    public void Who_lies_there_as_his_fight_ends_is_shown_where_he_gets_up()
+    public void TheCameraShowsARoleThatIsRevivedElsewhere()
     {
         PlayerMainPanel.Get<ResultView>()!.SetMainCameraPosition();
         _services.Game.Change(static world =>
@@ -67,84 +69,84 @@ public sealed class InterruptionTests : PlayedGame
             var hero = world.Players.Single();
             hero.SetPosition(hero.Position with { X = 34, Z = 92 });
         });
-        _player.WaitUntil(static () => Role.Position is { X: < 35, Z: > 91 }, "his role there");
-        _player.Watch(1);
+        _player.WaitUntil(static () => Role.Position is { X: < 35, Z: > 91 }, "the role there");
+        _player.Wait(1);
         Assert.InRange(Vector3.Distance(GameSceneManager.scene!.mainCamera!.Node.Position, Role.Position), 0, 12);
     }
 
-    /// <summary>Death, a door and a lost connection, each in the middle of all that lasts.</summary>
+    /// <summary>Death, a change of scene and a lost connection, each during every action that lasts.</summary>
     [Fact]
-    public void Whatever_lasts_ends_and_the_role_walks_as_before()
+    public void InterruptionsEndAllActionsAndTheRoleCanWalk()
     {
-        (string What, Action Begin, Func<bool> Lasts)[] doings =
+        (string What, Action Begin, Func<bool> Lasts)[] actions =
         [
-            ("a sprint", BeginSprint, static () => Role.Sprint),
+            ("a sprint", StartSprint, static () => Role.Sprint),
             ("a cutscene", static () => SequenceControl.StarCG(CGMode.LocalCG, ArrivalCutscene), static () => SequenceControl.isPlaying),
             ("photographs", static () => PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode(), static () => PhotoMode.bStartPhotoing),
-            ("a talk", Talk, static () => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true),
+            ("a talk", StartDialogue, static () => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true),
             ("a convoy", JoinConvoy, static () => Role.Get<Convoys>().followConvoy),
         ];
-        foreach (var (what, begin, lasts) in doings)
-            foreach (var interrupt in (Action[])[DieAndRise, () => GoTo(Town), () => Leave(_services.Game.CloseConnections)])
+        foreach (var (name, start, isActive) in actions)
+            foreach (var interrupt in (Action[])[DieAndRevive, () => GoTo(Town), () => WaitForNextRole(_services.Game.CloseConnections)])
             {
-                begin();
-                _player.WaitUntil(lasts, what);
-                _player.Watch(0.5);
+                start();
+                _player.WaitUntil(isActive, name);
+                _player.Wait(0.5);
                 interrupt();
                 if (GameSceneManager.sceneID == Town)
                     GoTo(Valley);
                 _player.WaitUntil(
                     () =>
                     {
-                        // Who has died so often is offered something.
+                        // After several deaths, the player gets an offer.
                         UIManager.HidePanel<DeathGiftPanel>();
-                        return !lasts() && HasStick;
+                        return !isActive() && HasJoystick;
                     },
-                    $"the end of {what}");
-                var place = Role.Position;
-                _player.Watch(1);
-                Assert.True(Vector3.Distance(place, Role.Position) < 0.5f, $"after {what} he goes by himself");
-                Walk();
+                    $"the end of {name}");
+                var position = Role.Position;
+                _player.Wait(1);
+                Assert.True(Vector3.Distance(position, Role.Position) < 0.5f, $"after {name} the role still walks");
+                AssertCanWalk();
             }
     }
 
     [Fact]
-    public void A_bar_that_is_broken_off_leads_nobody_away_later()
+    public void AnInterruptedTransferBarStartsNoWalkLater()
     {
         _services.Game.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 20));
         new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
-        _player.Watch(1);
-        _player.Press<PlayerMainPanel>("MainTask");
+        _player.Wait(1);
+        _player.Click<PlayerMainPanel>("MainTask");
         _player.WaitUntil(static () => FindRoadTool.isAutoMoving, "the bar");
         Role.CaseSkill();
-        _player.Watch(0.2);
+        _player.Wait(0.2);
         Assert.False(FindRoadTool.isAutoMoving);
     }
 
     [Fact]
-    public void A_talk_ends_for_a_cutscene_and_finds_nobody_on_a_horse_or_walking_away()
+    public void ADialogueStopsAndDismountsTheRoleAndEndsForACutscene()
     {
         new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
         _player.WaitUntil(static () => Role.isOnMount || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null, "a mount");
         Role.Get<Mounts>().DownMount(immediately: true, bForce: true);
-        _player.Watch(1);
+        _player.Wait(1);
         Role.Get<Mounts>().UpMount();
-        Talk();
+        StartDialogue();
         _player.WaitFor<TaskDialoguePanel>();
-        var (hand, place) = (new Hand(World.Current), Role.Position);
+        var (hand, position) = (new Hand(World.Current), Role.Position);
         hand.HoldKey(Key.W);
-        _player.Watch(2);
+        _player.Wait(2);
         hand.ReleaseKey(Key.W);
         Assert.False(Role.isOnMount);
-        Assert.True(Vector3.Distance(place, Role.Position) < 0.5f);
-        double asked = World.Current.Clock.Time;
+        Assert.True(Vector3.Distance(position, Role.Position) < 0.5f);
+        double requestTime = World.Current.Clock.Time;
         SequenceControl.StarCG(CGMode.LocalCG, DarkCutscene);
         _player.WaitUntil(static () => SequenceControl.isPlaying, "the cutscene");
-        Assert.True(World.Current.Clock.Time - asked < 6);
+        Assert.True(World.Current.Clock.Time - requestTime < 6);
     }
 
     [Fact]
-    public void Who_has_another_name_comes_back_after_a_lost_connection()
+    public void ARenamedRoleReturnsAfterALostConnection()
     {
         _services.Game.Change(static world =>
         {
@@ -152,36 +154,36 @@ public sealed class InterruptionTests : PlayedGame
             LocalServer.Features.Shared.Bag.Add(player, "Item8010001", 1);
             player.Request(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
         });
-        _player.WaitUntil(static () => Role.Name == "Lan", "his name");
-        _player.Watch(0.5);
-        CRoleObject before = Role;
+        _player.WaitUntil(static () => Role.Name == "Lan", "the new name");
+        _player.Wait(0.5);
+        CRoleObject previous = Role;
         _services.Game.CloseConnections();
-        _player.WaitForRole(before);
+        _player.WaitForRole(previous);
         Assert.Equal("Lan", Role.Name);
     }
 
-    /// <summary>It would lie over the loading picture, and then before nothing, with the main window in it.</summary>
+    /// <summary>Otherwise it would cover the loading window, and then stand in front of nothing, together with the main window.</summary>
     [Fact]
-    public void A_window_that_comes_on_the_way_into_a_scene_waits_for_the_scene()
+    public void AWindowRequestedWhileLoadingWaitsForTheScene()
     {
-        CRoleObject before = Role;
+        CRoleObject previous = Role;
         _services.Game.Change(static world => world.Players.Single().GoTo(world.Scene(Town)!));
-        _player.WaitUntil(() => ObjectManager.mRole is { } role && role != before, "the next role");
+        _player.WaitUntil(() => ObjectManager.mRole is { } role && role != previous, "the next role");
         Interruptions.Open<OfflineHangUpPanel>(Speech.Window, static window => window.Show(720, "", 7200, 7200));
-        _player.WaitForRole(before);
+        _player.WaitForRole(previous);
         _player.WaitFor<OfflineHangUpPanel>();
-        _player.Watch(0.5);
+        _player.Wait(0.5);
         Assert.False(UIManager.GetPanelScript<PlayerMainPanel>()!.Node.Active);
         Assert.True(UIManager.GetPanelScript<BackgroundPanel>()!.Node.FindBelow("RawImage")!.GetComponent<RawImage>()!.Texture != null);
     }
 
-    private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow()
+    private static bool HasJoystick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow()
         && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };
 
     /// <summary>As long as the key is held, the role tries again.</summary>
-    private void BeginSprint() => _player.WaitUntil(static () => Role.CastQinggong(BtnEventType.Press) && Role.Sprint, "a sprint");
+    private void StartSprint() => _player.WaitUntil(static () => Role.CastQinggong(BtnEventType.Press) && Role.Sprint, "a sprint");
 
-    private static void Talk()
+    private static void StartDialogue()
     {
         Task quest = TemplateManager.GetTemplateData<TaskData>()!.GetAll().First(static quest => quest.TalkID.Length > 0);
         DialogControl.StartCommonDialog(quest.TalkID, quest.NpcList.Split(',')[0], "", null, auto: false);
@@ -199,36 +201,36 @@ public sealed class InterruptionTests : PlayedGame
         });
     }
 
-    private void GoTo(int scene) => Leave(() => _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!)));
+    private void GoTo(int scene) => WaitForNextRole(() => _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!)));
 
-    private void Leave(Action leave)
+    private void WaitForNextRole(Action interrupt)
     {
-        CRoleObject before = Role;
-        leave();
-        _player.WaitForRole(before);
+        CRoleObject previous = Role;
+        interrupt();
+        _player.WaitForRole(previous);
     }
 
-    private void Walk()
+    private void AssertCanWalk()
     {
-        var (hand, place) = (new Hand(World.Current), Role.Position);
+        var (hand, position) = (new Hand(World.Current), Role.Position);
         foreach (Key key in (Key[])[Key.W, Key.S])
         {
             hand.HoldKey(key);
-            _player.Watch(0.7);
+            _player.Wait(0.7);
             hand.ReleaseKey(key);
-            if (Vector3.Distance(place, Role.Position) > 1)
+            if (Vector3.Distance(position, Role.Position) > 1)
                 return;
         }
-        Assert.Fail($"he can't walk from {place}");
+        Assert.Fail($"the role can't walk from {position}");
     }
 
-    private void DieAndRise()
+    private void DieAndRevive()
     {
         _services.Game.Change(static world => world.Players.Single().TakeDamage(1_000_000, null));
-        _player.WaitUntil(static () => Role.Dead, "his death");
-        _player.Watch(1);
+        _player.WaitUntil(static () => Role.Dead, "the role's death");
+        _player.Wait(1);
         new DeveloperConsole(_services.Game).Execute("heal");
-        _player.WaitUntil(static () => !Role.Dead, "his life");
-        _player.Watch(0.5);
+        _player.WaitUntil(static () => !Role.Dead, "the revival");
+        _player.Wait(0.5);
     }
 }

@@ -10,27 +10,27 @@ namespace Orrin.Desktop.Tests.Journeys;
 public sealed class JourneyTests
 {
     [Fact]
-    public void Mouse_and_keyboard_lead_from_the_login_through_the_world() => Travel("journey", Journey.Kind.Road);
+    public void MouseAndKeyboardLeadFromTheLoginThroughTheWorld() => Run("journey", Journey.Kind.Road);
 
     [Fact]
-    public void The_first_battle_teaches_all_and_ends_in_the_valley() => Travel("evening", Journey.Kind.Evening);
+    public void TheFirstBattleTeachesEverythingAndEndsInTheValley() => Run("evening", Journey.Kind.Evening);
 
     [Fact]
-    public void A_new_role_hurts_three_before_it_and_none_behind() => Travel("practice", Journey.Kind.Practice);
+    public void ANewRoleHitsThreeEnemiesInFrontAndNoneBehind() => Run("practice", Journey.Kind.Practice);
 
     [Fact]
-    public void A_role_alone_fights_loots_drinks_and_comes_home() => Travel("alone", Journey.Kind.ShortlyAlone);
+    public void AutoCombatFightsLootsDrinksAndReturns() => Run("alone", Journey.Kind.ShortlyAlone);
 
     [Fact]
-    public void All_clothes_can_be_tried_on_and_every_way_out_of_the_wardrobe_gives_the_view_back() =>
-        Travel("wardrobe", Journey.Kind.TryOn);
+    public void AllClothesCanBeTriedOnAndLeavingTheWardrobeRestoresTheView() =>
+        Run("wardrobe", Journey.Kind.TryOn);
 
-    /// <summary>Who steers late ends in the river, or against the posts of the bridge.</summary>
+    /// <summary>A rider who steers too late ends in the river, or at the posts of the bridge.</summary>
     [Fact]
-    public void A_rider_keeps_to_the_road_at_eight_pictures_a_second() => Travel("slow", Journey.Kind.Ride, 1 / 8.0);
+    public void ARiderStaysOnTheRoadAtEightFramesPerSecond() => Run("slow", Journey.Kind.Ride, 1 / 8.0);
 
-    /// <summary>Each step checks itself, and has its own patience.</summary>
-    private static void Travel(string name, Journey.Kind kind, double frameTime = 1 / 30.0)
+    /// <summary>Each step of a journey checks its result and has its own timeout.</summary>
+    private static void Run(string name, Journey.Kind kind, double frameTime = 1 / 30.0)
     {
         using var services = new Services();
         if (kind is Journey.Kind.Road or Journey.Kind.Evening)
@@ -41,10 +41,10 @@ public sealed class JourneyTests
         using var player = new Player(services.Profile, name) { FrameTime = frameTime };
         var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), kind);
         while (!journey.IsOver)
-            player.Watch(1);
+            player.Wait(1);
         Assert.True(journey.Failure == null, journey.Failure);
 
-        // Their callers go on in silence without them.
+        // Their callers don't report that they are missing.
         Assert.True(Instance.Get<CNpcTalkControl>() != null && Instance.Get<GameOrrin>()!.mCrossMapControl != null);
     }
 }

@@ -18,10 +18,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests.Journeys;
 
-/// <summary>The first hour, played through by somebody who only presses the first entry of the tracker and reads what he is told.</summary>
-public sealed class QuestTests : PlayedGame
+/// <summary>The first hour of the story, played only with the first entry of the quest tracker.</summary>
+public sealed class QuestTests : GameFixture
 {
-    private int _cutscenes;
+    private int _skippedCutscenes;
 
     public QuestTests() : base("quests")
     {
@@ -30,90 +30,90 @@ public sealed class QuestTests : PlayedGame
     }
 
     [Fact]
-    public void The_story_leads_from_the_ford_to_the_temple()
+    public void TheStoryLeadsFromTheFordToTheTemple()
     {
-        _player.Watch(2);
-        _player.Photograph("tracker");
+        _player.Wait(2);
+        _player.TakeScreenshot("tracker");
         StartFrom();
-        while (Main.taskNo != Hollow)
+        while (Main.taskNo != HollowQuest)
         {
             DoQuest();
 
-            // The next quest comes a moment after the last one has gone.
-            _player.Watch(0.5);
+            // The next quest appears a moment after the last one has disappeared.
+            _player.Wait(0.5);
         }
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
 
-        // It ends with somewhere to go.
-        PressTracker();
-        _player.WaitUntil(static () => Talks, "the abbot's news");
-        Listen("hollow");
-        _player.WaitUntil(() => Helps() || Main.taskStage == TaskStages.TASK_STAGE_ACTIVE, "the quest to be taken");
-        _player.Watch(1);
-        _player.Photograph("hollow-tracker");
+        // The last quest leads to a dungeon.
+        ClickTracker();
+        _player.WaitUntil(static () => IsInDialogue, "the abbot's news");
+        ReadDialogue("hollow");
+        _player.WaitUntil(() => ActAndHelp() || Main.taskStage == TaskStages.TASK_STAGE_ACTIVE, "the quest to be taken");
+        _player.Wait(1);
+        _player.TakeScreenshot("hollow-tracker");
 
-        // Taking the quest may have led on already.
+        // Accepting the quest may already have opened the window.
         if (UIManager.GetPanelScript<TeamSecretPanel>()?.IsShow() != true)
-            _player.Press<PlayerMainPanel>("MainTask");
+            _player.Click<PlayerMainPanel>("MainTask");
         _player.WaitFor<TeamSecretPanel>();
-        _player.Watch(1);
-        _player.Photograph("hollow-window");
-        Assert.Equal(1, _cutscenes);
+        _player.Wait(1);
+        _player.TakeScreenshot("hollow-window");
+        Assert.Equal(1, _skippedCutscenes);
     }
 
     [Fact]
-    public void People_beside_the_road_have_quests_and_one_comes_again()
+    public void NpcsHaveSideQuestsAndOneHasANewOneEachDay()
     {
-        Jump("106");
+        JumpTo("106");
         GoTo(112, 93);
 
-        // The story that waits at her comes before her favour.
+        // Her quest of the story comes before her own.
         _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");
         new Hand(World.Current).PressKey(Key.E);
-        _player.WaitUntil(static () => Talks, "the tea for the garrison");
-        Listen("story-first");
-        _player.Press<TaskStagePanel>("AMCloseBtn");
+        _player.WaitUntil(static () => IsInDialogue, "the tea for the garrison");
+        ReadDialogue("story-first");
+        _player.Click<TaskStagePanel>("AMCloseBtn");
         Accept();
-        _player.WaitUntil(() => Log.taskRecordData.HasKey(Leaves), "the quest");
-        _player.Watch(1);
-        _player.Photograph("two-quests");
-        while (Log.taskRecordData.HasKey(Leaves))
+        _player.WaitUntil(() => Log.taskRecordData.HasKey(LeavesQuest), "the quest");
+        _player.Wait(1);
+        _player.TakeScreenshot("two-quests");
+        while (Log.taskRecordData.HasKey(LeavesQuest))
         {
-            var stage = Log.taskRecordData.GetTaskById(Leaves).taskStage;
-            PlayerMainPanel.Get<QuestTracker>()!.fastTaskInfos[$"{Leaves}"].OnClick();
-            _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Helps()
-                || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
-            if (Talks)
-                Listen($"{Leaves}-{stage}");
-            _player.Watch(0.5);
+            var stage = Log.taskRecordData.GetTaskById(LeavesQuest).taskStage;
+            PlayerMainPanel.Get<QuestTracker>()!.fastTaskInfos[$"{LeavesQuest}"].OnClick();
+            _player.WaitUntil(() => IsInDialogue || !Log.taskRecordData.HasKey(LeavesQuest) || ActAndHelp()
+                || Log.taskRecordData.GetTaskById(LeavesQuest).taskStage != stage, $"the leaves at {stage}");
+            if (IsInDialogue)
+                ReadDialogue($"{LeavesQuest}-{stage}");
+            _player.Wait(0.5);
         }
 
-        // The next day she knows of something else.
+        // On the next day, she has another quest.
         Assert.Null(ButtonOf("TaskAcceptBtn"));
         _services.Game.Change(static world => world.AdvanceTo(world.Now.AddDays(1)));
         Accept();
-        _player.WaitUntil(() => Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY) is [{ taskNo: not Leaves }],
+        _player.WaitUntil(() => Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY) is [{ taskNo: not LeavesQuest }],
             "another errand");
 
         void Accept()
         {
             _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");
-            _player.Photograph("offer");
+            _player.TakeScreenshot("offer");
             ButtonOf("TaskAcceptBtn")!.Clicked.Raise(ButtonOf("TaskAcceptBtn")!.Node);
-            _player.Press<SystemPrompt>("sure");
+            _player.Click<SystemPrompt>("sure");
         }
     }
 
-    private const int Leaves = 203;
+    private const int LeavesQuest = 203;
 
-    private const int Hollow = 112;
+    private const int HollowQuest = 112;
 
     private static Button? ButtonOf(string name) =>
         UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow(name)?.GetComponent<Button>() is { IsLive: true } button
             ? button
             : null;
 
-    private void Jump(string quest)
+    private void JumpTo(string quest)
     {
         new DeveloperConsole(_services.Game).Execute("quest " + quest);
         _player.WaitUntil(() => $"{Main.taskNo}" == quest, "that quest");
@@ -130,76 +130,76 @@ public sealed class QuestTests : PlayedGame
         _player.WaitForRole(before);
     }
 
-    /// <summary>While the story is written: FROM=106 begins there.</summary>
+    /// <summary>For authors of quests: with FROM=106, the test starts with this quest.</summary>
     private void StartFrom()
     {
         if (Environment.GetEnvironmentVariable("FROM") is not { Length: > 0 } from)
             return;
         new DeveloperConsole(_services.Game).Execute("level 7");
-        Jump(from);
+        JumpTo(from);
     }
 
-    /// <summary>Waits at a door: between two scenes there is no role.</summary>
+    /// <summary>Waits during a change of scene, when there is no role.</summary>
     private QuestLog Log
     {
         get
         {
             if (ObjectManager.mRole == null)
-                _player.WaitForRole(last: null);
+                _player.WaitForRole(previous: null);
             return ObjectManager.mRole!.Get<QuestLog>();
         }
     }
 
     private TaskRecordItem Main => Log.taskRecordData.GetMainTask();
 
-    private static bool Talks => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;
+    private static bool IsInDialogue => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;
 
-    /// <summary>The story may lead on by itself, into the next talk.</summary>
-    private void PressTracker()
+    /// <summary>The next dialogue may start by itself.</summary>
+    private void ClickTracker()
     {
-        _player.WaitUntil(static () => Talks || UIManager.GetPanelScript<PlayerMainPanel>() is { Node.Active: true }, "the tracker");
-        if (!Talks)
-            _player.Press<PlayerMainPanel>("MainTask");
+        _player.WaitUntil(static () => IsInDialogue || UIManager.GetPanelScript<PlayerMainPanel>() is { Node.Active: true }, "the tracker");
+        if (!IsInDialogue)
+            _player.Click<PlayerMainPanel>("MainTask");
     }
 
-    /// <summary>Presses the tracker's first entry until the next quest waits there.</summary>
+    /// <summary>Clicks the tracker's first entry until the next quest is there.</summary>
     private void DoQuest()
     {
         int quest = Main.taskNo;
         while (Main.taskNo == quest)
         {
-            _player.WaitUntil(() => Talks || !SequenceControl.isTotlePlaying || SkipCutscene(), "the cutscene's end");
+            _player.WaitUntil(() => IsInDialogue || !SequenceControl.isTotlePlaying || SkipCutscene(), "the cutscene's end");
             var (stage, progress) = (Main.taskStage, Main.curProgress);
-            PressTracker();
-            if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !Talks)
+            ClickTracker();
+            if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !IsInDialogue)
             {
-                _player.Watch(4);
-                _player.Photograph($"{quest}-doing");
+                _player.Wait(4);
+                _player.TakeScreenshot($"{quest}-doing");
             }
 
-            // A cutscene may begin only now, and ends the way: he presses again after it.
-            _player.WaitUntil(() => Talks || HasChanged() || SequenceControl.isTotlePlaying || Helps(),
+            // A cutscene may start now, and ends the walk. The tracker is clicked again after it.
+            _player.WaitUntil(() => IsInDialogue || HasChanged() || SequenceControl.isTotlePlaying || ActAndHelp(),
                 $"a step of quest {quest} at stage {stage}");
-            if (Talks)
-                Listen($"{quest}-{stage}");
+            if (IsInDialogue)
+                ReadDialogue($"{quest}-{stage}");
 
             bool HasChanged() => Main.taskNo != quest || Main.taskStage != stage || Main.curProgress != progress;
         }
     }
 
     /// <summary>
-    /// Presses the button for what is to be done here, and helps against whoever fights him; whoever doesn't would
-    /// stand in his way for good.
+    /// Clicks the button for the quest's action, answers its offers, and hurts monsters that fight the role, which would stop it for good.
+    /// Always false, for use in conditions.
     /// </summary>
-    private bool Helps()
+    private bool ActAndHelp()
     {
         if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block
             && block.Node.FindBelow("CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
             button.Clicked.Raise(button.Node);
         if (UIManager.GetPanelScript<TaskStagePanel>() is { } offer && offer.IsShow())
-            Answer(offer);
+            AnswerOffer(offer);
         if (UIManager.GetPanelScript<TaskGamePanel>() is { } game && game.IsShow())
-            RubTheGlass();
+            RubGlass();
         _services.Game.Change(world =>
         {
             var hero = world.Players.Single();
@@ -213,37 +213,37 @@ public sealed class QuestTests : PlayedGame
 
     private bool SkipCutscene()
     {
-        // One press begins the trial of strength, which then ends by itself.
-        if (UIManager.GetPanelScript<QTEPanel>() is { } trial && trial.IsShow()
-            && trial.Node.FindBelow("Button")?.GetComponent<Button>() is { IsLive: true } push)
-            push.Clicked.Raise(push.Node);
+        // One click starts the quick-time event, which then ends by itself.
+        if (UIManager.GetPanelScript<QTEPanel>() is { } qteWindow && qteWindow.IsShow()
+            && qteWindow.Node.FindBelow("Button")?.GetComponent<Button>() is { IsLive: true } button)
+            button.Clicked.Raise(button.Node);
         if (SequenceControl.Player is not { Moment: > 4 })
             return false;
-        _player.Photograph("cutscene");
-        _player.Press<CGPanel>("SkipBtn");
-        _cutscenes++;
+        _player.TakeScreenshot("cutscene");
+        _player.Click<CGPanel>("SkipBtn");
+        _skippedCutscenes++;
         return true;
     }
 
-    /// <summary>Takes the quest, or hands it in.</summary>
-    private static void Answer(TaskStagePanel offer)
+    /// <summary>Accepts the quest, or completes it.</summary>
+    private static void AnswerOffer(TaskStagePanel offer)
     {
         foreach (string answer in (string[])["AcceptBtn", "CompleteBtn"])
             if (offer.Node.FindBelow(answer)!.GetComponent<Button>() is { IsLive: true } button)
                 button.Clicked.Raise(button.Node);
     }
 
-    private void RubTheGlass() => _player.Draw(
+    private void RubGlass() => _player.Drag(
         Enumerable.Range(0, 24).SelectMany(static line => new Vector2[] { new(480, 560 - (line * 17)), new(800, 560 - (line * 17)) }));
 
-    private void Listen(string picture)
+    private void ReadDialogue(string screenshot)
     {
-        _player.Watch(1.5);
-        _player.Photograph(picture);
-        while (Talks)
+        _player.Wait(1.5);
+        _player.TakeScreenshot(screenshot);
+        while (IsInDialogue)
         {
-            _player.Press<TaskDialoguePanel>("SkipBtn");
-            _player.Watch(0.2);
+            _player.Click<TaskDialoguePanel>("SkipBtn");
+            _player.Wait(0.2);
         }
     }
 }

@@ -8,11 +8,11 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests.Updating;
 
-/// <summary>Content that comes level by level while the player plays.</summary>
+/// <summary>Content that is downloaded level by level during the game.</summary>
 public sealed class ContentTests : StartFixture
 {
     [Fact]
-    public void Far_ahead_of_the_role_levels_come_one_after_the_other_in_silence()
+    public void ContentForHigherLevelsIsDownloadedSilentlyInOrder()
     {
         var (coast, peaks) = (Store.Add("coast", 1000, level: 50), Store.Add("peaks", 2000, level: 40));
         StartAt(30, "content-silent");
@@ -23,78 +23,78 @@ public sealed class ContentTests : StartFixture
         Assert.Equal(50, Preferences.GetInt("DLC_LEVEL"));
         Assert.False(UIManager.HasPanel<DownloadPanel>());
 
-        // The reward has waited for him.
+        // The reward is offered in the world.
         Player.EnterWorld();
-        Player.Press<DownloadPanel>("DownloadBtn");
-        Read("This is for your patience");
+        Player.Click<DownloadPanel>("DownloadBtn");
+        WaitForText("This is for your patience");
     }
 
     [Fact]
-    public void A_role_that_catches_up_is_asked_watches_and_is_rewarded()
+    public void ARoleThatNeedsNewContentIsAskedAndRewarded()
     {
         var coast = Store.Add("coast", 6 * MegaByte, level: 40);
-        Device.Kind = NetworkReachability.ReachableViaCarrierDataNetwork;
+        Device.NetworkKind = NetworkReachability.ReachableViaCarrierDataNetwork;
         StartAt(30, "content");
         Player.EnterWorld();
         Player.WaitFor<DownloadPanel>();
         Assert.True(DLCManager.CanRoleContinueGame());
 
-        GrowTo(30);
-        Read("You are on mobile data");
-        Player.Watch(2);
-        Player.Photograph("1-question");
+        SetLevel(30);
+        WaitForText("You are on mobile data");
+        Player.Wait(2);
+        Player.TakeScreenshot("1-question");
         Assert.False(DLCManager.CanRoleContinueGame());
         Assert.Empty(Store.Sent);
 
-        Store.StopAt(2 * MegaByte, breaks: true);
-        Choose("Fetch them");
+        Store.StopSendingAt(2 * MegaByte, breaksConnection: true);
+        ClickButton("Fetch them");
         Player.WaitUntil(() => !Store.Sent.IsEmpty && DLCManager.dlcState == DLC_STATE.PAUSE, "the line to break");
-        Store.StopAt(4 * MegaByte);
-        Choose("Fetch them");
-        Read($"{4.0:N}/{6.0:N}");
-        Player.Photograph("2-progress");
-        Player.Press<DownloadPanel>("CloseBtn");
-        Read($"{66.7:F1}");
-        Player.Photograph("3-small");
+        Store.StopSendingAt(4 * MegaByte);
+        ClickButton("Fetch them");
+        WaitForText($"{4.0:N}/{6.0:N}");
+        Player.TakeScreenshot("2-progress");
+        Player.Click<DownloadPanel>("CloseBtn");
+        WaitForText($"{66.7:F1}");
+        Player.TakeScreenshot("3-small");
 
-        // Whoever is held back sees why, also while the download runs.
-        Device.Kind = NetworkReachability.ReachableViaLocalAreaNetwork;
-        GrowTo(31);
-        Read("are being fetched");
-        Store.GoOn();
-        Read("This is for your patience");
-        Player.Photograph("4-reward");
+        // A role that has to wait sees the reason, even while the download runs.
+        Device.NetworkKind = NetworkReachability.ReachableViaLocalAreaNetwork;
+        SetLevel(31);
+        WaitForText("are being fetched");
+        Store.ContinueSending();
+        WaitForText("This is for your patience");
+        Player.TakeScreenshot("4-reward");
         AssertFetched(coast);
         Assert.True(DLCManager.CanRoleContinueGame());
 
-        Choose("Take the reward");
+        ClickButton("Take the reward");
         Player.WaitUntil(() => !UIManager.HasPanel<DownloadPanel>(), "the window to go");
         Assert.Equal([0, 2 * MegaByte], Store.Sent.Select(sent => sent.Start));
     }
 
     [Fact]
-    public void Who_says_no_for_want_of_room_is_asked_once()
+    public void APlayerWithoutSpaceIsAskedOnlyOnce()
     {
         Store.Add("coast", 1000, level: 40);
-        Device.Room = 10;
+        Device.FreeSpace = 10;
         StartAt(3, "content-no-room");
-        Choose("CancleBtn");
+        ClickButton("CancleBtn");
         Player.WaitFor<LoginPanel>();
         Player.FrameTime = 0.25;
-        Player.Watch(40);
-        Assert.False(Shows("LessFreeStorage"));
+        Player.Wait(40);
+        Assert.False(IsTextShown("LessFreeStorage"));
         Assert.Equal(DLC_STATE.PAUSE, DLCManager.dlcState);
     }
 
-    private void StartAt(int level, string album)
+    private void StartAt(int level, string folder)
     {
-        Start(album);
+        Start(folder);
         Preferences.Set("DLC_LEVEL", level);
     }
 
-    private void GrowTo(int level)
+    private void SetLevel(int level)
     {
         Services.Game.Change(world => world.Players.Single().Set(ObjPropDefine.PropLevel, level));
-        Player.WaitUntil(() => ObjectManager.mRole!.mLevel == level, "his level");
+        Player.WaitUntil(() => ObjectManager.mRole!.mLevel == level, "the new level");
     }
 }

@@ -13,49 +13,49 @@ namespace Orrin.Desktop.Tests.Updating;
 public sealed class PlatformTests : StartFixture
 {
     [Fact]
-    public void A_platform_that_refuses_at_first_is_asked_until_it_starts()
+    public void AFailedStartOfThePlatformCanBeRepeated()
     {
         PlatformUtils.sdkMiddleware = new ReluctantSdk();
         Start("reluctant");
-        Read("needs your permission");
-        Player.Photograph("1-permission");
-        Choose("Go on");
-        Read("InitSDKError");
-        Choose("ReTryBtn");
+        WaitForText("needs your permission");
+        Player.TakeScreenshot("1-permission");
+        ClickButton("Go on");
+        WaitForText("InitSDKError");
+        ClickButton("ReTryBtn");
         Player.WaitFor<LoginPanel>();
     }
 
     [Fact]
-    public void Two_points_of_the_policy_must_be_agreed_to()
+    public void TwoPointsOfThePolicyMustBeAccepted()
     {
         PlatformUtils.sdkMiddleware = new ReluctantSdk();
         Start("policy");
-        Read("needs your permission");
+        WaitForText("needs your permission");
         GuideUI.ShowPermissionPanel(false);
         GuideUI.ShowPolicyPanel(true);
-        var (points, begin) = (Live<Toggle>(), Live<Button>().Single(button => button.Node.Name == "PolicyConfirmBtn"));
+        var (points, confirm) = (FindAll<Toggle>(), FindAll<Button>().Single(button => button.Node.Name == "PolicyConfirmBtn"));
         points[0].IsOn = points[2].IsOn = true;
-        Assert.False(begin.Usable);
+        Assert.False(confirm.Usable);
         (points[1].IsOn, points[2].IsOn) = (true, false);
-        Assert.True(begin.Usable);
-        Player.Watch(0.5);
-        Player.Photograph("1-policy");
+        Assert.True(confirm.Usable);
+        Player.Wait(0.5);
+        Player.TakeScreenshot("1-policy");
 
-        Choose("Begin");
-        Read("InitSDKError");
+        ClickButton("Begin");
+        WaitForText("InitSDKError");
         Assert.Equal(1, Preferences.GetInt("PolicyShow"));
     }
 
     [Fact]
-    public void The_platform_signs_the_device_in_and_out()
+    public void ThePlatformSignsTheDeviceInAndOut()
     {
         Start("platform", options => options with { PlatformSignsIn = true, UsesWebSignIn = true });
         Player.WaitFor<LoginPanel>();
         PlatformUtils.Login("""{"loginType":"GooglePlay"}""");
-        Player.WaitUntil(() => PlatformUtils.currentSDKUser.token.Length > 0, "his token");
+        Player.WaitUntil(() => PlatformUtils.currentSDKUser.token.Length > 0, "the token");
         Assert.Equal(Preferences.GetText("DeviceID"), PlatformUtils.currentSDKUser.uid);
 
-        Player.Press<LoginPanel>("LoginInBtn");
+        Player.Click<LoginPanel>("LoginInBtn");
         Player.WaitFor<CreateRolePanel>();
         PlatformUtils.Logout();
         Player.WaitFor<LoginPanel>();
@@ -63,7 +63,7 @@ public sealed class PlatformTests : StartFixture
     }
 
     [Fact]
-    public void A_purchase_whose_check_got_lost_is_checked_at_the_next_visit()
+    public void APurchaseWhoseCheckFailedIsCheckedAgainLater()
     {
         var paid = new ConcurrentQueue<string>();
         Start("purchase", options => options with { Paid = paid.Enqueue });
@@ -90,36 +90,36 @@ public sealed class PlatformTests : StartFixture
     }
 
     [Fact]
-    public void An_order_with_a_page_of_its_own_is_paid_there()
+    public void AnOrderWithItsOwnPageIsPaidThere()
     {
         const string page = "http://127.0.0.1:7/pay/7";
         Start("page");
         Player.WaitFor<LoginPanel>();
         PlatformUtils.PayOrder("7", "gold", "gold", 6, 1, "7", "Wei", "1", "Valley", "1", "DEVELOP",
             new Dictionary<string, object?> { ["orderInfo"] = $$"""{"page":"{{page}}"}""" });
-        Assert.Equal([page], Device.Pages);
+        Assert.Equal([page], Device.OpenedPages);
         Assert.Equal("", LocalOrders.Read().infos.Single().receipt);
     }
 
     [Fact]
-    public void The_window_grows_dark_for_a_player_who_rests_unless_he_is_shopping()
+    public void TheScreenIsDimmedWithoutInputExceptInTheShop()
     {
         Start("resting");
         Player.EnterWorld();
-        Player.WaitUntil(() => IsDarkAfter(seconds: 10), "the dark");
-        Player.Photograph("1-dark");
+        Player.WaitUntil(() => IsDimmedAfter(seconds: 10), "the dark");
+        Player.TakeScreenshot("1-dark");
         PayShoppingPanel.Show();
         Player.WaitFor<PayShoppingPanel>();
-        Assert.False(IsDarkAfter(seconds: 0.1));
+        Assert.False(IsDimmedAfter(seconds: 0.1));
 
-        static bool IsDarkAfter(double seconds)
+        static bool IsDimmedAfter(double seconds)
         {
             World.Current.Step(seconds);
             return World.Current.Find("Veil") != null;
         }
     }
 
-    /// <summary>Grants nothing unasked, and fails at its first start.</summary>
+    /// <summary>Grants no permission by itself, and fails at its first start.</summary>
     private sealed class ReluctantSdk : DesktopSdk
     {
         private int _starts;

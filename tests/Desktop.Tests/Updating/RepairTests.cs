@@ -12,42 +12,42 @@ namespace Orrin.Desktop.Tests.Updating;
 public sealed class RepairTests : StartFixture
 {
     [Fact]
-    public void One_wrong_byte_inside_a_bundle_has_it_fetched_anew()
+    public void ADamagedBundleIsDownloadedAgain()
     {
         Start("repair");
         string windows = BundleOfWindows();
         Store.Offer(windows);
-        Store.StopAt(Store[windows].Size / 2);
+        Store.StopSendingAt(Store[windows].Size / 2);
         Damage(windows);
-        Read("Repairing");
-        Read($"{Config.GetUdpateLangage("Repairing")}{Store[windows].Size / 2 / (float)MegaByte:0.00}");
-        Player.Photograph("1-progress");
+        WaitForText("Repairing");
+        WaitForText($"{Config.GetUdpateLangage("Repairing")}{Store[windows].Size / 2 / (float)MegaByte:0.00}");
+        Player.TakeScreenshot("1-progress");
 
-        Store.GoOn();
+        Store.ContinueSending();
         Player.WaitFor<LoginPanel>();
         AssertFetched(Store[windows]);
         Assert.Single(Store.Sent);
     }
 
     [Fact]
-    public void Without_his_windows_the_player_is_told_and_can_try_again()
+    public void TheGameNeedsItsWindowsAndCanRepairThemLater()
     {
         Start("no-windows");
         string windows = BundleOfWindows();
         Damage(windows);
-        Read("RepairError");
-        Player.Photograph("1-question");
-        Choose("ReTryBtn");
-        Read("RepairError");
+        WaitForText("RepairError");
+        Player.TakeScreenshot("1-question");
+        ClickButton("ReTryBtn");
+        WaitForText("RepairError");
 
         Store.Offer(windows);
-        Choose("ReTryBtn");
+        ClickButton("ReTryBtn");
         Player.WaitFor<LoginPanel>();
-        Assert.False(HasLeft);
+        Assert.False(HasQuit);
     }
 
     [Fact]
-    public void Later_he_may_go_on_without_and_is_not_asked_again()
+    public void OtherDamagedBundlesCanBeSkippedForGood()
     {
         var coast = Store.Add("coast", 1000);
         Start("later");
@@ -58,13 +58,13 @@ public sealed class RepairTests : StartFixture
         int answers = 0;
         Open();
         Open();
-        Read("RepairError");
-        Player.Watch(1);
-        Player.Photograph("1-question");
-        Choose("SkipBtn");
+        WaitForText("RepairError");
+        Player.Wait(1);
+        Player.TakeScreenshot("1-question");
+        ClickButton("SkipBtn");
         Open();
         Player.WaitUntil(() => answers == 3, "the loader's answers");
-        Assert.False(Shows("RepairError"));
+        Assert.False(IsTextShown("RepairError"));
 
         void Open() => Instance.Get<BundleLoader>()!.LoadAsset(coast.Path, coast.Name,
             answer => answers += answer[0] == null ? 1 : 0, LoadedWeight.High);
@@ -73,7 +73,7 @@ public sealed class RepairTests : StartFixture
     [Theory]
     [InlineData("rvl")]
     [InlineData("all")]
-    public void A_damaged_list_is_fetched_anew_and_no_bundle_with_it(string kind)
+    public void ADamagedListIsDownloadedAgainWithoutItsBundles(string kind)
     {
         Start("list");
         File.Copy(Config.GetStreamedRVLUrl(1), Local($"{Store.Version}.rvl"));
@@ -85,11 +85,11 @@ public sealed class RepairTests : StartFixture
     }
 
     [Fact]
-    public void A_list_without_assets_is_none()
+    public void AnEmptyListCountsAsDamaged()
     {
         File.WriteAllText(Store.Assets, "<Assets />");
         Start("empty-list");
-        Read("ContentDamaged");
+        WaitForText("ContentDamaged");
     }
 
     private static string BundleOfWindows()
@@ -98,7 +98,7 @@ public sealed class RepairTests : StartFixture
         return BundleManager.FindAssetInfo($"prefabs/ui/{nameof(SystemPrompt)}.prefab".ToLowerInvariant())!.mstrBundleName;
     }
 
-    /// <summary>A downloaded copy goes before the packaged one, which other tests need.</summary>
+    /// <summary>Writes a damaged download, which replaces the packaged bundle. Other tests need that one.</summary>
     private void Damage(string bundle)
     {
         byte[] bytes = PackagedFiles.Read("ABVersions/" + Store[bundle].Path)!;

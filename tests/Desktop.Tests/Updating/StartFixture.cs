@@ -15,19 +15,19 @@ public abstract class StartFixture : IDisposable
     protected const int MegaByte = 1 << 20;
 
     private Player? _player;
-    private Door? _door;
+    private QuitObserver? _quitObserver;
 
     protected StartFixture() => PlatformUtils.device = Device;
 
     private protected Store Store { get; } = new();
 
-    private protected PlayedDevice Device { get; } = new();
+    private protected TestDevice Device { get; } = new();
 
     private protected Services Services { get; private set; } = null!;
 
     private protected Player Player => _player!;
 
-    protected bool HasLeft => _door!.WasUsed;
+    protected bool HasQuit => _quitObserver!.HasQuit;
 
     public void Dispose()
     {
@@ -39,11 +39,11 @@ public abstract class StartFixture : IDisposable
     }
 
     /// <summary>Starts the game. It runs only when the test first waits, so that files can still be prepared.</summary>
-    protected void Start(string album, Func<WebOptions, WebOptions>? change = null)
+    protected void Start(string folder, Func<WebOptions, WebOptions>? changeOptions = null)
     {
-        Services = new(options => change?.Invoke(Store.Serve(options)) ?? Store.Serve(options));
-        _player = new(Services.Profile with { resourceUpdateMethod = ResourceUpdateMethod.Launch }, album);
-        _door = new Node("Door") { KeepsAcrossScenes = true }.AddComponent<Door>();
+        Services = new(options => changeOptions?.Invoke(Store.Serve(options)) ?? Store.Serve(options));
+        _player = new(Services.Profile with { resourceUpdateMethod = ResourceUpdateMethod.Launch }, folder);
+        _quitObserver = new Node("Door") { KeepsAcrossScenes = true }.AddComponent<QuitObserver>();
     }
 
     /// <summary>The path of a downloaded file.</summary>
@@ -56,33 +56,34 @@ public abstract class StartFixture : IDisposable
         Assert.Equal([Local(bundle.Path)], Directory.GetFiles(Local(""), bundle.Path + "*"));
     }
 
-    /// <summary>Waits until a text is visible that contains these words, or those of the launcher with this key.</summary>
-    protected void Read(string words) => Player.WaitUntil(() => Shows(words), $"the words \"{words}\"");
+    /// <summary>Waits until a text is visible that contains this one, or the launcher's text with this key.</summary>
+    protected void WaitForText(string expected) => Player.WaitUntil(() => IsTextShown(expected), $"the text \"{expected}\"");
 
-    protected static bool Shows(string words) => Live<Text>().Exists(text => text.Content.Contains(Config.GetUdpateLangage(words)));
+    protected static bool IsTextShown(string expected) =>
+        FindAll<Text>().Exists(text => text.Content.Contains(Config.GetUdpateLangage(expected)));
 
-    /// <summary>Presses the button with these words, or those of the launcher with this key.</summary>
-    protected void Choose(string label)
+    /// <summary>Clicks the button with this label, or with the launcher's text with this key.</summary>
+    protected void ClickButton(string label)
     {
         Button? button = null;
         Player.WaitUntil(
-            () => (button = Live<Button>()
+            () => (button = FindAll<Button>()
                 .FirstOrDefault(found => found.Node.GetComponentBelow<Text>().OrNull()?.Content == Config.GetUdpateLangage(label))) != null,
             $"a button \"{label}\"");
         button!.Clicked.Raise(button.Node);
     }
 
-    protected static List<T> Live<T>() where T : Component
+    protected static List<T> FindAll<T>() where T : Component
     {
         var found = new List<T>();
         World.Current.FindByTag("UICamera")!.GetComponentsBelow(found);
         return found;
     }
 
-    private sealed class Door : Component
+    private sealed class QuitObserver : Component
     {
-        public bool WasUsed { get; private set; }
+        public bool HasQuit { get; private set; }
 
-        protected override void OnQuitting() => WasUsed = true;
+        protected override void OnQuitting() => HasQuit = true;
     }
 }

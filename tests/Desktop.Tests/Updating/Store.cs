@@ -11,7 +11,7 @@ using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop.Tests.Updating;
 
-/// <summary>The next version of the game's content as a service offers it, and the line that it comes over.</summary>
+/// <summary>The next version of the game's content, as the server offers it, and the connection that sends it.</summary>
 internal sealed class Store : IDisposable
 {
     public const int Version = 2;
@@ -21,7 +21,7 @@ internal sealed class Store : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("store").FullName;
     private readonly ResourceVersionListInfo _list = ResourceVersionListInfo.LoadFromXmlPath(Path.Combine(s_packaged, "1.rvl"))!;
     private volatile int _limit = int.MaxValue;
-    private volatile bool _breaks;
+    private volatile bool _breaksConnection;
 
     public Store()
     {
@@ -30,10 +30,10 @@ internal sealed class Store : IDisposable
         File.Copy(Path.Combine(s_packaged, "1.all"), Assets);
     }
 
-    /// <summary>The list of what lies in the bundles.</summary>
+    /// <summary>The list of the assets in the bundles.</summary>
     public string Assets => Path.Combine(_folder, $"{Version}.all");
 
-    /// <summary>Each bundle that was sent, with the byte at which its sending began.</summary>
+    /// <summary>Each bundle that was sent, with the first byte of the request.</summary>
     public ConcurrentQueue<(string File, long Start)> Sent { get; } = [];
 
     public VersionAssetData this[string bundle] => _list.name2assets[bundle];
@@ -42,12 +42,12 @@ internal sealed class Store : IDisposable
     {
         AssetFolder = _folder,
         AssetVersion = $"{Version}",
-        OpenAsset = path => path.EndsWith(".rvl") || path.EndsWith(".all") ? File.OpenRead(path) : new Line(this, path),
+        OpenAsset = path => path.EndsWith(".rvl") || path.EndsWith(".all") ? File.OpenRead(path) : new LimitedFile(this, path),
     };
 
     public string FileOf(VersionAssetData bundle) => Path.Combine(_folder, bundle.Path);
 
-    /// <summary>Offers a bundle as it came with the game.</summary>
+    /// <summary>Offers a bundle as it was packaged with the game.</summary>
     public void Offer(string bundle) => File.Copy(Path.Combine(s_packaged, this[bundle].Path), FileOf(this[bundle]));
 
     /// <summary>Offers the next patch of a bundle, with a text added to one of its entries, and that much larger.</summary>
@@ -58,15 +58,15 @@ internal sealed class Store : IDisposable
         bytes.Write(File.ReadAllBytes(Path.Combine(s_packaged, old.Path)));
         using (var archive = new ZipArchive(bytes, ZipArchiveMode.Update, leaveOpen: true))
         {
-            var before = archive.Entries.Single(known => known.FullName.EndsWith(entry));
-            using (var file = new StreamWriter(before.Open()))
+            var oldEntry = archive.Entries.Single(candidate => candidate.FullName.EndsWith(entry));
+            using (var file = new StreamWriter(oldEntry.Open()))
             {
                 file.BaseStream.Seek(0, SeekOrigin.End);
                 file.Write(text);
             }
 
             using var filling = archive.CreateEntry("filling", CompressionLevel.NoCompression).Open();
-            filling.Write(Noise(megaBytes << 20));
+            filling.Write(RandomBytes(megaBytes << 20));
         }
 
         _list.name2assets.Remove(bundle);
@@ -76,16 +76,16 @@ internal sealed class Store : IDisposable
 
     /// <summary>Offers a bundle that the game didn't have.</summary>
     public VersionAssetData Add(string bundle, int size, int level = -1) =>
-        Publish(bundle, _list.id2assets.Keys.Max() + 1, 1, level, Noise(size));
+        Publish(bundle, _list.id2assets.Keys.Max() + 1, 1, level, RandomBytes(size));
 
-    /// <summary>From now on no file gets beyond that byte: the line waits there, or breaks.</summary>
-    public void StopAt(int place, bool breaks = false) => (_breaks, _limit) = (breaks, place);
+    /// <summary>From now on no file is sent beyond this byte: the connection waits there, or breaks.</summary>
+    public void StopSendingAt(int position, bool breaksConnection = false) => (_breaksConnection, _limit) = (breaksConnection, position);
 
-    public void GoOn() => _limit = int.MaxValue;
+    public void ContinueSending() => _limit = int.MaxValue;
 
     public void Dispose()
     {
-        GoOn();
+        ContinueSending();
         Directory.Delete(_folder, recursive: true);
     }
 
@@ -99,24 +99,24 @@ internal sealed class Store : IDisposable
         return bundle;
     }
 
-    private static byte[] Noise(int size)
+    private static byte[] RandomBytes(int size)
     {
         byte[] bytes = new byte[size];
         new Random(size).NextBytes(bytes);
         return bytes;
     }
 
-    private sealed class Line(Store store, string path)
+    private sealed class LimitedFile(Store store, string path)
         : FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete)
     {
-        private bool _hasBegun;
+        private bool _hasStarted;
 
         public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default)
         {
-            if (!_hasBegun)
+            if (!_hasStarted)
                 store.Sent.Enqueue((Path.GetFileName(Name), Position));
-            _hasBegun = true;
-            while (Position >= store._limit && Position < Length && !store._breaks)
+            _hasStarted = true;
+            while (Position >= store._limit && Position < Length && !store._breaksConnection)
                 await Task.Delay(5, cancellationToken);
             return Read(buffer.Span[..(int)Math.Clamp(store._limit - Position, 0, buffer.Length)]);
         }

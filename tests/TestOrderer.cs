@@ -5,15 +5,15 @@ using Xunit.Sdk;
 namespace Orrin.Tests;
 
 /// <summary>
-/// ORRIN_PART=2/8 runs every eighth test, beginning with the second, so that eight processes run them all at once. The order is always the
-/// same, which lets a failure be repeated: left alone, the runner shuffles the classes. ORRIN_TESTS=reversed shows who
-/// relies on those before him.
+/// Runs tests in an order that is always the same, so that failures can be repeated; without it, the runner shuffles the classes. With
+/// ORRIN_PART=2/8, every eighth test runs, starting with the second, so that eight processes can share them. ORRIN_TESTS=reversed finds
+/// tests that depend on earlier ones.
 /// </summary>
-public sealed class InParts : ITestCollectionOrderer, ITestCaseOrderer
+public sealed class TestOrderer : ITestCollectionOrderer, ITestCaseOrderer
 {
     private static readonly int[] s_part = [.. (Environment.GetEnvironmentVariable("ORRIN_PART") ?? "1/1").Split('/').Select(int.Parse)];
 
-    // Goes on from class to class.
+    // Counts the tests of all classes.
     private static int s_count;
 
     public IEnumerable<ITestCollection> OrderTestCollections(IEnumerable<ITestCollection> testCollections)
