@@ -137,7 +137,7 @@ public sealed class TeamTests : IDisposable
         });
     }
 
-    /// <summary>The leader comes in first, and the foes were made for him alone.</summary>
+    /// <summary>The leader comes in first, and the foes were made for him alone. They still strike him no harder than before.</summary>
     [Fact]
     public void AVeteranFindsAMatchAlsoWhereAnotherLeads()
     {
@@ -150,8 +150,10 @@ public sealed class TeamTests : IDisposable
         });
         Until(static world => world.Role("Lan")!.Scene?.Run is not null);
         int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(Tiger)!.RecommendLevel);
-        Assert.All(Ask(static world => world.Role("Lan")!.Scene!.Entities.OfType<Monster>().Select(static foe => foe.Level).ToArray()),
-            level => Assert.Equal(usual * 2, level));
+        Assert.Equal([(usual * 2, usual * 2, usual)], Ask(static world => world.Role("Lan")!.Scene!.Entities.OfType<Monster>()
+            .Select(foe => (foe.Level, LevelAgainst(foe, "Lan"), LevelAgainst(foe, "Wei"))).Distinct().ToArray()));
+
+        static int LevelAgainst(Monster foe, string name) => foe.StatsAgainst(foe.World.Role(name)!).Level;
     }
 
     /// <summary>The others wait for him.</summary>

@@ -56,6 +56,9 @@ public abstract class Fighter : Entity
 
     public abstract CombatStats Stats { get; }
 
+    /// <summary>The attributes with which it attacks this target.</summary>
+    public virtual CombatStats StatsAgainst(Fighter target) => Stats;
+
     /// <summary>The radius of a building. Attackers stand outside it.</summary>
     internal virtual float WallRadius => 0;
 

@@ -108,12 +108,13 @@ public sealed class Monster : Fighter
 
     public MonsterRow Row { get; }
 
-    public override CombatStats Stats => CombatFormulas.BaseStats(Level) with
-    {
-        MinAttack = ScaleToLevel(Row.Attack * 9 / 10),
-        MaxAttack = ScaleToLevel(Row.Attack * 11 / 10),
-        Defence = Row.Defence * CombatFormulas.BasePoints(Level) / CombatFormulas.BasePoints(_tableLevel)
-    };
+    public override CombatStats Stats => StatsAt(Level);
+
+    /// <summary>
+    /// Returns its level against a player of the given level. A monster whose level was raised for the strongest player hits the others
+    /// less hard.
+    /// </summary>
+    internal Func<int, int>? LevelAgainst { get; set; }
 
     internal override long BaseMaxHP => MaxHP / _healthFactor;
 
@@ -135,7 +136,7 @@ public sealed class Monster : Fighter
     {
         _healthFactor = healthFactor;
         Set(ObjPropDefine.PropLevel, level);
-        Set(ObjPropDefine.PropMaxHP, (long)ScaleToLevel(Row.HP) * healthFactor);
+        Set(ObjPropDefine.PropMaxHP, (long)Scale(Row.HP, level) * healthFactor);
         Set(ObjPropDefine.PropHP, MaxHP);
     }
 
@@ -162,9 +163,19 @@ public sealed class Monster : Fighter
 
     public override bool CanBeAttacked => base.CanBeAttacked && Get(ObjPropDefine.PropCantBeAttack, 0) == 0;
 
+    public override CombatStats StatsAgainst(Fighter target) =>
+        StatsAt(target.CreditedPlayer is { } player && LevelAgainst is { } level ? Math.Min(Level, level(player.Level)) : Level);
+
     private protected override void OnAttacked(Fighter attacker) => Attacked?.Invoke(attacker);
 
-    private int ScaleToLevel(int value) => (int)(value * StrengthAt(Level) / StrengthAt(_tableLevel));
+    private CombatStats StatsAt(int level) => CombatFormulas.BaseStats(level) with
+    {
+        MinAttack = Scale(Row.Attack * 9 / 10, level),
+        MaxAttack = Scale(Row.Attack * 11 / 10, level),
+        Defence = Row.Defence * CombatFormulas.BasePoints(level) / CombatFormulas.BasePoints(_tableLevel)
+    };
+
+    private int Scale(int value, int level) => (int)(value * StrengthAt(level) / StrengthAt(_tableLevel));
 
     /// <summary>
     /// Players get stronger by their level and by their equipment, so monsters have to gain more than a player gains by level alone.

@@ -146,6 +146,7 @@ public abstract class Run
     protected void ScaleToPlayers(Monster monster, int level, int healthFactor = 1)
     {
         _scaledMonsters.Add((monster, level, healthFactor));
+        monster.LevelAgainst = playerLevel => MonsterLevelFor(level, playerLevel);
         monster.SetLevel(MonsterLevelFor(level), healthFactor);
     }
 
@@ -153,7 +154,9 @@ public abstract class Run
     /// The level of monsters that are meant for players of this level. For stronger players than the tables provide for, it rises in
     /// proportion to the highest level.
     /// </summary>
-    protected int MonsterLevelFor(int level) => level * Math.Max(VeteranLevel, HighestLevel) / VeteranLevel;
+    protected int MonsterLevelFor(int level) => MonsterLevelFor(level, HighestLevel);
+
+    private static int MonsterLevelFor(int level, int playerLevel) => level * Math.Max(VeteranLevel, playerLevel) / VeteranLevel;
 
     /// <summary>
     /// Called when a stage starts, to add its enemies. The first stage is 0. A later stage without enemies means that the run is won.

@@ -35,7 +35,7 @@ public static class CombatActions
     {
         if (attacker is Player player)
             player.LastAttack = (target.CreditedPlayer ?? target, ServerLoop.Now);
-        (CombatStats attackerStats, CombatStats targetStats) = (attacker.Stats, target.Stats);
+        (CombatStats attackerStats, CombatStats targetStats) = (attacker.StatsAgainst(target), target.Stats);
         if (Fighting.IsInvulnerable(target) || Random.Shared.NextDouble() < CombatFormulas.MissChance(attackerStats, targetStats))
         {
             SendEffect(target, cast, ESkillStageEffectType.eSkillStageEffectType_Miss, attacker.Id);
