@@ -40,7 +40,9 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>Within this many metres it attacks players by itself.</summary>
     public float Sight { get; set; } = 8;
 
-    /// <summary>On patrol, it only sees players within this angle in front of it, in degrees. Where it stands guard, it looks around.</summary>
+    /// <summary>
+    /// On patrol, it only sees players within this angle in front of it, in degrees. Where it stands guard, it looks around.
+    /// </summary>
     public float SightAngle { get; set; } = 360;
 
     /// <summary>It gives up and returns when it is this many metres from its home.</summary>
