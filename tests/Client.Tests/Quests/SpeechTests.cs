@@ -239,6 +239,17 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["not late", "duel", "friend"], _shown);
     }
 
+    /// <summary>After the duel's question, the other one still has enough time.</summary>
+    [Fact]
+    public void AQuestionKeepsItsPlaceWhileTheNextCanWait()
+    {
+        foreach (var (question, seconds) in (ReadOnlySpan<(string, double)>)[("duel", 20), ("aid", 60)])
+            SystemPrompt.ShowPlayerQuestion(question, question, () => _shown.Add(question), answerSeconds: seconds);
+        Wait(18);
+        Click(nameof(SystemPrompt), "sure");
+        Assert.Equal(["duel"], _shown);
+    }
+
     /// <summary>Otherwise the twenty seconds of a duel could pass behind an invitation that the player ignores.</summary>
     [Fact]
     public void AnUnansweredQuestionMakesWayForTheNextAndReturns()

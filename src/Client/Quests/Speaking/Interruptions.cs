@@ -215,12 +215,14 @@ public sealed partial class Interruptions : RoleFeature
 
     /// <summary>
     /// Whether a question lets a waiting one go first. One with a late deadline, such as an invitation to a battle, yields to those with an
-    /// earlier deadline. Any other yields once it has had its turn, to those that haven't.
+    /// earlier deadline. Any other yields once it has had its turn, to those that would have no time for theirs after it.
     /// </summary>
     private static bool YieldsToQuestion(Request request)
     {
         return request.Key != null && s_requests.Exists(other => other is { Key: not null, IsShown: false }
-            && (HasLateDeadline(request) ? other.Until < request.Until : HadTurn(request) && !HadTurn(other) && !HasLateDeadline(other)));
+            && (HasLateDeadline(request) ? other.Until < request.Until
+                : HadTurn(request) && !HadTurn(other) && !HasLateDeadline(other)
+                    && other.Until < request.Until + other.Rules.TurnSeconds));
 
         static bool HasLateDeadline(Request question) => question.Until > Now + SystemPrompt.AnswerSeconds;
 

@@ -116,7 +116,7 @@ internal sealed record SpeechRules
     /// <summary>The longest time for which it is shown.</summary>
     public double MaxSeconds { get; private init; } = double.PositiveInfinity;
 
-    /// <summary>How long a question may keep others waiting. After them, it is shown again.</summary>
+    /// <summary>How long a question may keep others waiting that expire soon. After them, it is shown again.</summary>
     public double TurnSeconds { get; private init; } = double.PositiveInfinity;
 
     /// <summary>Whether it is shown again without a pause and for its remaining time. Others start from the beginning.</summary>
