@@ -182,14 +182,14 @@ public sealed class DeletedRoleTests : IDisposable
                 CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{wei.Uid}", forMaster, accepts);
             Purse.Change(tian, Currency.Gold, 100);
             tian.Request(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, $"{wei.Uid}", 50);
-            Assert.Equal((tian, 1), (Masters.TeacherOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
+            Assert.Equal((tian, 1), (Masters.MasterOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
             tian.ReturnToRoleList();
         });
         long uid = _server.Read(static world => world.Role("Tian")!.Uid);
         _tian.Requester.OnDeleteRole("Tian");
         _tian.Requester.OnCreateRole(0, "Tian", 1, 2, 0);
         _tian.WaitUntil(() => _server.Read(world => world.Role("Tian") is { } other && other.Uid != uid));
-        Assert.Null(_server.Read(static world => Masters.TeacherOf(world.Role("Wei")!)));
+        Assert.Null(_server.Read(static world => Masters.MasterOf(world.Role("Wei")!)));
         _wei.WaitUntil(() => _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
     }
 

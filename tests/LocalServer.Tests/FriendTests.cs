@@ -94,7 +94,7 @@ public sealed class FriendTests : ServerFixture
             enemies.Clear();
             for (int i = 0; i < 50; i++)
                 enemies.Add($"{900_000 + i}", $"Foe {i}", 1, 2, 1, 1, 0, "", 0, 0, i == 0 ? 5 * hatred : hatred, 0L, 0);
-            Foes.AddCulprit(player, player.World.Role("Quill")!);
+            Foes.AddEnemy(player, player.World.Role("Quill")!);
         });
         Assert.Equal((50, true, true), Read(static player =>
             (player.Record(EnemyRecordID).Count, ListContains(player, EnemyRecordID, "Foe 0"),

@@ -320,7 +320,7 @@ public sealed class PairTests : IDisposable
         Come("Wei");
         Say("Wei", CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id("Lan"), 1, 0);
         Assert.Equal(("Wei", 2),
-            Ask(static world => (Masters.TeacherOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
+            Ask(static world => (Masters.MasterOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
 
         // Whoever teaches has his share of a lesson, wherever he is.
         Leave("Wei");

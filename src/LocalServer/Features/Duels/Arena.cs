@@ -140,7 +140,7 @@ internal sealed class Arena : IFeature
         Random.Shared.Shuffle(ranks);
         Player[] roles =
             [.. ranks.Select(number => player.World.Role(ranking.ElementAtOrDefault(number - 1))).OfType<Player>().Take(CandidateCount)
-            .Select(role => Opponents.InRing(role, player))];
+            .Select(role => Opponents.ScaleForRing(role, player))];
         player.State<CandidateState>().Roles = roles;
         Send(player, ARENA_S2C_REV_CANDIDATE_INFO, [roles.Length, 0, .. roles.SelectMany(static role => (object[])
         [

@@ -88,12 +88,12 @@ internal sealed class Challenges : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, PrisonerC2SMsg.PRISONER_SWITCH_POS, static (player, _) => GoToStone(player));
 
         features.Travellers.Add("challenge", static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
-            RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name), Opponents.AreMatched);
+            RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name), Opponents.AreEquallyStrong);
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE,
             static (traveller, request) =>
             {
                 request.Int();
-                int answer = traveller.World.Role(request.Text()) is { } player && Opponents.DaresInRing(traveller, player) ? 1 : 0;
+                int answer = traveller.World.Role(request.Text()) is { } player && Opponents.AcceptsRingFight(traveller, player) ? 1 : 0;
                 traveller.World.After(TimeSpan.FromSeconds(1.5),
                     () => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE,
                         answer));
@@ -261,7 +261,7 @@ internal sealed class Challenges : IFeature
                 if (fighter.Traveller is null)
                     Join(fighter, side);
                 else
-                    EnlistDouble(Opponents.InRing(fighter, fighter == enemy ? avenger : enemy), side);
+                    EnlistDouble(Opponents.ScaleForRing(fighter, fighter == enemy ? avenger : enemy), side);
             }
         }
 

@@ -42,14 +42,14 @@ internal sealed class Duels : IFeature
         features.OnEntering(static player => player.Set(ObjPropDefine.CurAction, 0));
 
         features.Travellers.Add("duel", static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
-            C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name), Opponents.AreMatched);
+            C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name), Opponents.AreEquallyStrong);
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, S2C_INFORMAL_PVP_SUBMSG_REQUEST, static (traveller, request) =>
         {
             string name = request.Text();
-            bool dares = traveller.World.Role(name) is { } player && Opponents.Dares(traveller, player);
+            bool accepts = traveller.World.Role(name) is { } player && Opponents.AcceptsFight(traveller, player);
             traveller.World.After(TimeSpan.FromSeconds(1.5),
                 () => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_INFORMAL_PVP_SUBMSG_RESPONSE, name,
-                    dares ? InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE : InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE));
+                    accepts ? InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE : InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE));
         });
     }
 

@@ -17,23 +17,25 @@ internal static class Opponents
         && player.Get(ObjPropDefine.CurAction, 0) == 0
             && Escorts.Trip.Of(player) is not { IsAttacked: true } && !Prison.JailTerms.IsJailed(player);
 
-    /// <summary>Against players above <see cref="MaxTravellerLevel"/>, travellers fight with a higher level.</summary>
-    public static Player InRing(Player fighter, Player opponent) =>
+    /// <summary>
+    /// The role that fights in the ring. Against players above <see cref="MaxTravellerLevel"/>, a traveller gets a higher level.
+    /// </summary>
+    public static Player ScaleForRing(Player fighter, Player opponent) =>
         fighter.Traveller is { } row && opponent.Level > MaxTravellerLevel
-            ? row.CreateRole(fighter.World, LevelInRing(fighter, opponent))
+            ? row.CreateRole(fighter.World, RingLevelOf(fighter, opponent))
             : fighter;
 
     /// <summary>Whether a traveller accepts a fight. Travellers refuse if they are much weaker.</summary>
-    public static bool Dares(Player traveller, Player other) => Dares(traveller.Level, other);
+    public static bool AcceptsFight(Player traveller, Player other) => AcceptsFight(traveller.Level, other);
 
-    /// <inheritdoc cref="Dares(Player, Player)"/>
-    public static bool DaresInRing(Player traveller, Player other) => Dares(LevelInRing(traveller, other), other);
+    /// <inheritdoc cref="AcceptsFight(Player, Player)"/>
+    public static bool AcceptsRingFight(Player traveller, Player other) => AcceptsFight(RingLevelOf(traveller, other), other);
 
-    /// <summary>Whether two are about equally strong. Travellers only challenge such players.</summary>
-    public static bool AreMatched(Player traveller, Player other) => Dares(traveller, other) && Dares(other, traveller);
+    /// <summary>Whether the traveller and the player are about equally strong. Travellers only challenge such players.</summary>
+    public static bool AreEquallyStrong(Player traveller, Player other) => AcceptsFight(traveller, other) && AcceptsFight(other, traveller);
 
-    private static bool Dares(int level, Player other) => level * 4 >= other.Level * 3;
+    private static bool AcceptsFight(int level, Player other) => level * 4 >= other.Level * 3;
 
-    private static int LevelInRing(Player traveller, Player other) =>
+    private static int RingLevelOf(Player traveller, Player other) =>
         traveller.Level * Math.Max(MaxTravellerLevel, other.Level) / MaxTravellerLevel;
 }

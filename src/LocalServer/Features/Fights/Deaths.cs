@@ -67,7 +67,7 @@ internal sealed class Deaths : IFeature
                     player.Position.Z);
             if (scene.Run is null)
             {
-                Foes.AddCulprit(player, killer);
+                Foes.AddEnemy(player, killer);
                 player.World.Features.PlayerKilled(player, killer);
             }
         }

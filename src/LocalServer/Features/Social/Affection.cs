@@ -104,8 +104,8 @@ public sealed class Affection : IFeature
             int oldLevel = friends.Get<int>(row, Friends.LevelColumn);
             (int level, int levelPoints) = LevelUp(player.World.Tables.Get<IntimacyLevelUpData>(), oldLevel,
                 friends.Get<int>(row, Friends.PointsColumn) + points);
-            Friends.Write(friends, row, Friends.PointsColumn, levelPoints);
-            Friends.Write(friends, row, Friends.LevelColumn, level);
+            Friends.SetIfChanged(friends, row, Friends.PointsColumn, levelPoints);
+            Friends.SetIfChanged(friends, row, Friends.LevelColumn, level);
             if (level > oldLevel)
                 Notices.Show(player, "friend_dearer", new WideStr(friend.Name), level);
         }

@@ -41,7 +41,7 @@ public sealed class Calls : IFeature
         });
         Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldownId, "CallClearFriendHelpCost", Friends.Of);
         Add(features, CallTypeDefine.CALL_TYPE_MASTERAPRTC, MasterCooldownId, "CallClearFriendHelpCost",
-            static player => Masters.TeacherOf(player) is { } master ? [master] : Masters.ApprenticesOf(player));
+            static player => Masters.MasterOf(player) is { } master ? [master] : Masters.ApprenticesOf(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP,
             static (player, request) => JoinCaller(player, player.World.Role(request.Long())));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallGuildToStation(player));

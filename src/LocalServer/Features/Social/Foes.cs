@@ -37,16 +37,19 @@ public sealed class Foes : IFeature
         features.OnLeaving(static player => UpdateOnlineState(player, 0));
     }
 
-    /// <summary>Adds a player who killed or robbed the victim. A letter tells the victim who it was, and whether it was revenge.</summary>
-    public static void AddCulprit(Player victim, Player culprit)
+    /// <summary>
+    /// Adds a player who has killed or robbed the victim to the victim's enemies. A letter tells the victim who it was, and whether it was
+    /// revenge.
+    /// </summary>
+    public static void AddEnemy(Player victim, Player attacker)
     {
         // Raiders exist only for a short time, so the victim could never find them.
-        if (victim == culprit || victim.Traveller is not null || victim.World.Role(culprit.Uid) != culprit)
+        if (victim == attacker || victim.Traveller is not null || victim.World.Role(attacker.Uid) != attacker)
             return;
-        bool isRevenge = FoesOf(culprit).Find(0, $"{victim.Uid}") >= 0;
-        AddHatred(victim, culprit);
+        bool isRevenge = FoesOf(attacker).Find(0, $"{victim.Uid}") >= 0;
+        AddHatred(victim, attacker);
         string title = isRevenge ? "RevengeMail_2" : "RevengeMail_1";
-        Letters.Send(victim, title, $"{title}_text,{culprit.Name}", sender: culprit.Name);
+        Letters.Send(victim, title, $"{title}_text,{attacker.Name}", sender: attacker.Name);
     }
 
     private static Record FoesOf(Player player) => player.Record(DataViewRecordNameDefine.EnemyRecordID);
@@ -67,14 +70,14 @@ public sealed class Foes : IFeature
     private static void EnsureRival(Player player)
     {
         if (player.Traveller is not null || player.Level < MinRivalLevel
-            || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Opponents.DaresInRing(rival, player)))
+            || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Opponents.AcceptsRingFight(rival, player)))
             return;
         if (player.World.Roles
-            .Where(role => role.Traveller is not null && role.Nation != player.Nation && Opponents.DaresInRing(role, player))
-            .MinBy(role => Math.Abs(role.Level - player.Level)) is not { } next)
+            .Where(role => role.Traveller is not null && role.Nation != player.Nation && Opponents.AcceptsRingFight(role, player))
+            .MinBy(role => Math.Abs(role.Level - player.Level)) is not { } rivalRole)
             return;
-        player.Notes<Quarrels>().Rival = next.Uid;
-        AddHatred(player, next);
+        player.Notes<Quarrels>().Rival = rivalRole.Uid;
+        AddHatred(player, rivalRole);
     }
 
     private static void RefreshFoes(Player player)
@@ -89,6 +92,6 @@ public sealed class Foes : IFeature
     {
         foreach (Player other in player.World.Players.Where(static other => other.IsOnline))
             if (FoesOf(other).Find(0, $"{player.Uid}") is >= 0 and var row)
-                Friends.Write(FoesOf(other), row, OnlineColumn, isHere);
+                Friends.SetIfChanged(FoesOf(other), row, OnlineColumn, isHere);
     }
 }

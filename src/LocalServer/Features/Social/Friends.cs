@@ -100,7 +100,7 @@ public sealed class Friends : IFeature
     internal static int RowOf(Record roles, Player other) => roles.Find(0, $"{other.Uid}");
 
     /// <summary>Sets a cell if its value differs.</summary>
-    internal static void Write(Record roles, int row, int column, object value)
+    internal static void SetIfChanged(Record roles, int row, int column, object value)
     {
         if (!roles.Rows[row][column].Equals(value))
             roles.Set(row, column, value);
@@ -339,7 +339,7 @@ public sealed class Friends : IFeature
         if (row[0].Equals(values[0]) && row[NameColumn].Equals(values[NameColumn]))
         {
             for (int column = 0; column < values.Length; column++)
-                Write(roles, index, column, values[column]);
+                SetIfChanged(roles, index, column, values[column]);
             return;
         }
         roles.RemoveAt(index);

@@ -106,7 +106,7 @@ public sealed class Letters : IFeature
     /// <summary>After a long absence, keeps letters that have expired or soon will as if they had come today.</summary>
     private static void ProlongAfterAbsence(Player player)
     {
-        if (Homecomings.AbsenceOf(player) < s_longAbsence)
+        if (OfflineRewards.AbsenceOf(player) < s_longAbsence)
             return;
         long oldest = player.World.UnixTime + (long)s_longAbsence.TotalSeconds - player.World.Constant("MailExistTime");
         foreach (Letter letter in player.Notes<Box>().Letters

@@ -129,9 +129,9 @@ internal sealed class Oaths : IFeature
             Record friends = owner.Record(FriendMemRecordId);
             if (Friends.RowOf(friends, friend) is not (>= 0 and var row))
                 continue;
-            Friends.Write(friends, row, TitleColumn, "");
-            Friends.Write(friends, row, CooldownColumn, 0L);
-            Friends.Write(friends, row, Friends.OathColumn, relation);
+            Friends.SetIfChanged(friends, row, TitleColumn, "");
+            Friends.SetIfChanged(friends, row, CooldownColumn, 0L);
+            Friends.SetIfChanged(friends, row, Friends.OathColumn, relation);
         }
     }
 
@@ -148,7 +148,7 @@ internal sealed class Oaths : IFeature
         }
         else
         {
-            Friends.Write(friends, row, Friends.OathColumn, 0);
+            Friends.SetIfChanged(friends, row, Friends.OathColumn, 0);
         }
     }
 
@@ -162,7 +162,7 @@ internal sealed class Oaths : IFeature
             return;
         }
         Record friends = player.Record(FriendMemRecordId);
-        Friends.Write(friends, Friends.RowOf(friends, friend), TitleColumn, title);
+        Friends.SetIfChanged(friends, Friends.RowOf(friends, friend), TitleColumn, title);
     }
 
     /// <summary>Calls one sworn friend, or without a name all of them, except those who were called a short while ago.</summary>
@@ -177,7 +177,7 @@ internal sealed class Oaths : IFeature
         ];
         bool isSent = Calls.Send(player, targets, friend =>
         {
-            Friends.Write(friends, Friends.RowOf(friends, friend), CooldownColumn, now + (long)s_aidCooldown.TotalSeconds);
+            Friends.SetIfChanged(friends, Friends.RowOf(friends, friend), CooldownColumn, now + (long)s_aidCooldown.TotalSeconds);
             friend.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_SEEK_AID, player.Name);
         });
         if (!isSent)
@@ -193,8 +193,10 @@ internal sealed class Oaths : IFeature
         if (!Friends.AreFriends(player, friend))
             Friends.Befriend(player, friend);
         foreach ((Player owner, Player other) in ((Player, Player)[])[(player, friend), (friend, player)])
-            Friends.Write(owner.Record(FriendMemRecordId), Friends.RowOf(owner.Record(FriendMemRecordId), other), Friends.LevelColumn,
-                level);
+        {
+            Record friends = owner.Record(FriendMemRecordId);
+            Friends.SetIfChanged(friends, Friends.RowOf(friends, other), Friends.LevelColumn, level);
+        }
         return $"{player.Name} and {friend.Name} are friends of level {level}.";
     }
 }

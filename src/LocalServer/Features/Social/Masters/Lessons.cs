@@ -64,7 +64,7 @@ internal sealed class Lessons : IFeature
         {
             // Finishes the lessons of travellers that were running when the server stopped.
             foreach (Player apprentice in world.Roles
-                .Where(static role => role.Traveller is not null && Masters.TeacherOf(role) is not null).ToArray())
+                .Where(static role => role.Traveller is not null && Masters.MasterOf(role) is not null).ToArray())
             {
                 if (apprentice.Notes<Lesson>().Errand is > 0 and var errand)
                     Finish(apprentice, errand);
@@ -114,10 +114,10 @@ internal sealed class Lessons : IFeature
         (int errand, int guide) = (lesson.Errand, lesson.Guide);
         (lesson.Errand, lesson.Guide) = (0, 0);
         Quests.Quests.Remove(apprentice, errand);
-        if (Masters.TeacherOf(apprentice) is not { } master)
+        if (Masters.MasterOf(apprentice) is not { } master)
             return;
         Quests.Quests.Remove(master, guide);
-        Masters.Write(master, apprentice, Masters.ReleaseColumn, 0);
+        Masters.SetForBoth(master, apprentice, Masters.ReleaseColumn, 0);
     }
 
     /// <summary>Ends the lesson because the master or the apprentice has given up, and tells the other.</summary>
@@ -125,7 +125,7 @@ internal sealed class Lessons : IFeature
     {
         Cancel(apprentice);
         Notices.Show(player, "lesson_ended");
-        if ((player == apprentice ? Masters.TeacherOf(player) : apprentice) is { } other)
+        if ((player == apprentice ? Masters.MasterOf(player) : apprentice) is { } other)
             Notices.Show(other, "lesson_ended_there", new WideStr(player.Name));
     }
 
@@ -148,7 +148,7 @@ internal sealed class Lessons : IFeature
     {
         if (LessonTable(player).Find($"{id}") is not { } lesson)
             return;
-        Player? master = Masters.TeacherOf(player);
+        Player? master = Masters.MasterOf(player);
         string? refusal = master is null ? "lesson_no_master" : Refusal(player, lesson);
         if (refusal is not null)
         {
@@ -214,7 +214,7 @@ internal sealed class Lessons : IFeature
 
     private static void RequestPaidLesson(Player player)
     {
-        Player? master = Masters.TeacherOf(player);
+        Player? master = Masters.MasterOf(player);
         string? refusal = master is null ? "lesson_no_master"
             : !master.CanAnswer ? "lesson_master_away"
             : player.Level >= WorldLevels.LevelOf(player.World) ? "lesson_too_high"
@@ -247,7 +247,7 @@ internal sealed class Lessons : IFeature
         }
         Lesson lesson = apprentice.Notes<Lesson>();
         (lesson.Errand, lesson.Guide) = (id, guide);
-        Masters.Write(master, apprentice, Masters.ReleaseColumn, 1);
+        Masters.SetForBoth(master, apprentice, Masters.ReleaseColumn, 1);
         Notices.Show(apprentice, "lesson_begins");
         if (apprentice.IsOnline && apprentice.Scene is not null)
             Quests.Deeds.CheckPlaces(apprentice);
@@ -275,7 +275,7 @@ internal sealed class Lessons : IFeature
     private static void Finish(Player apprentice, int questId)
     {
         Cancel(apprentice);
-        if (Masters.TeacherOf(apprentice) is not { } master || LessonTable(apprentice).Find($"{questId}") is not { } row)
+        if (Masters.MasterOf(apprentice) is not { } master || LessonTable(apprentice).Find($"{questId}") is not { } row)
             return;
         apprentice.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, apprentice.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) + 1);
         DailyProgress.CountActivity(apprentice, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);

@@ -94,7 +94,7 @@ public sealed class Masters : IFeature
         {
             if (RoleOf(player, request.Text()) is not { } other || RowOf(player, other) < 0)
                 return;
-            if (TeacherOf(other) == player && Plans.CanGraduate(other))
+            if (MasterOf(other) == player && Plans.CanGraduate(other))
                 Graduate(player, other);
             else
                 Separate(player, other);
@@ -118,14 +118,14 @@ public sealed class Masters : IFeature
     /// <summary>
     /// The player's current master, or null. The row is checked, too, since another role may have the name of a deleted master.
     /// </summary>
-    public static Player? TeacherOf(Player player) => player.Get(ObjPropDefine.PropMasterAprtc, 0) == (int)Kind.Apprentice
+    public static Player? MasterOf(Player player) => player.Get(ObjPropDefine.PropMasterAprtc, 0) == (int)Kind.Apprentice
         && player.World.Role(player.Get(ObjPropDefine.PropMasterName, "")) is { } master && RowOf(player, master) >= 0 ? master : null;
 
     /// <summary>The player's current apprentices.</summary>
     public static Player[] ApprenticesOf(Player player)
         => [.. player.Record(MasterApprenticeReccord).Rows
             .Select(row => RoleOf(player, (string)row[0])).OfType<Player>()
-            .Where(other => TeacherOf(other) == player)];
+            .Where(other => MasterOf(other) == player)];
 
     /// <summary>The role of that name if the player was its master until graduation, or null.</summary>
     public static Player? GraduateOf(Player player, string name)
@@ -144,8 +144,8 @@ public sealed class Masters : IFeature
         var world when apprentice.Level < world.Constant("PupilMinLevel") || apprentice.Level >= world.Constant("PupilMaxLevel") =>
             "master_pupil_level",
         var world when apprentice.Power >= world.Constant("MasterMaxPower") => "master_pupil_strong",
-        _ when TeacherOf(apprentice) is not null => "master_has_one",
-        var world when master.Level < world.Constant("PupilMaxLevel") || TeacherOf(master) is not null => "master_too_young",
+        _ when MasterOf(apprentice) is not null => "master_has_one",
+        var world when master.Level < world.Constant("PupilMaxLevel") || MasterOf(master) is not null => "master_too_young",
         _ when ApprenticesOf(master).Length >= SlotsOf(master) => "master_full",
         _ => null,
     };
@@ -171,11 +171,11 @@ public sealed class Masters : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [subMessage, .. values]);
 
     /// <summary>Sets a column in the rows of both about each other.</summary>
-    public static void Write(Player first, Player second, int column, object value)
+    public static void SetForBoth(Player first, Player second, int column, object value)
     {
         foreach ((Player player, Player partner) in ((Player, Player)[])[(first, second), (second, first)])
             if (RowOf(player, partner) is >= 0 and var row)
-                Friends.Write(player.Record(MasterApprenticeReccord), row, column, value);
+                Friends.SetIfChanged(player.Record(MasterApprenticeReccord), row, column, value);
     }
 
     private static int RowOf(Player player, Player other) => Friends.RowOf(player.Record(MasterApprenticeReccord), other);
@@ -263,12 +263,12 @@ public sealed class Masters : IFeature
         Lessons.Cancel(other);
         foreach ((Player role, Player partner) in ((Player, Player)[])[(player, other), (other, player)])
         {
-            bool isTaught = TeacherOf(role) == partner;
+            bool isCurrentMaster = MasterOf(role) == partner;
             if (RowOf(role, partner) is >= 0 and var row)
                 role.Record(MasterApprenticeReccord).RemoveAt(row);
             if (!IsMasterOf(partner, role))
                 continue;
-            if (isTaught)
+            if (isCurrentMaster)
                 role.Set(ObjPropDefine.PropMasterAprtc, (int)Kind.Free);
             role.Set(ObjPropDefine.PropMasterName, "");
         }
@@ -283,7 +283,7 @@ public sealed class Masters : IFeature
 
     private static void UpdateRelation(Player player)
     {
-        if (TeacherOf(player) is null)
+        if (MasterOf(player) is null)
             player.Set(ObjPropDefine.PropMasterAprtc, (int)(ApprenticesOf(player).Length > 0 ? Kind.Master : Kind.Free));
     }
 
@@ -340,7 +340,7 @@ public sealed class Masters : IFeature
     /// <summary>Makes the role a formal apprentice when the trial is over, or as soon as it is.</summary>
     private static void EndTrial(Player apprentice)
     {
-        if (TeacherOf(apprentice) is not { } master || RowOf(apprentice, master) is not (>= 0 and var row)
+        if (MasterOf(apprentice) is not { } master || RowOf(apprentice, master) is not (>= 0 and var row)
             || BondAt(apprentice, row) != Bond.Trial)
             return;
         var end = DateTimeOffset.FromUnixTimeSeconds(
@@ -350,7 +350,7 @@ public sealed class Masters : IFeature
             apprentice.World.At(end, () => EndTrial(apprentice));
             return;
         }
-        Write(master, apprentice, BondColumn, (int)Bond.Formal);
+        SetForBoth(master, apprentice, BondColumn, (int)Bond.Formal);
         Notices.Show(apprentice, "master_formal", new WideStr(master.Name));
         Notices.Show(master, "master_formal_there", new WideStr(apprentice.Name));
     }
@@ -373,7 +373,7 @@ public sealed class Masters : IFeature
     {
         object[] values = [.. Friends.Describe(other), offlineSince];
         for (int column = 1; column < values.Length; column++)
-            Friends.Write(partners, row, column, values[column]);
+            Friends.SetIfChanged(partners, row, column, values[column]);
     }
 
     private static void ShowRequests(Player player, Request request)

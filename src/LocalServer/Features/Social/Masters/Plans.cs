@@ -75,7 +75,7 @@ public sealed class Plans : IFeature
     /// <summary>Counts a task in the plan of a player who is an apprentice.</summary>
     public static void Count(Player apprentice, Action<Plan> count)
     {
-        if (Masters.TeacherOf(apprentice) is not null)
+        if (Masters.MasterOf(apprentice) is not null)
             count(apprentice.Notes<Plan>());
     }
 
@@ -83,7 +83,7 @@ public sealed class Plans : IFeature
     public static void CountTogether(IEnumerable<Player> players, Action<Plan> count)
     {
         Player[] all = [.. players];
-        foreach (Player player in all.Where(player => Masters.TeacherOf(player) is { } master && all.Contains(master)))
+        foreach (Player player in all.Where(player => Masters.MasterOf(player) is { } master && all.Contains(master)))
             count(player.Notes<Plan>());
     }
 
@@ -103,7 +103,7 @@ public sealed class Plans : IFeature
         if (ShownApprentice(player) is not { } apprentice)
             return;
         Plan plan = apprentice.Notes<Plan>();
-        bool isOver = Masters.TeacherOf(apprentice) is null;
+        bool isOver = Masters.MasterOf(apprentice) is null;
         Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN,
             isOver ? Ended : 0, new WideStr(apprentice.Name), plan.Stage, apprentice.Power, plan.Lessons, plan.Zones, plan.Errands);
     }
@@ -111,7 +111,7 @@ public sealed class Plans : IFeature
     /// <summary>Completes a stage if all its tasks are done. Both get awards, whichever of them asks for it.</summary>
     private static void CompleteStage(Player player)
     {
-        if (ShownApprentice(player) is not { } apprentice || Masters.TeacherOf(apprentice) is not { } master
+        if (ShownApprentice(player) is not { } apprentice || Masters.MasterOf(apprentice) is not { } master
             || StageOf(apprentice) is not { } row)
             return;
         Plan plan = apprentice.Notes<Plan>();
@@ -127,7 +127,7 @@ public sealed class Plans : IFeature
 
     private static void RequestGraduation(Player player)
     {
-        if (Masters.TeacherOf(player) is not { } master)
+        if (Masters.MasterOf(player) is not { } master)
             return;
         if (!CanGraduate(player))
             Notices.Show(player, "graduate_not_yet", player.World.Constant("GraduationMinLevel"));

@@ -5,7 +5,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>Offline rewards: experience, copper and an item for the time in which the role wasn't played.</summary>
-internal sealed class Homecomings : IFeature
+[SavedAs("Homecomings")]
+internal sealed class OfflineRewards : IFeature
 {
     private static readonly TimeSpan s_minAbsence = TimeSpan.FromMinutes(10);
     private static readonly TimeSpan s_maxCounted = TimeSpan.FromHours(4);
@@ -20,7 +21,7 @@ internal sealed class Homecomings : IFeature
     /// <summary>Set by a login, but not by a change of scene.</summary>
     private sealed class Arrival
     {
-        public long AwaySeconds { get; set; }
+        public long AbsenceSeconds { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -29,11 +30,11 @@ internal sealed class Homecomings : IFeature
         features.OnStart(static world => world.Every(TimeSpan.FromMinutes(1), () =>
         {
             foreach (Player player in world.Players)
-                MarkSeen(player);
+                RecordTime(player);
             return true;
         }));
-        features.OnLeaving(MarkSeen);
-        features.OnEntering(static player => player.State<Arrival>().AwaySeconds = (long)AbsenceOf(player).TotalSeconds);
+        features.OnLeaving(RecordTime);
+        features.OnEntering(static player => player.State<Arrival>().AbsenceSeconds = (long)AbsenceOf(player).TotalSeconds);
         features.OnSceneLoaded(GiveRewards);
     }
 
@@ -41,13 +42,13 @@ internal sealed class Homecomings : IFeature
     internal static TimeSpan AbsenceOf(Player player) =>
         TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.UnixTime - since : 0);
 
-    private static void MarkSeen(Player player) => player.Notes<Absence>().Since = player.World.UnixTime;
+    private static void RecordTime(Player player) => player.Notes<Absence>().Since = player.World.UnixTime;
 
     private static void GiveRewards(Player player)
     {
-        long absenceSeconds = player.State<Arrival>().AwaySeconds;
-        player.State<Arrival>().AwaySeconds = 0;
-        MarkSeen(player);
+        long absenceSeconds = player.State<Arrival>().AbsenceSeconds;
+        player.State<Arrival>().AbsenceSeconds = 0;
+        RecordTime(player);
         if (absenceSeconds < s_minAbsence.TotalSeconds || player.Traveller is not null)
             return;
 

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Shows players the properties, equipment, mount and partners of another role.</summary>
-internal sealed class Portraits : IFeature
+/// <summary>Sends players the properties, equipment, mount and partners of another role.</summary>
+internal sealed class RoleDetails : IFeature
 {
     private const int EquipmentColumns = 8;
 
@@ -39,16 +39,16 @@ internal sealed class Portraits : IFeature
     /// <summary>Sends one page with a table of properties and one of the equipment.</summary>
     private static void Describe(Player player, string name)
     {
-        if (Find(player, name) is not { } other)
+        if (Find(player, name) is not { } role)
             return;
         object[] properties =
         [
-            ObjPropDefine.PropName, new WideStr(other.Name), "GuildName", new WideStr(other.Guild), "Job", other.Job, "Sex", other.Sex,
-            .. other.Properties
+            ObjPropDefine.PropName, new WideStr(role.Name), "GuildName", new WideStr(role.Guild), "Job", role.Job, "Sex", role.Sex,
+            .. role.Properties
                 .Where(property => s_shownProperties.Contains(property.Key))
                 .SelectMany(static property => (object[])[property.Key, property.Value]),
         ];
-        object[][] pieces = [.. EquipSlot.All(other).Select(Describe)];
+        object[][] pieces = [.. EquipSlot.All(role).Select(Describe)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
             [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, pieces.Length,
                 EquipmentColumns, .. pieces.SelectMany(static piece => piece)]);
