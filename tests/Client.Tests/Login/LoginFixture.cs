@@ -1,5 +1,6 @@
 using System.Reflection;
 using Orrin.Client.Login;
+using Orrin.Engine;
 using Orrin.Framework.Net;
 using Orrin.Framework.Tools;
 
@@ -13,6 +14,7 @@ public abstract class LoginFixture : IDisposable
 
     protected LoginFixture()
     {
+        _ = new World(); // for messages to the player
         TimerManager.ClearTimer();
         TimerManager.Update(0);
         Instance.Set(Game);
