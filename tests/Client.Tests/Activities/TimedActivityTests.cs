@@ -104,8 +104,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
 
         bool IsOver(string time)
         {
-            Execute($"time {time}");
-            WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+            SetTime(time);
             ActivityPanel.Show((int)ActivityPanel.ActivityTab.WeeklyScore);
             FinishLoading();
             Node groups = NodeOf(nameof(ActivityPanel))!.FindBelow("WeeklyScoreGroupContainer")!;
@@ -120,8 +119,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
     {
         ChangePlayer(static player => player.Set("Level", 40));
         MakeRoleReady();
-        Execute("time 12:10");
-        WaitUntil(static () => $"{UtilTools.GetLocalDataTime():HH:mm}" == "12:10");
+        SetTime("12:10");
         ChangePlayer(static player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, MessageDefine.SCAsuraBattle.SC_ASURA_BATTLE_START));
         WaitUntil(() => Role.Get<AsuraBattle>().SecondsLeft > 0);
@@ -136,11 +134,11 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
     [Fact]
     public void EachActivityStatesItsOpeningTime() =>
         Assert.All(TemplateManager.GetTemplateData<DailyActivityData>()!.GetAll(), static daily =>
-    {
-        Activity activity = TemplateManager.GetTemplateData<ActivityData>()!.Find(daily.ID)!;
-        Assert.NotEqual("", activity.OpenTime);
-        Assert.Equal(daily.ActivityType == 0, activity.OpenTime == "Activity_AllDay");
-    });
+        {
+            Activity activity = TemplateManager.GetTemplateData<ActivityData>()!.Find(daily.ID)!;
+            Assert.NotEqual("", activity.OpenTime);
+            Assert.Equal(daily.ActivityType == 0, activity.OpenTime == "Activity_AllDay");
+        });
 
     /// <summary>
     /// An activity that the calendar lists on one day must be listed on each day on which it takes place. Row 8 is for all days.
@@ -235,8 +233,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
         LoadTexts();
-        Execute("time 21:00");
-        WaitUntil(static () => UtilTools.GetLocalDataTime().Hour == 21);
+        SetTime("21:00");
         foreach (var battle in (ActivityKind[])[ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE,
             ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE])
         {
@@ -244,7 +241,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
             FinishLoading();
             string rule = TemplateManager.GetTemplateData<ActivityData>()!.Find((int)battle)!.ActivityRule;
             Assert.Equal(TextManager.GetUIString(rule),
-                NodeOf(nameof(ActivityPushPanel))!.FindBelow("desc")!.GetComponent<Text>()!.Content);
+                TextOf(nameof(ActivityPushPanel), "desc"));
             UIManager.HidePanel<ActivityPushPanel>();
         }
     }
@@ -254,12 +251,10 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
     {
         ChangePlayer(static player => player.Set("Level", 30));
         MakeRoleReady();
-        Execute("time 23:59");
-        WaitUntil(static () => UtilTools.GetLocalDataTime().Hour == 23);
+        SetTime("23:59");
         var activities = Role.Get<TimedActivities>();
         activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, 300, TAState.Open);
-        Execute("time 00:00");
-        WaitUntil(static () => UtilTools.GetLocalDataTime().Hour == 0);
+        SetTime("00:00");
         activities.ForceUpdateTimedActivities();
         Assert.Equal(TAState.Open,
             activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
@@ -277,8 +272,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
 
         void AssertStates(string time, TAState serverState, TAState noon, TAState evening)
         {
-            Execute($"time {time}");
-            WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+            SetTime(time);
             var activities = Role.Get<TimedActivities>();
             activities.ForceUpdateTimedActivities();
             activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, serverState);

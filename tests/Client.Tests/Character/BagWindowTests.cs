@@ -28,11 +28,11 @@ public sealed class BagWindowTests : RoleFixture
         PackDataViewBaseItem tea = Items.GetListByItemId("Item1010001")[0], stone = Items.GetListByItemId("Item2010001")[0];
         ShowTip.ShowItemTip(stone.itemInfo, ShowTip.OpenType.Package, stone.index, setLeft: false, showBG: true);
         FinishLoading();
-        ChangePlayer(player => player.Container(17).Move(stone.index, player.Container(17), 30));
-        ChangePlayer(player => player.Container(17).Remove(tea.index));
+        ChangePlayer(player => BagOf(player).Move(stone.index, BagOf(player), 30));
+        ChangePlayer(player => BagOf(player).Remove(tea.index));
         FinishLoading();
         Assert.True(UIManager.HasPanel<ItemTipPanel>());
-        ChangePlayer(player => player.Container(17).Remove(30));
+        ChangePlayer(player => BagOf(player).Remove(30));
         FinishLoading();
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
@@ -91,8 +91,8 @@ public sealed class BagWindowTests : RoleFixture
         string tea = Items.GetPackItemByIndex(1)!.itemInfo!.strID;
         ChangePlayer(static player =>
         {
-            player.Container(17).Move(1, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 1);
-            player.Container(17).Move(2, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 2);
+            BagOf(player).Move(1, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 1);
+            BagOf(player).Move(2, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 2);
         });
         UIManager.CreatePanel<TempPackagePanel>();
         FinishLoading();
@@ -141,7 +141,7 @@ public sealed class BagWindowTests : RoleFixture
             player.Set(ObjPropDefine.PropLevel, 20);
             player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Put(1, 20, "", 0, "", "", "", "");
             powers = [PowerWith(player, plain), PowerWith(player, fine)];
-            player.Container(17).Put(30, plain);
+            BagOf(player).Put(30, plain);
         });
         MakeRoleReady();
         Assert.True(powers[0] < powers[1]);
@@ -154,7 +154,7 @@ public sealed class BagWindowTests : RoleFixture
 
         static int PowerWith(Player player, (string Property, object Value)[] equipment)
         {
-            player.Container(1).Put(1, equipment);
+            EquipmentOf(player).Put(1, equipment);
             WornEquipment.UpdateLook(player);
             return player.Power;
         }
@@ -202,7 +202,7 @@ public sealed class BagWindowTests : RoleFixture
         Assert.True(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
 
         // Another item in the same window, with nothing to compare it with.
-        ChangePlayer(player => player.Container(1).Remove(1));
+        ChangePlayer(player => EquipmentOf(player).Remove(1));
         Open(weapon);
         Assert.Null(Tip("AllPanel/Worn"));
         Assert.False(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
@@ -220,7 +220,7 @@ public sealed class BagWindowTests : RoleFixture
     [Fact]
     public void AmountsStayWithinTheStack()
     {
-        ChangePlayer(player => player.Container(17)[1]!.Set("Amount", 80));
+        ChangePlayer(player => BagOf(player)[1]!.Set("Amount", 80));
         PackDataViewBaseItem tea = Items.GetPackItemByIndex(1)!;
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(tea));
         FinishLoading();
@@ -239,7 +239,7 @@ public sealed class BagWindowTests : RoleFixture
 
         UIManager.CreatePanel<MUsePanel>(window => window.SellItem(tea));
         FinishLoading();
-        Assert.Equal(("80", "400"), (Amount(), NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/Sell/Text")!.GetComponent<Text>()!.Content));
+        Assert.Equal(("80", "400"), (Amount(), TextOf(nameof(MUsePanel), "UseItemBg/Sell/Text")));
 
         // Enter confirms the amount where it is typed, but not the question that follows.
         Click(nameof(MUsePanel), "UseItemBg/InputField");
@@ -260,7 +260,7 @@ public sealed class BagWindowTests : RoleFixture
         Click(nameof(CharacterMainPanel), "TabGrid/Material");
         int gems = Items.mPackItems.Values.Count(item => item.itemInfo is JewelItemInfo);
         Assert.Equal(gems, list.Count);
-        ChangePlayer(player => player.Container(17).Put(30, LocalServer.Features.Shared.Bag.NewItemProperties("Jewel20301", 1, 1)));
+        ChangePlayer(player => BagOf(player).Put(30, LocalServer.Features.Shared.Bag.NewItemProperties("Jewel20301", 1, 1)));
         FinishLoading();
         Assert.Equal(gems + 1, list.Count);
 

@@ -86,7 +86,7 @@ public sealed class EquipmentWindowTests : RoleFixture
             Purse.Change(player, Currency.Copper, 100_000);
             ServerBag.Add(player, "Item2020004", 9);
             foreach (int slot in new[] { 1, 2 })
-                player.Container(1).Put(slot, [.. ServerBag.NewItemProperties(slot == 1 ? "Equip1120401" : "Equip0220401", 1, 4)
+                EquipmentOf(player).Put(slot, [.. ServerBag.NewItemProperties(slot == 1 ? "Equip1120401" : "Equip0220401", 1, 4)
                     .Select(property => property.Property == "AddPackageModify" ? (property.Property, "220:20,320:20") : property)]);
         });
         Open(1, EquipPanelTab.Recast);
@@ -111,7 +111,7 @@ public sealed class EquipmentWindowTests : RoleFixture
             Open(1, EquipPanelTab.Recast);
             Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
         }
-        ChangePlayer(player => player.Container(1).Remove(1));
+        ChangePlayer(player => EquipmentOf(player).Remove(1));
         FinishLoading();
         Assert.True(Shows("RecastBottom/NotRecastPart"));
         OpenTab("GemMount");
@@ -121,7 +121,7 @@ public sealed class EquipmentWindowTests : RoleFixture
     [Fact]
     public void TheRoleIsShownAgainAfterTheEquipmentWasClosed()
     {
-        ChangePlayer(static player => player.Container(1).Remove(1));
+        ChangePlayer(static player => EquipmentOf(player).Remove(1));
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowEquipTab(EquipPanelTab.Strengthen));
         FinishLoading();
         Assert.True(Shows("StrengthenBottom/StrengthenPart"));
@@ -164,7 +164,7 @@ public sealed class EquipmentWindowTests : RoleFixture
     {
         ChangePlayer(player =>
         {
-            player.Container(1).Put(1, ServerBag.NewItemProperties("Equip1120201", 1, 2));
+            EquipmentOf(player).Put(1, ServerBag.NewItemProperties("Equip1120201", 1, 2));
             Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper));
             ServerBag.TakeItems(player, "Item2010001", 60);
         });
@@ -223,8 +223,8 @@ public sealed class EquipmentWindowTests : RoleFixture
         // Without gems to compose, the window closes.
         ChangePlayer(static player =>
         {
-            foreach (int slot in player.Container(17).Items.Select(static item => item.Slot).ToArray())
-                player.Container(17).Remove(slot);
+            foreach (int slot in BagOf(player).Items.Select(static item => item.Slot).ToArray())
+                BagOf(player).Remove(slot);
         });
         FinishLoading();
         Assert.False(UIManager.HasPanel<ComposePanel>());
@@ -239,7 +239,7 @@ public sealed class EquipmentWindowTests : RoleFixture
     {
         ChangePlayer(static player =>
         {
-            Item bound = player.Container(17).Items.First(static item => ServerBag.IdOf(item) == "Jewel20101");
+            Item bound = BagOf(player).Items.First(static item => ServerBag.IdOf(item) == "Jewel20101");
             bound.Set("Amount", 2);
             bound.Set("BindStatus", 1);
             ServerBag.Add(player, "Jewel20101", 4);

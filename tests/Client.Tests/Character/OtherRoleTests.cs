@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Util;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Character;
@@ -17,7 +16,7 @@ public sealed class OtherRoleTests : RoleFixture
         FinishLoading();
         WaitUntil(() => NodeOf(nameof(ThirdRolePanel))!.FindChild("MainInfo")!.Active);
         FinishLoading();
-        Assert.Equal("Wei", NodeOf(nameof(ThirdRolePanel))!.FindChild("Name")!.GetComponent<Text>()!.Content);
+        Assert.Equal("Wei", TextOf(nameof(ThirdRolePanel), "Name"));
         Assert.NotNull(NodeOf(nameof(ThirdRolePanel))!.FindChild("EquipEmpty0")!.FindChild("ItemFrame"));
     }
 

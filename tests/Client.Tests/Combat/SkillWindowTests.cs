@@ -71,7 +71,7 @@ public sealed class SkillWindowTests : RoleFixture
         long gold = Money.MGold;
         UIManager.CreatePanel<SkillPanel>();
         FinishLoading();
-        Assert.Equal("30", NodeOf(Window)!.FindBelow("SkillCoin")!.GetComponent<Text>()!.Content);
+        Assert.Equal("30", TextOf(Window, "SkillCoin"));
         Click(Window, "OneKeyUpGradeBtn");
         WaitUntil(static () => LevelOf(1) == 2);
         FinishLoading();

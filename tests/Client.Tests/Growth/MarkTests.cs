@@ -70,7 +70,7 @@ public sealed class MarkTests : RoleFixture
         WaitForServer();
         Assert.False(Role.Get<Marks>().Owns(skin.SkinID));
 
-        ChangePlayer(player => player.Container(21)[1]!.Set("Level", 2));
+        ChangePlayer(player => player.Container(DataViewRecordNameDefine.MarkViewID)[1]!.Set("Level", 2));
         Unlock(skin);
         WaitUntil(() => Role.Get<Marks>().Owns(skin.SkinID));
         Assert.Equal(0, View<Features.Character.PackageDataView>().GetPackItemCountByItemId("Item8050002"));

@@ -180,7 +180,7 @@ public sealed class GuildTests : RoleFixture
                     CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
         });
         Wait(30); // the news about the new level is shown first
-        string question = NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content;
+        string question = TextOf(nameof(SystemPrompt), "content");
         Click(nameof(SystemPrompt), "sure");
         WaitForServer();
         Assert.NotEqual("", Role.GuildName);

@@ -134,7 +134,7 @@ public sealed class RoleStatusTests : PanelFixture
         FinishLoading();
         UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new("0,1", 1, killer, Cost: 0)));
         FinishLoading();
-        string text = NodeOf(nameof(DeadPromptPanel))!.FindChild("Normal/Description")!.GetComponent<Text>()!.Content;
+        string text = TextOf(nameof(DeadPromptPanel), "Normal/Description");
         Assert.Equal(isExplained, text.Contains("with your own hands", StringComparison.Ordinal));
     }
 
@@ -177,7 +177,7 @@ public sealed class RoleStatusTests : PanelFixture
         Panel.OnSceneExit();
         Assert.False(IsShown("FightTime"));
 
-        static string Time() => NodeOf(Window)!.FindChild("FightTime/CountDown")!.GetComponent<Text>()!.Content;
+        static string Time() => TextOf(Window, "FightTime/CountDown");
     }
 
     /// <summary>The question would cover the result of the fight.</summary>

@@ -137,7 +137,7 @@ public sealed class RoleMessageTests : PanelFixture
         Receive(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 3999);
         FinishLoading();
         Wait(1.5);
-        Assert.EndsWith("(2)", NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content);
+        Assert.EndsWith("(2)", TextOf(nameof(SystemPrompt), "content"));
         if (button != null)
             Click(nameof(SystemPrompt), button);
         Wait(3);

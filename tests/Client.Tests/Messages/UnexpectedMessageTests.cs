@@ -11,7 +11,6 @@ using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Events;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -83,7 +82,7 @@ public sealed class UnexpectedMessageTests : RoleFixture
         Assert.Equal(["", .. explanations[1..].Distinct().Where(static text => text.Contains(' '))], explanations);
         Assert.Equal("", SendPeriod(9));
 
-        static string Explanation() => NodeOf(nameof(CampSelectionPanel))!.FindChild("Period")!.GetComponent<Text>()!.Content;
+        static string Explanation() => TextOf(nameof(CampSelectionPanel), "Period");
 
         string SendPeriod(int period)
         {

@@ -293,7 +293,7 @@ public sealed class PartnerTests : RoleFixture
             string chosen = UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner;
             Assert.True(list.GetChild(index).FindChild("Selected")!.Active);
             Assert.Equal(PartnerTexts.GetPartnerColorNameStr(chosen),
-                NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel/Top/Title/Name")!.GetComponent<Text>()!.Content);
+                TextOf(nameof(PartnerPanel), "SearchPanel/Top/Title/Name"));
         }
     }
 
@@ -325,7 +325,7 @@ public sealed class PartnerTests : RoleFixture
         });
         Open(Lin, PartnerPanel.SubPanelType.Skill);
         Click(nameof(PartnerPanel), Page("SkillPanel/Bottom/CostumePart/BtnSkillLevelUp"));
-        WaitUntil(() => NodeOf(nameof(PartnerPanel)).FindChild("SkillPanel/Bottom/CostumePart/SkillPoint")!.GetComponent<Text>()!.Content
+        WaitUntil(() => TextOf(nameof(PartnerPanel), "SkillPanel/Bottom/CostumePart/SkillPoint")
             == "RolePanel_SkillPoint_Time");
     }
 

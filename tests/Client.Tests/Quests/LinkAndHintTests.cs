@@ -60,7 +60,7 @@ public sealed class LinkAndHintTests : RoleFixture
         Role.GotoLinkTarget("link_beast_tiger");
         FinishLoading();
         Assert.Contains(TextManager.GetNameString("beast_tiger")!,
-            NodeOf(nameof(ActivityPanel))!.FindBelow("BossName")!.GetComponent<Text>()!.Content);
+            TextOf(nameof(ActivityPanel), "BossName"));
     }
 
     [Fact]

@@ -36,12 +36,12 @@ public sealed class ContainerTests : RoleFixture, IListener
                 $"{change.Type} {change.Index} {change.Property} {bag.GetPackItemByIndex(change.Index)?.stackNumber}".Trim()));
 
         Expect(
-            (player => player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4), ("BindStatus", 0)), "ADD 30  4"),
-            (player => player.Container(17)[30]!.Set("Amount", 3), "CHANAGE 30 Amount 3"),
-            (player => player.Container(17)[30]!.Set("BindStatus", 1), "CHANAGE 30 BindStatus 3"),
-            (player => player.Container(17).Put(31, ("Config", "Item0000000")), "ADD 31"),
-            (player => player.Container(17).Remove(31), ""),
-            (player => player.Container(17).Set("LockedSize", 50), "PROPERTY 0"));
+            (player => BagOf(player).Put(30, ("Config", "Item1010003"), ("Amount", 4), ("BindStatus", 0)), "ADD 30  4"),
+            (player => BagOf(player)[30]!.Set("Amount", 3), "CHANAGE 30 Amount 3"),
+            (player => BagOf(player)[30]!.Set("BindStatus", 1), "CHANAGE 30 BindStatus 3"),
+            (player => BagOf(player).Put(31, ("Config", "Item0000000")), "ADD 31"),
+            (player => BagOf(player).Remove(31), ""),
+            (player => BagOf(player).Set("LockedSize", 50), "PROPERTY 0"));
         Assert.Equal((3, 0), (bag.GetBindPackItemCountByItemId("Item1010003"), bag.GetUnBindPackItemCountByItemId("Item1010003")));
         Assert.Equal(50 - bag.mPackItems.Count, bag.packageViewProp.FreePackBoxCount);
         Assert.Equal(["Can not find item:Item0000000"], Log.Errors);
@@ -57,9 +57,9 @@ public sealed class ContainerTests : RoleFixture, IListener
         Assert.Equal((all, 3), (bag.mPackItems.Count, bag.GetPackItemByIndex(1)!.stackNumber));
         Move(1, 30);
 
-        Expect((player => player.Container(17).Remove(30), "REMOVE_BEFORE 30  3, REMOVE 30"));
+        Expect((player => BagOf(player).Remove(30), "REMOVE_BEFORE 30  3, REMOVE 30"));
         Assert.Equal(0, bag.GetFreeBagPos());
-        ChangePlayer(player => player.Container(17).Remove(3));
+        ChangePlayer(player => BagOf(player).Remove(3));
         Assert.Equal(3, bag.GetFreeBagPos());
 
         // The local server removes an item and adds it again. Other servers may send a single message.
@@ -77,9 +77,9 @@ public sealed class ContainerTests : RoleFixture, IListener
         RoleEquipmentInfo.m_OnAddEquipment.Add(slot => _events.Add($"on {slot} {RoleEquipmentInfo.GetEquipDataByIndex(slot) != null}"));
 
         Expect(
-            (player => player.Container(1)[1]!.Set("EquipStarLevel", 2), "1 EquipStarLevel"),
-            (player => player.Container(1).Move(1, player.Container(17), 30), "off 1 False"),
-            (player => player.Container(17).Move(30, player.Container(1), 1), "on 1 True"));
+            (player => EquipmentOf(player)[1]!.Set("EquipStarLevel", 2), "1 EquipStarLevel"),
+            (player => EquipmentOf(player).Move(1, BagOf(player), 30), "off 1 False"),
+            (player => BagOf(player).Move(30, EquipmentOf(player), 1), "on 1 True"));
 
         Assert.Equal(2, ((EquipItemInfo)weapon.itemInfo!).StarLevel);
         View<RoleEquipDataView>().equipchangecallback.Remove(AddEvent);
@@ -159,7 +159,7 @@ public sealed class ContainerTests : RoleFixture, IListener
             (player => player.Container(15)[1]!.Set("Level", 2), "1500001"));
         Assert.Single(stones.InitSoulMeridainDic()[1]);
 
-        ChangePlayer(player => player.Container(15).Move(1, player.Container(17), 30));
+        ChangePlayer(player => player.Container(15).Move(1, BagOf(player), 30));
         PackDataViewBaseItem stone = Assert.Single(View<PackageDataView>().GetBianStoneWithSpecial().Values);
         Assert.Equal((1402, 150, 1500001), (stone.basePackage, stone.totalExp, stone.packageDic[1].Single()));
         Assert.True(stone.battleAbility > UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(1402), 1));

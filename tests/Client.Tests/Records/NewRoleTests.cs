@@ -84,12 +84,12 @@ public sealed class NewRoleTests : RoleFixture
         SampleRole.Leave();
         ChangePlayer(player =>
         {
-            player.Container(17).Remove(1);
-            player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4));
+            BagOf(player).Remove(1);
+            BagOf(player).Put(30, ("Config", "Item1010003"), ("Amount", 4));
             Orrin.LocalServer.Features.Mounts.GiveHorse(player);
         });
         ReplaceRole();
-        ChangePlayer(player => player.Container(17)[30]!.Set("Amount", 5));
+        ChangePlayer(player => BagOf(player)[30]!.Set("Amount", 5));
 
         Assert.Null(Role.Get<Bag>().GetItemByIndex(1));
         Assert.Equal(5, Role.Get<Bag>().GetItemCountByItemId("Item1010003"));

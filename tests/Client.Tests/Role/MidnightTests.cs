@@ -24,7 +24,7 @@ public sealed class MidnightTests : RoleFixture
 {
     private const string Straw = "Item9190003";
 
-    private static string Stock => NodeOf(nameof(PayShoppingPanel))!.FindBelow("CanSellText")!.GetComponent<Text>()!.Content;
+    private static string Stock => TextOf(nameof(PayShoppingPanel), "CanSellText");
 
     [Fact]
     public void TheMallResetsItsDailyLimits()
@@ -106,7 +106,7 @@ public sealed class MidnightTests : RoleFixture
         var shops = Role.Get<CurrencyShops>();
         LoadUntil(() => shops.mShopGoods.ContainsKey(shop));
         var old = shops.mShopGoods[shop];
-        AdvanceTo("06:00");
+        SetTime("06:00");
         LoadUntil(() => shops.mShopGoods.TryGetValue(shop, out var goods) && goods != old);
         var good = shops.mShopGoods[shop][0];
         (long wishes, int owned) = (Wishes(), Owned());
@@ -209,16 +209,10 @@ public sealed class MidnightTests : RoleFixture
         });
         MakeRoleReady();
         LoadTexts();
-        AdvanceTo("23:58");
+        SetTime("23:58");
     }
 
-    private void PassMidnight() => AdvanceTo("00:00");
-
-    private void AdvanceTo(string time)
-    {
-        Execute($"time {time}");
-        WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
-    }
+    private void PassMidnight() => SetTime("00:00");
 
     private void LoadUntil(Func<bool> condition) => WaitUntil(() =>
     {

@@ -78,12 +78,12 @@ public sealed class ReadinessTests : RoleFixture
         ChangePlayer(player =>
         {
             for (int slot = 20; slot < 27; slot++)
-                player.Container(17).Put(slot, ("Config", "Equip1101001"), ("Amount", 1), ("ColorLevel", 0), ("UniqueID", $"s{slot}"));
+                BagOf(player).Put(slot, ("Config", "Equip1101001"), ("Amount", 1), ("ColorLevel", 0), ("UniqueID", $"s{slot}"));
         });
         Assert.Empty(Smelted());
 
-        ChangePlayer(player => player.Container(17).Set("LockedSize", 100 - player.Container(17).Items.Count));
-        ChangePlayer(player => player.Container(17).Remove(1));
+        ChangePlayer(player => BagOf(player).Set("LockedSize", 100 - BagOf(player).Items.Count));
+        ChangePlayer(player => BagOf(player).Remove(1));
 
         Assert.Equal(["s26 s25 s24 s23 s22 s21", "s20"], Smelted());
 

@@ -20,7 +20,7 @@ public sealed class RedDotTests : RoleFixture
     [Fact]
     public void DotsAreShownWhileSomethingCanBeDoneInEveryScene()
     {
-        ChangePlayer(player => player.Container(1).Items.First().Set("ColorLevel", 1));
+        ChangePlayer(player => EquipmentOf(player).Items.First().Set("ColorLevel", 1));
         for (int scene = 0; scene < 2; scene++)
         {
             ReplaceRole();

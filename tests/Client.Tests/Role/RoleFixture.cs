@@ -89,6 +89,12 @@ public abstract class RoleFixture : PanelFixture
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>The player's bag on the server.</summary>
+    protected static Container BagOf(Player player) => player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
+
+    /// <summary>The equipment that the player wears, on the server.</summary>
+    protected static Container EquipmentOf(Player player) => player.Container(DataViewRecordNameDefine.RoleEquipDataViewId);
+
     protected static T View<T>() where T : DataViewListener, new() => Instance.Get<T>()!;
 
     /// <summary>Updates all red dots. The game itself only checks a few of them in each frame.</summary>
@@ -132,6 +138,13 @@ public abstract class RoleFixture : PanelFixture
 
     /// <summary>Runs a command of the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
+
+    /// <summary>Sets the server's time of day, such as "19:30". Then waits until the game has it, too.</summary>
+    protected void SetTime(string time)
+    {
+        Execute($"time {time}");
+        WaitUntil(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+    }
 
     protected void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
         _client.WaitUntil(condition, what);

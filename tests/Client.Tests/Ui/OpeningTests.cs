@@ -33,7 +33,7 @@ public sealed class OpeningTests : PanelFixture
 
         UIManager.HidePanel(UIManager.GetPanelScript<TrialOtherPage>());
         Assert.True(UIManager.HasPanel<TrialPage>());
-        Assert.Equal("opened 1 times first", NodeOf(nameof(TrialPage))!.FindBelow("State")!.GetComponent<Text>()!.Content);
+        Assert.Equal("opened 1 times first", TextOf(nameof(TrialPage), "State"));
         Assert.Equal(0, MainCamera.Mask);
 
         UIManager.HidePanel(UIManager.GetPanelScript<TrialPage>());

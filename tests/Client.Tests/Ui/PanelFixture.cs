@@ -9,6 +9,7 @@ using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Ui;
@@ -48,6 +49,9 @@ public abstract class PanelFixture : IDisposable
     protected List<string> Errors { get; } = [];
 
     protected static Node? NodeOf(string panel) => UIManager.GetPanelScript(panel)?.Node;
+
+    /// <summary>The text of a window's node, which is given by its name or path.</summary>
+    protected static string TextOf(string panel, string node) => NodeOf(panel).FindChild(node)!.GetComponent<Text>()!.Content;
 
     public virtual void Dispose()
     {

@@ -4,7 +4,6 @@ using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
 
@@ -22,7 +21,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         SampleRole.Enter();
     }
 
-    private static string Shown => NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content;
+    private static string Shown => TextOf(Box, "content");
 
     [Fact]
     public void WaitForTheGamesQuestionsAndReplaceNone()
@@ -110,7 +109,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal(["team Quill: no"], _answers);
         Click(Box, "sure");
         Wait(0.5);
-        Assert.StartsWith("UI_Common_Cancel (3", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
+        Assert.StartsWith("UI_Common_Cancel (3", TextOf(Box, "cancelText"));
         Wait(40);
         Assert.Equal(["team Quill: no", "leave?: ok", "friend Mei: no"], _answers);
         Assert.False(UIManager.HasPanel(Box));

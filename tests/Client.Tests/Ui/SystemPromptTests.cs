@@ -2,7 +2,6 @@ using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
 
@@ -40,7 +39,7 @@ public sealed class SystemPromptTests : PanelFixture
         FinishLoading();
         Wait(0.3);
         Assert.Equal(["one: cancel"], _answers);
-        Assert.Equal("two", NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content);
+        Assert.Equal("two", TextOf(Box, "content"));
         Click(Box, "sure");
         Assert.Equal(["one: cancel", "two: ok"], _answers);
     }
@@ -128,7 +127,7 @@ public sealed class SystemPromptTests : PanelFixture
             limitTimeCallBack: () => _answers.Add("late"));
         FinishLoading();
         Wait(0.1);
-        Assert.Equal("No (2)", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
+        Assert.Equal("No (2)", TextOf(Box, "cancelText"));
         Wait(2.5);
         Assert.Equal(["late"], _answers);
         Assert.False(UIManager.HasPanel(Box));
