@@ -190,6 +190,7 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void TheLastShareGoesToOneOfTwoAndATakeCountsOnceWhenTheConnectionGoes()
     {
+        const int noShareLeft = 3;
         _server.Change(static world =>
         {
             foreach (Player player in world.Players)
@@ -197,16 +198,14 @@ public sealed class PairTests : IDisposable
         });
         string uid = PutUp(leaves: 1);
         _clients["Lan"].WaitForServer();
-        List<string> heard = [];
-        foreach (GameClient client in _clients.Values)
-            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
-                (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetValue(1)!.GetAndToString()}"));
+        ServerMessages[] answers =
+            [.. _clients.Values.Select(static client => new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE))];
         foreach (string name in _clients.Keys)
             Send(name, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
         _clients["Wei"].WaitForServer();
         _clients["Lan"].WaitForServer();
-        Assert.Equal([$"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC} {uid}", $"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED} 3"],
-            heard.Order());
+        Assert.Equal([uid], answers.SelectMany(static answer => answer.All<string>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC)));
+        Assert.Equal([noShareLeft], answers.SelectMany(static answer => answer.All<int>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED)));
 
         uid = PutUp(leaves: 3);
         long copper = Copper("Lan");
@@ -223,11 +222,10 @@ public sealed class PairTests : IDisposable
         {
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
             _clients["Wei"].WaitForServer();
-            string sent = "";
-            _clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
-                (_, values, _) => sent = values.GetValue(2)!.GetAndToString());
+            var packets = new ServerMessages(_clients["Wei"], CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE);
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
             _clients["Wei"].WaitForServer();
+            string sent = packets.Last<(int Count, string Uid)>(RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST).Uid;
             _server.Change(world =>
             {
                 foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - leaves).ToArray())
@@ -291,10 +289,7 @@ public sealed class PairTests : IDisposable
             console.Execute($"to {name}");
             console.Execute("guild");
         }
-        List<string> heard = [];
-        _clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_GUILD, (_, values, _) =>
-            heard.Add(
-                string.Join(' ', Enumerable.Range(0, Math.Min(values.GetCount(), 2)).Select(i => values.GetValue(i)!.GetAndToString()))));
+        var guild = new ServerMessages(_clients["Wei"], CallbackDefine.SERVER_CUSTOMMSG_GUILD);
         _server.Change(static world =>
         {
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ,
@@ -304,7 +299,7 @@ public sealed class PairTests : IDisposable
         });
         Leave("Lan");
         _clients["Wei"].WaitForServer();
-        Assert.Contains($"{(int)SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE} {(int)EmTeachResult.EM_TEACH_RESULT_ENT_FAILED}", heard);
+        Assert.Contains(EmTeachResult.EM_TEACH_RESULT_ENT_FAILED, guild.All<EmTeachResult>(SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE));
     }
 
     [Fact]
@@ -333,21 +328,20 @@ public sealed class PairTests : IDisposable
         Assert.Equal(1, Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0)));
         Say("Lan", CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Wei"));
 
-        List<string> letters = [];
-        Come("Wei", client => client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
-            letters.AddRange(Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
+        Come("Wei");
+        var mail = new ServerMessages(_clients["Wei"], CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_RETRIEVE);
         _clients["Wei"].WaitForServer();
+        string[] letters = mail.Last<string[]>(MailMsg.MAIL_SUB_MSG_RETRIEVE);
         Assert.Contains("letter_lesson", letters);
         Assert.Contains("letter_parted", letters);
         Assert.Equal((0, 0), Ask(static world =>
             (world.Role("Wei")!.Record(MasterApprenticeReccord).Count, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
     }
 
-    private void Come(string name, Action<GameClient>? prepare = null)
+    private void Come(string name)
     {
         var client = _clients[name] = new GameClient();
-        prepare?.Invoke(client);
         client.Connect(_server.ListAddress);
         client.Play(name);
     }

@@ -118,12 +118,11 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void AnswersRequests()
     {
-        int worldLevel = 0;
-        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, (_, values, _) => worldLevel = values.GetInt32(1));
+        var worldLevels = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
 
         // A newcomer who plays alone isn't the best of the world.
-        _client.WaitUntil(() => worldLevel > 1);
+        _client.WaitUntil(() => worldLevels.All<int>(WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA).Any(static level => level > 1));
     }
 
     [Fact]
@@ -201,13 +200,10 @@ public sealed class PlayTests : IDisposable
         using var listener = new GameClient();
         listener.Connect(_server.ListAddress);
         listener.Play("Lan");
-        string heard = "";
-        listener.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH,
-            (_, values, _) => heard = $"{values.GetWideStr(3)}: {values.GetWideStr(2)}");
-
-        const int scene = 10;
-        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHAT, scene, 0, new WideStr("Hello"));
-        listener.WaitUntil(() => heard == "Wei: Hello");
+        var chat = new ServerMessages(listener, CallbackDefine.SERVER_CUSTOMMSG_SPEECH);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Scene, 0, new WideStr("Hello"));
+        listener.WaitUntil(() => chat.All<(int, string Text, string Speaker)>(ChatType.Scene)
+            .Any(static line => line is { Speaker: "Wei", Text: "Hello" }));
     }
 
     [Fact]

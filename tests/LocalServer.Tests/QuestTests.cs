@@ -40,14 +40,13 @@ public sealed class QuestTests : IDisposable
     {
         const int sprint = 5, leap = 6;
         const int flight = 202;
-        _server.Read(world =>
+        _server.Change(world =>
         {
             Player player = world.Players.Single();
             player.Set(ObjPropDefine.PropFlyEnergy, 10);
             player.Record(TaskRecordId).Add(flight, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
             foreach (int stage in (int[])[sprint, leap])
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, stage, 0, 0, 0f);
-            return true;
         });
         Assert.True(_server.Read(static world => world.Players.Single() is var player
             && player.Get(ObjPropDefine.PropFlyEnergy, 0) == player.Get(ObjPropDefine.PropMaxFlyEnergy, 0)));
@@ -57,11 +56,10 @@ public sealed class QuestTests : IDisposable
     public void OnlyWhatIsTrueCounts()
     {
         // From afar, to somebody else, before it is taken: nothing. Who answers from afar is led back.
-        int ledTo = 0;
-        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, (_, values, _) => ledTo = values.GetInt32(1));
+        var quests = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG);
         StandAt(20, 100);
         Say(CLIENT_QUEST_SUB_ACTIVE, 101);
-        _client.WaitUntil(() => ledTo == 101);
+        _client.WaitUntil(() => quests.All<int>(MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH).Contains(101));
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((101, TaskStages.TASK_STAGE_LOCK, "0"), Main);
 

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Shared;
@@ -38,31 +39,28 @@ public sealed class RingTests : IDisposable
     [InlineData("Lan", "Wei")]
     public void WhoLosesHisConnectionHasLostTheFightAndTheOtherStandsOnTheStone(string winner, string loser)
     {
-        const int valuesOfDeed = 13;
+        const int fightColumns = 13, winnerColumn = 1, loserColumn = 5;
         GameClient left = winner == "Wei" ? _wei : _lan;
-        int begins = 0;
-        string[] end = [];
-        string deed = "";
-        bool isAsked = false;
-        _lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => Hear(_lan, values));
-        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => Hear(_wei, values));
+        ServerMessages toLan = new(_lan, CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA),
+            toWinner = winner == "Wei" ? new(_wei, CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA) : toLan;
         Send(_wei, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
-        _lan.WaitUntil(() => isAsked);
+        _lan.WaitUntil(() => toLan.Has(RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE));
         Send(_lan, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
             client.WaitUntil(() => Ask(name, static player => player.Scene!.Run is Battle)
                 && client.Player?.GetIdent() == Ask(name, static player => player.Id).ToString());
-            Assert.Equal(0, begins);
+            Assert.False(toWinner.Has(RevengeArenaS2CMsg.RAS_FIGHT_READY));
             client.Requester.OnReady();
         }
-        left.WaitUntil(() => begins == 1);
+        left.WaitUntil(() => toWinner.Count(RevengeArenaS2CMsg.RAS_FIGHT_READY) == 1);
         (loser == "Wei" ? _wei : _lan).Dispose();
-        left.WaitUntil(() => end.Length > 0);
-        Assert.Equal([winner, "Wei"], end);
+        left.WaitUntil(() => toWinner.Has(RevengeArenaS2CMsg.RAS_FIGHT_END));
+        Assert.Equal((winner, 0, "Wei"), toWinner.Last<(string Winner, int, string Challenger)>(RevengeArenaS2CMsg.RAS_FIGHT_END));
         Send(left, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
-        left.WaitUntil(() => deed.Length > 0);
-        Assert.Equal($"{winner} {loser}", deed);
+        left.WaitUntil(() => toWinner.All<int>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST).Any(static count => count > 0));
+        string[] fight = toWinner.Last<string[]>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST)[^fightColumns..];
+        Assert.Equal((winner, loser), (fight[winnerColumn], fight[loserColumn]));
 
         // Both are home again, and nobody is marked by it.
         Send(left, RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
@@ -70,19 +68,6 @@ public sealed class RingTests : IDisposable
 
         static void Send(GameClient client, RevengeArenaC2SMsg about, params object[] values) =>
             client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);
-
-        void Hear(GameClient client, ValueList values)
-        {
-            var about = (RevengeArenaS2CMsg)values.GetInt32(0);
-            isAsked |= about == RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE;
-            if (client != left)
-                return;
-            begins += about == RevengeArenaS2CMsg.RAS_FIGHT_READY ? 1 : 0;
-            if (about == RevengeArenaS2CMsg.RAS_FIGHT_END)
-                end = [values.GetWideStr(1), values.GetWideStr(3)];
-            if (about == RevengeArenaS2CMsg.RAS_REV_ARENA_LIST && values.GetInt32(1) is > 0 and var count)
-                deed = $"{values.GetString((count - 1) * valuesOfDeed + 3)} {values.GetString((count - 1) * valuesOfDeed + 7)}";
-        }
     }
 
     private T Ask<T>(string name, Func<Player, T> question) => _server.Read(world => question(world.Role(name)!));

@@ -108,11 +108,12 @@ public sealed class RoadTests : ServerFixture
                 Rise(quest.Count);
                 break;
             case CRITERIA_TYPE_ARENA_JOIN:
-                List<string[]> heard = [];
-                OnMessage(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
+                ServerMessages arena = Receive(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
-                WaitUntil(() => heard.Count > 0);
-                Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(heard[0][6]));
+                WaitUntil(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO));
+                string opponent = arena.Last<(int Count, int, int Rank, string Uid, int, string Name)>(
+                    ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO).Name;
+                Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(opponent));
                 Change(static player => ((Battle)player.Scene!.Run!).Win(1));
                 break;
             case CRITERIA_TYPE_FINISH_ESCORT:

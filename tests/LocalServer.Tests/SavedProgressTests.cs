@@ -78,11 +78,9 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         Fill();
         using GameClient client = Enter(_server);
-        string told = "";
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
-            (_, values, _) => told += values.GetValue(1)!.GetAndToString());
+        List<string> notices = client.ReceiveNotices();
         _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, Level));
-        client.WaitUntil(() => told.Contains("sys_not_saved", StringComparison.Ordinal));
+        client.WaitUntil(() => notices.Contains("sys_not_saved"));
     }
 
     [Fact]
@@ -585,12 +583,11 @@ public sealed class SavedProgressTests : IDisposable
                 role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
                 act(role);
             });
-            string fights = "";
-            client.Core.SetMainCustomListener(
-                CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, (_, values, _) => fights = values.GetValue(1)!.GetAndToString());
+            var arena = new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG);
             client.Requester.OnCustom(
                 (int)CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)MessageDefine.ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
-            client.WaitUntil(() => fights.Length > 0);
+            client.WaitUntil(() => arena.Has(MessageDefine.ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO));
+            int fights = arena.Last<int>(MessageDefine.ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO);
             return _server.Read(world => world.Players.Single() is var role
                 ? $"{Purse.BalanceOf(role, Currency.Gold)} gold, {Purse.BalanceOf(role, Currency.Copper)} copper, "
                     + $"{Bag.CountOf(role, token)} tokens, {Bag.CountOf(role, seal)} seals, {fights} fights, "

@@ -99,7 +99,7 @@ public sealed class SavingTests : IDisposable
         {
             bool isThere = false;
             first.Connect(_server.ListAddress);
-            first.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, (_, _, _) => isThere = true);
+            first.OnMessage(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, _ => isThere = true);
             first.Play("Wei");
             first.WaitUntil(() => isThere);
             _server.Change(static world =>
@@ -112,12 +112,12 @@ public sealed class SavingTests : IDisposable
         Restart();
         _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(12)));
         using var client = new GameClient();
-        (int finds, int letters) = (0, 0);
+        int rewards = 0;
         client.Connect(_server.ListAddress);
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, (_, _, _) => finds++);
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, _, _) => letters++);
+        client.OnMessage(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, _ => rewards++);
+        var letters = new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         client.Play("Wei");
-        client.WaitUntil(() => finds == 1 && letters > 0);
+        client.WaitUntil(() => rewards == 1 && letters.Has(MessageDefine.MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
 
     [Fact]
@@ -149,15 +149,15 @@ public sealed class SavingTests : IDisposable
         // Whoever reads it sees that the news are old.
         using (var client = new GameClient())
         {
-            long written = 0;
-            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
-                written = values.GetInt32(0) == (int)MessageDefine.MailMsg.MAIL_SUB_MSG_READ ? values.GetInt64(5) : written);
+            var letters = new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
             client.Connect(_server.ListAddress);
             client.Play("Wei");
             _server.Change(static world => world.Players.Single().Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
                 MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
-            client.WaitUntil(() => written > 0);
-            Assert.True(written < _server.Read(static world => world.UnixTime) - (60 * 86_400));
+            client.WaitUntil(() => letters.Has(MessageDefine.MailMsg.MAIL_SUB_MSG_READ));
+            long time = letters.Last<(int Result, string Index, string Sender, long Lifetime, long Time)>(
+                MessageDefine.MailMsg.MAIL_SUB_MSG_READ).Time;
+            Assert.InRange(time, 1, _server.Read(static world => world.UnixTime) - (60 * 86_400));
         }
         Restart();
         Assert.All(["letter_card", "letter_no_office"], title => Assert.True(_saved.Contains("account-", title), title));
@@ -313,8 +313,7 @@ public sealed class SavingTests : IDisposable
         using var browser = new HttpClient();
         using (var client = new GameClient())
         {
-            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
-                (_, values, _) => page = values.GetCount() == 6 ? values.GetValue(4)!.GetAndToString() : page);
+            var shop = new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_SHOP);
             client.Connect(_server.ListAddress);
             client.Play("Wei");
             long gold = Gold(Currency.Gold);
@@ -328,11 +327,13 @@ public sealed class SavingTests : IDisposable
 
             void Order(string product)
             {
-                page = "";
+                shop.Clear();
                 client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SHOP,
                     (int)MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, product, "", "IAP");
-                client.WaitUntil(() => page.Length > 0);
-                page = JsonDocument.Parse(page[..page.LastIndexOf(',')]).RootElement.GetProperty("page").GetString()!;
+                client.WaitUntil(() => shop.Has(MessageDefine.ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP));
+                string link = shop.Last<(int Result, string Order, string Product, string Link)>(
+                    MessageDefine.ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP).Link;
+                page = JsonDocument.Parse(link[..link.LastIndexOf(',')]).RootElement.GetProperty("page").GetString()!;
             }
         }
         Restart();
@@ -376,19 +377,15 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void ALetterWaitsForItsReaderAndHoldsWhatHeHasNoRoomFor()
     {
-        const int bag = 17;
+        const int bag = 17, failed = 0, succeeded = 1;
         Play(_ => { });
         _server.Change(world => Letters.Send(world.Role("Wei")!, "greeting", awards: "Item3110001:5,CapitalCopper:7"));
         Restart();
         using var client = new GameClient();
-        var news = new List<string>();
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
-            (_, values, _) =>
-                news.Add(string.Join(' ', Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
+        var letters = new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         client.Connect(_server.ListAddress);
         client.Play("Wei");
-        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
-        Assert.Equal("1 1 1", news[^1]);
+        Assert.Equal((1, 1), Ask<(int Unread, int All)>(MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL));
 
         long copper = Change(role => Purse.BalanceOf(role, Currency.Copper));
         Change(role =>
@@ -398,25 +395,26 @@ public sealed class SavingTests : IDisposable
                     role.Container(box).Put(free, ("Config", "Item9999999"));
             return 0;
         });
-        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
-        Assert.Equal("5 1 0", news[^1]);
+        Assert.Equal(("1", failed), TakeAttachment());
         Change(role =>
         {
             role.Container(bag).Clear();
             return 0;
         });
-        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
-        Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
-        Assert.Equal(("5 1 1", "5 1 0"), (news[^2], news[^1]));
+        Assert.Equal(("1", succeeded), TakeAttachment());
+        Assert.Equal(("1", failed), TakeAttachment());
         Assert.Equal((5, copper + 7), Change(role => (Bag.CountOf(role, "Item3110001"), Purse.BalanceOf(role, Currency.Copper))));
 
         T Change<T>(Func<Player, T> change) => _server.Read(world => change(world.Players.Single()));
 
-        void Ask(MessageDefine.MailMsg about, params object[] values)
+        (string Index, int Result) TakeAttachment() => Ask<(string, int)>(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
+
+        T Ask<T>(MessageDefine.MailMsg about, params object[] values)
         {
-            int count = news.Count;
+            letters.Clear();
             client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [(int)about, .. values]);
-            client.WaitUntil(() => news.Count > count);
+            client.WaitUntil(() => letters.Has(about));
+            return letters.Last<T>(about);
         }
     }
 

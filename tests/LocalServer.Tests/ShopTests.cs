@@ -48,14 +48,16 @@ public sealed class ShopTests : ServerFixture
         });
         int good = Look().Good;
         string before = Belongings();
-        List<string> words = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO),
-            market = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SHOP);
+        List<string> notices = ReceiveNotices();
+        ServerMessages shop = Receive(CallbackDefine.SERVER_CUSTOMMSG_SHOP);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, good, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, 1);
         Assert.Equal(before, Belongings());
-        Assert.Equal(("sys_bag_full sys_bag_full", $"{(int)EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL}"),
-            (string.Join(' ', words), market.Single()));
+        Assert.Equal(["sys_bag_full", "sys_bag_full"], notices);
+        Assert.Equal([EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL],
+            shop.All<EmCommerceResult>(ActivityMessage.SC_SHOP_COMMERCE_BUY_RESULT));
+        Assert.False(shop.Has(ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED));
     }
 
     [Fact]
@@ -166,7 +168,8 @@ public sealed class ShopTests : ServerFixture
     public void OtherGoodsAreFreeOnceADayAndThenPaidOnceForEachAnswer()
     {
         const ShopBuyCountType more = ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH;
-        List<string> offers = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO);
+        int questions = 0;
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, _ => questions++);
         Change(static player => Purse.Change(player, Currency.BindGold, 1_000));
         for (int day = 1; day <= 2; day++)
         {
@@ -176,7 +179,7 @@ public sealed class ShopTests : ServerFixture
             for (int i = 0; i < 2; i++)
                 Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)more);
             Assert.Equal(gold - price, Read(static player => Purse.BalanceOf(player, Currency.BindGold)));
-            Assert.Equal(day, offers.Count);
+            Assert.Equal(day, questions);
             Execute("days 1");
         }
     }
@@ -227,27 +230,30 @@ public sealed class ShopTests : ServerFixture
     public void SomeGiftsCanBeBoughtTwiceAWeek()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
-        List<string> products = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT);
+        ServerMessages orders = Receive(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT);
         for (int week = 1; week <= 2; week++)
         {
             // The last one is for a higher level.
             foreach (string gift in (string[])["gift_20", "gift_20", "gift_20", "gift_30"])
             {
-                int before = products.Count;
+                int before = Orders();
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GIFT, (int)C2S_Gift_SubMsg.C2S_BUY_GIFT, (int)GiftType.LevelGift, gift);
-                if (Read(_ => products.Count) > before)
-                    Execute($"buy {products[^1]}");
+                WaitForServer();
+                if (Orders() > before)
+                    Execute($"buy {orders.Last<(int Kind, string Product)>(S2C_Gift_SubMsg.S2C_BUY_GIFT).Product}");
             }
-            Assert.Equal(2 * week, products.Count);
+            Assert.Equal(2 * week, Orders());
             Execute("days 7");
         }
+
+        int Orders() => orders.Count(S2C_Gift_SubMsg.S2C_BUY_GIFT);
     }
 
     /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
     [Theory]
-    [InlineData("", 0, 20)]
-    [InlineData("time 23:59", 2, 10)]
-    public void AfterTheThirdDefeatPotionsCostLess(string later, int result, int potions)
+    [InlineData("", EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED, 20)]
+    [InlineData("time 23:59", EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED, 10)]
+    public void AfterTheThirdDefeatPotionsCostLess(string later, EmDeadSysResult result, int potions)
     {
         Execute("time 10:00");
         Change(static player =>
@@ -256,20 +262,21 @@ public sealed class ShopTests : ServerFixture
             Bag.TakeItems(player, "Item1010002", Bag.CountOf(player, "Item1010002"));
             Bag.Add(player, "Item1010002", 10);
         });
-        List<string> said = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM);
+        ServerMessages offer = Receive(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM);
         for (int i = 0; i < 3; i++)
         {
-            Assert.Empty(said);
+            Assert.False(offer.Has(EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC));
             Change(static player => player.TakeDamage(player.HP, null));
             Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 1);
         }
-        WaitUntil(() => said.Count == 1);
+        WaitUntil(() => offer.Has(EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC));
         Change(static player => player.Set(ObjPropDefine.PropLevel, 39));
         if (later.Length > 0)
             Execute(later);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
-        WaitUntil(() => said.Count == 2);
-        Assert.Equal(($"{result}", potions), (said[1], Read(static player => Bag.CountOf(player, "Item1010002"))));
+        WaitUntil(() => offer.Has(EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP));
+        Assert.Equal((result, potions), (offer.Last<EmDeadSysResult>(EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP),
+            Read(static player => Bag.CountOf(player, "Item1010002"))));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
         Assert.Equal(potions, Read(static player => Bag.CountOf(player, "Item1010002")));
     }
@@ -285,10 +292,7 @@ public sealed class ShopTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);
         Assert.Equal(gold - 18, Gold());
-        Change(static player =>
-        {
-            player.World.AdvanceTo(player.World.Now.AddHours(1));
-        });
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
         Assert.Equal(gold - 18, Gold());
 
@@ -299,36 +303,36 @@ public sealed class ShopTests : ServerFixture
     [Fact]
     public void ASaleGoesOnPastMidnight()
     {
+        const string purchase = "1";
+        const int succeeded = 0;
         Execute("time 23:50");
         Change(static player => player.Set(ObjPropDefine.PropLevel, 11));
         Execute("time 00:10");
-        Assert.Equal("0", Buy(day: 1, index: 1));
+        Assert.Equal(succeeded, Buy(day: 1, index: 1));
         Execute("time 00:55");
-        Assert.Equal("0", Buy(day: 2, index: 1));
+        Assert.Equal(succeeded, Buy(day: 2, index: 1));
 
-        string Buy(int day, int index)
+        int Buy(int day, int index)
         {
-            string? result = null;
-            OnMessage(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, values => result = values[0] == "1" ? values[1] : result);
+            int? result = null;
+            OnMessage(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, values => result = values[0] == purchase ? int.Parse(values[1]) : result);
             Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, day, index);
             WaitUntil(() => result is not null);
-            return result!;
+            return result!.Value;
         }
     }
 
     /// <summary>Looks into the copper shop; answers the number of its first good, and what it is.</summary>
     private (int Good, string Item) Look()
     {
-        (int Good, string Item)? first = null;
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, values =>
-        {
-            if (Array.FindIndex(values, static value => value.Length > 0 && char.IsAsciiLetterUpper(value[0])) is > 0 and var item)
-                first = (int.Parse(values[item - 1], System.Globalization.CultureInfo.InvariantCulture), values[item]);
-        });
+        ServerMessages shop = Receive(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
-        WaitUntil(() => first is not null);
-        return first!.Value;
+        WaitUntil(() => shop.Has(SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE));
+        CopperShop goods = shop.Last<CopperShop>(SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE);
+        return (goods.Good, goods.Item);
     }
+
+    private sealed record CopperShop(int Shop, int Currency, int FreeRefreshes, int Unused, int Count, int Good, string Item);
 
     private string Belongings() => Read(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
         .Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")

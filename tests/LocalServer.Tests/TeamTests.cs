@@ -160,9 +160,7 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void WhoeverJoinsWhileTheyAreAskedIsAsked()
     {
-        bool isAsked = false;
-        _clients[2].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE,
-            (_, values, _) => isAsked |= values.GetInt32(0) == (int)TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY);
+        var zones = new ServerMessages(_clients[2], CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE);
         GoTogether();
         _server.Change(static world =>
         {
@@ -171,19 +169,14 @@ public sealed class TeamTests : IDisposable
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr("Mo"), 1);
         });
-        _clients[2].WaitUntil(() => isAsked);
+        _clients[2].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY));
     }
 
     [Fact]
     public void ASearchEndsWithTheTeamAndWithTheNextOne()
     {
         const int end = 0;
-        List<int> aims = [];
-        _clients[1].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, values, _) =>
-        {
-            if (values.GetInt32(0) == (int)TeamMessage.Info)
-                aims.Add(values.GetInt32(3));
-        });
+        var team = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM);
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
@@ -194,23 +187,25 @@ public sealed class TeamTests : IDisposable
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, end, Tiger);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger - 1);
         });
-        _clients[1].WaitUntil(() => aims.Count > 0);
-        Assert.Equal([Tiger - 1], aims);
+        _clients[1].WaitUntil(() => team.Has(TeamMessage.Info));
+        Assert.Equal([Tiger - 1], team.All<(string AcceptsAll, int, int Target)>(TeamMessage.Info).Select(static info => info.Target));
         Assert.Equal(0, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0)));
     }
 
     [Fact]
     public void TheQuestionGoesWithTheLeaderWhoAsked()
     {
-        bool isAsked = false;
-        _clients[1].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, (_, news, _) =>
-            isAsked = news.GetInt32(0) == (int)TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY ? news.GetInt32(1) == 1 : isAsked);
+        const int started = 1;
+        var zones = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE);
         GoTogether();
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1));
-        _clients[1].WaitUntil(() => isAsked);
+        _clients[1].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY));
+        Assert.Equal(started, LastState());
         _clients[0].Dispose();
-        _clients[1].WaitUntil(() => !isAsked);
+        _clients[1].WaitUntil(() => LastState() != started);
+
+        int LastState() => zones.Last<int>(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY);
     }
 
     [Fact]
@@ -249,9 +244,7 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void WhoLeadsLearnsThatThereWasNoRoomForTheLastHeAccepts()
     {
-        List<string> told = [];
-        _clients[0].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
-            (_, values, _) => told.Add(values.GetValue(1)!.GetAndToString()));
+        List<string> notices = _clients[0].ReceiveNotices();
         GoTogether();
         _server.Change(static world =>
         {
@@ -262,7 +255,7 @@ public sealed class TeamTests : IDisposable
                 world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr(guest), 1);
         });
         Assert.Equal(4, Ask(static world => world.Role("Wei")!.Record(TeamRecordName).Count));
-        _clients[0].WaitUntil(() => told.Contains("team_is_full"));
+        _clients[0].WaitUntil(() => notices.Contains("team_is_full"));
     }
 
     /// <summary>Strangers may be nearer to him in level, but aren't let in where the thieves are.</summary>
@@ -283,16 +276,13 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void EverybodyLearnsWhoComesAndGoes()
     {
-        List<string>[] told = [[], []];
-        foreach ((GameClient client, List<string> heard) in _clients.Zip(told))
-            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
-                (_, values, _) => heard.Add(values.GetValue(1)!.GetAndToString()));
+        List<string> noticesOfWei = _clients[0].ReceiveNotices(), noticesOfLan = _clients[1].ReceiveNotices();
         GoTogether();
-        _clients[0].WaitUntil(() => told[0].Contains("team_joined"));
+        _clients[0].WaitUntil(() => noticesOfWei.Contains("team_joined"));
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Kick, new WideStr("Lan")));
-        _clients[0].WaitUntil(() => told[0].Contains("team_removed"));
-        _clients[1].WaitUntil(() => told[1].Contains("team_removes_you"));
+        _clients[0].WaitUntil(() => noticesOfWei.Contains("team_removed"));
+        _clients[1].WaitUntil(() => noticesOfLan.Contains("team_removes_you"));
     }
 
     [Fact]

@@ -36,9 +36,9 @@ public sealed class TrainedTests : ServerFixture
     [Fact]
     public void WhoLearnsASkillHearsOfIt()
     {
-        List<string> learned = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE);
+        ServerMessages skills = Receive(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 3));
-        WaitUntil(() => learned.Contains("12201"));
+        WaitUntil(() => skills.All<string>(CustomSkillSetupMsg.ESKILL_SETUP_SKILL_UNLOCKED).Contains("12201"));
     }
 
     [Fact]
@@ -227,15 +227,14 @@ public sealed class TrainedTests : ServerFixture
         Change(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("StepLevel", 4));
         Change(static player => Purse.Change(player, Currency.Copper, 100_000));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_SKILL, healer, skill);
-        var healed = new List<int>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
+        ServerMessages numbers = Receive(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY);
         int percent = Read(static player =>
         {
             player.Set(ObjPropDefine.PropHP, 1L);
             return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_2")!.strA);
         });
-        WaitUntil(() => healed.Count > 0);
-        Assert.Equal(Read(player => player.MaxHP * percent / 100), healed[0]);
+        WaitUntil(() => numbers.Has(CustomDisplayType.CUSTOM_ADD_HP));
+        Assert.Equal(Read(player => player.MaxHP * percent / 100), FirstHealing(numbers));
     }
 
     [Fact]
@@ -283,16 +282,15 @@ public sealed class TrainedTests : ServerFixture
     [InlineData(7, 70)]
     public void ThePotionHealsVipsAsTheyAreTold(int vip, int percent)
     {
-        var healed = new List<int>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
+        ServerMessages numbers = Receive(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY);
         Change(player =>
         {
             player.Set(ObjPropDefine.PropVipLevel, vip);
             player.Set(ObjPropDefine.PropHP, 1L);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000", 0f, 0f, 0f, 0f, 0f, Read(static player => player.Id), 0);
-        WaitUntil(() => healed.Count > 0);
-        Assert.Equal(Read(player => player.MaxHP * percent / 100), healed[0]);
+        WaitUntil(() => numbers.Has(CustomDisplayType.CUSTOM_ADD_HP));
+        Assert.Equal(Read(player => player.MaxHP * percent / 100), FirstHealing(numbers));
     }
 
     [Fact]
@@ -333,6 +331,9 @@ public sealed class TrainedTests : ServerFixture
 
     private static World.Record Talents(Player player) =>
         player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Record("pet_talent_rec");
+
+    private static int FirstHealing(ServerMessages numbers) =>
+        numbers.All<(string Target, int Amount)>(CustomDisplayType.CUSTOM_ADD_HP).First().Amount;
 
     private Companion Join(string partner)
     {

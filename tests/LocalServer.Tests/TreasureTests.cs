@@ -7,14 +7,15 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Treasure boxes that stand in the valley.</summary>
 public sealed class TreasureTests : ServerFixture
 {
-    private const int Gone = 2;
+    // The message that a box has been opened.
+    private const string Opened = "2";
     private const int Bag = 17;
 
     [Fact]
     public void ABoxBelongsToTheFirstWhoOpensIt()
     {
-        var opened = new List<string[]>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, opened.Add);
+        List<string> messages = [];
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, values => messages.Add(values[0]));
         Entity near = Read(static player => player.World.Spawn("treasure_box", player.Scene!, player.Position));
         Entity far = Read(static player => player.World.Spawn("treasure_box", player.Scene!,
             player.Position with { X = player.Position.X + 40 }));
@@ -28,15 +29,14 @@ public sealed class TreasureTests : ServerFixture
         Assert.True(after > before);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, near.Id);
         Assert.Equal(after, Read(Copper));
-        Assert.Single(opened, static news => news[0] == $"{Gone}");
+        Assert.Single(messages, Opened);
         WaitUntil(() => Read(_ => near.Scene is null));
     }
 
     [Fact]
     public void ABoxWaitsForRoomInTheBag()
     {
-        List<string[]> notices = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
+        List<string> notices = ReceiveNotices();
         Entity box = Read(static player =>
         {
             // Money needs no room.
@@ -49,7 +49,7 @@ public sealed class TreasureTests : ServerFixture
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, box.Id);
         Assert.NotNull(Read(_ => box.Scene));
-        Assert.Contains(notices, static notice => notice.Contains("sys_bag_full"));
+        Assert.Contains("sys_bag_full", notices);
     }
 
     private static long Copper(Player player) => Features.Shared.Purse.BalanceOf(player, Currency.Copper);

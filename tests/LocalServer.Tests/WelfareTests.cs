@@ -49,10 +49,10 @@ public sealed class WelfareTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 99);
         Assert.Equal((copper + 200, Taken, Waits), Read(static player => (Copper(player), State(player, 1), State(player, 2))));
 
-        List<string> letters = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute("time 00:01");
         Assert.Equal((1, 1), Read(static player => (State(player, 1), State(player, 2))));
-        Assert.Single(letters);
+        Assert.Equal(1, letters.Count(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
 
     [Fact]
@@ -108,8 +108,7 @@ public sealed class WelfareTests : ServerFixture
     [Fact]
     public void AwardsThatNobodyHasTakenLeaveRoomForNews()
     {
-        string[] box = [];
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, values => box = values);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Change(static player =>
         {
             for (int i = 0; i < 100; i++)
@@ -118,8 +117,8 @@ public sealed class WelfareTests : ServerFixture
                 Letters.Send(player, "news");
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
-        WaitUntil(() => box.Length == 3);
-        Assert.Equal("200", box[2]);
+        WaitUntil(() => letters.Has(MailMsg.MAIL_SUB_MSG_UNREAD_MAIL));
+        Assert.Equal(200, letters.Last<(int Unread, int All)>(MailMsg.MAIL_SUB_MSG_UNREAD_MAIL).All);
     }
 
     [Fact]
@@ -132,16 +131,15 @@ public sealed class WelfareTests : ServerFixture
             foreach (Player other in player.World.Roles.Where(other => other != player).ToArray())
                 other.IsDeleted = true;
         });
-        var told = new List<string>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, values => told.Add(string.Join(' ', values)));
+        ServerMessages events = Receive(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, Battles);
         WaitForServer();
-        Assert.Contains($"{(int)ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK} {Battles} 1", told);
+        Assert.Equal([(Battles, 1)], events.All<(int Event, int Rank)>(ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK));
 
-        List<string> letters = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute($"event {Battles} off");
         WaitForServer();
-        Assert.Single(letters);
+        Assert.Equal(1, letters.Count(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
 
     /// <summary>In the village, as long as the game leads him.</summary>
@@ -165,22 +163,26 @@ public sealed class WelfareTests : ServerFixture
         Change(
             static player => player.World.AdvanceTo(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(2)
                 .AddDays(-1)));
-        List<string> signed = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN);
+        ServerMessages calendar = Receive(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN);
         long silver = Read(Silver);
         Sign(isMissed: 1);
-        Assert.Empty(signed);
+        Assert.Empty(SignedDays());
         Sign(isMissed: 0);
         Sign(isMissed: 0);
         Sign(isMissed: 1);
         Assert.Equal((silver - 20, 1), Read(static player => (Silver(player), player.Get(ObjPropDefine.PropFillCheckTimes, 0))));
         Change(player => Purse.Change(player, Currency.TradeSilver, -Silver(player)));
         Sign(isMissed: 1);
-        Assert.Equal(["1", "3", "2", "2"], signed);
+        Assert.Equal([1, 2], SignedDays());
+        Assert.Equal([3, 2], calendar.All<int>(STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES));
 
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Sign(isMissed: 0);
-        Assert.Equal("1", signed[^2]);
+        Assert.Equal([1, 2, 1], SignedDays());
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
+
+        IEnumerable<int> SignedDays() =>
+            calendar.All<(int, int Signed)>(STCSignInMsg.STC_SIGN_IN_SUCCESS).Select(static answer => answer.Signed);
     }
 
     [Fact]
@@ -260,12 +262,11 @@ public sealed class WelfareTests : ServerFixture
         // Travellers go on meanwhile.
         Execute("day 6");
         Assert.NotEqual(1, Read(static player => player.World.Features.Rankings.RankOf(player, RankDefine.WEEKLY_SCORE_RANK)));
-        var letters = new List<string>();
-        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute("day 1");
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_RETRIEVE);
         Assert.Equal(0f, Read(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
-        Assert.Single(letters, "letter_week_Players");
+        Assert.Single(letters.Last<string[]>(MailMsg.MAIL_SUB_MSG_RETRIEVE), "letter_week_Players");
     }
 
     /// <summary>Whose skills are complete earns their points each day without doing anything, also on the first one of a week.</summary>
