@@ -12,7 +12,7 @@ using Record = Orrin.LocalServer.World.Record;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What a client says of its quests is a claim.</summary>
+/// <summary>The server checks what the client reports about quests.</summary>
 public sealed class QuestTests : IDisposable
 {
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
@@ -34,17 +34,17 @@ public sealed class QuestTests : IDisposable
         _server.Dispose();
     }
 
-    /// <summary>A client holds the role in its sprint, and in the air, until the player has read what to press.</summary>
+    /// <summary>Clients pause the role in its sprint and in the air until the player has read which key to press.</summary>
     [Fact]
-    public void AQuestThatBeginsWithAFlightTakesNoStrengthForIt()
+    public void AQuestThatStartsWithAFlightCostsNoEnergy()
     {
         const int sprint = 5, leap = 6;
-        const int flight = 202;
+        const int flightQuest = 202;
         _server.Change(world =>
         {
             Player player = world.Players.Single();
             player.Set(ObjPropDefine.PropFlyEnergy, 10);
-            player.Record(TaskRecordId).Add(flight, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+            player.Record(TaskRecordId).Add(flightQuest, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
             foreach (int stage in (int[])[sprint, leap])
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, stage, 0, 0, 0f);
         });
@@ -53,42 +53,42 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void OnlyWhatIsTrueCounts()
+    public void InvalidQuestRequestsHaveNoEffect()
     {
-        // From afar, to somebody else, before it is taken: nothing. Who answers from afar is led back.
+        // Requests from too far away, about another NPC, or before the quest was accepted are ignored. A distant player is led to the NPC.
         var quests = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG);
         StandAt(20, 100);
-        Say(CLIENT_QUEST_SUB_ACTIVE, 101);
+        SendQuest(CLIENT_QUEST_SUB_ACTIVE, 101);
         _client.WaitUntil(() => quests.All<int>(MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH).Contains(101));
-        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        SendQuest(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((101, TaskStages.TASK_STAGE_LOCK, "0"), Main);
 
         StandAt(125, 91);
-        Say(CLIENT_QUEST_SUB_ACTIVE, 101);
-        Say(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_wei");
-        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        SendQuest(CLIENT_QUEST_SUB_ACTIVE, 101);
+        SendQuest(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_wei");
+        SendQuest(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((101, TaskStages.TASK_STAGE_ACTIVE, "0"), Main);
 
         StandAt(113, 90);
-        Say(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_hua");
+        SendQuest(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_hua");
         Assert.Equal((101, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
     }
 
     [Fact]
-    public void AFullBagKeepsTheQuest()
+    public void AQuestCannotBeSubmittedWithAFullBag()
     {
         StandAt(125, 91);
-        Say(CLIENT_QUEST_SUB_ACTIVE, 101);
+        SendQuest(CLIENT_QUEST_SUB_ACTIVE, 101);
         StandAt(113, 90);
-        Say(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_hua");
+        SendQuest(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_hua");
         _server.Change(world => FillBags(world.Players.Single()));
-        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        SendQuest(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal(101, Main.Quest);
 
         _server.Change(world => world.Players.Single().Container(VIEWPORT_ITEM_TEMPBOX).Clear());
         long copper = Copper;
-        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
-        Say(CLIENT_QUEST_SUB_SUBMIT, 101);
+        SendQuest(CLIENT_QUEST_SUB_SUBMIT, 101);
+        SendQuest(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((102, TaskStages.TASK_STAGE_LOCK, "0"), Main);
         Assert.Equal(copper + 50, Copper);
     }
@@ -96,26 +96,26 @@ public sealed class QuestTests : IDisposable
     private long Copper => _server.Read(static world => Purse.BalanceOf(world.Players.Single(), Currency.Copper));
 
     [Fact]
-    public void WhatAGiverHandsOverGoesWithTheQuest()
+    public void ItemsOfAQuestAreTakenBackWithIt()
     {
         _server.Change(static world => world.Players.Single().Record(TaskCompleteRecordId).Add(105));
         StandAt(125, 91);
-        Say(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
-        Assert.Equal(1, Letters());
-        Say(CLIENT_QUEST_SUB_GIVEUP, 205);
-        Assert.Equal(0, Letters());
+        SendQuest(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
+        Assert.Equal(1, CountLetters());
+        SendQuest(CLIENT_QUEST_SUB_GIVEUP, 205);
+        Assert.Equal(0, CountLetters());
         _server.Change(world => FillBags(world.Players.Single()));
-        Say(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
+        SendQuest(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
         Assert.False(_server.Read(static world => world.Players.Single().Record(TaskRecordId).Find(0, 205)) >= 0);
 
-        int Letters() => _server.Read(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
+        int CountLetters() => _server.Read(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
     }
 
     /// <summary>
-    /// Each day brings one errand, which isn't yesterday's. All of them can be done, and they teach more the higher one's level is.
+    /// Each day has one quest, not the same as the day before. All can be completed, and give more experience at higher levels.
     /// </summary>
     [Fact]
-    public void EachDayHasAnErrandOfItsOwn()
+    public void EachDayHasAnotherDailyQuest()
     {
         const int daily = (int)TaskType.Type.QUEST_TYPE_DAILY;
         _server.Change(static world =>
@@ -126,55 +126,55 @@ public sealed class QuestTests : IDisposable
             foreach (Task quest in quests.Where(static quest => (int)quest.Type != daily))
                 player.Record(TaskCompleteRecordId).Add(quest.ID);
 
-            Task[] errands = [.. quests.Where(static quest => (int)quest.Type == daily)];
-            long[] taught = [.. errands.Select((errand, day) =>
+            Task[] dailyQuests = [.. quests.Where(static quest => (int)quest.Type == daily)];
+            long[] experience = [.. dailyQuests.Select((quest, day) =>
             {
-                Assert.Equal([errand.ID], Take());
-                Do(player, errand);
-                GoTo(player, errand.SubmitTaskNpc);
+                Assert.Equal([quest.ID], TakeQuests());
+                Complete(player, quest);
+                GoTo(player, quest.SubmitTaskNpc);
                 player.Set(ObjPropDefine.PropLevel, 10 * (day + 1));
                 player.Set(ObjPropDefine.PropPlayerExp, 0L);
-                Say(CLIENT_QUEST_SUB_SUBMIT, errand.ID);
-                Assert.Empty(Take());
+                SendQuest(CLIENT_QUEST_SUB_SUBMIT, quest.ID);
+                Assert.Empty(TakeQuests());
                 world.AdvanceTo(world.Now.AddDays(1));
                 return player.Get(ObjPropDefine.PropPlayerExp, 0L);
             })];
-            Assert.All(taught, static amount => Assert.True(amount > 0));
-            Assert.True(taught[^1] > taught[0]);
-            Assert.Equal([errands[0].ID], Take());
+            Assert.All(experience, static amount => Assert.True(amount > 0));
+            Assert.True(experience[^1] > experience[0]);
+            Assert.Equal([dailyQuests[0].ID], TakeQuests());
 
-            // What isn't done by midnight can still be done. Until then there is no other.
+            // A quest that isn't done by midnight stays, and there is no other one until it is done.
             world.AdvanceTo(world.Now.AddDays(7));
-            Assert.Equal([errands[0].ID], Take());
+            Assert.Equal([dailyQuests[0].ID], TakeQuests());
 
-            int[] Take()
+            int[] TakeQuests()
             {
-                Say(CLIENT_QUEST_SUB_ACCEPT, daily);
-                Record running = player.Record(TaskRecordId);
-                return [.. Enumerable.Range(0, running.Count).Select(row => running.Get<int>(row, 0))];
+                SendQuest(CLIENT_QUEST_SUB_ACCEPT, daily);
+                Record activeQuests = player.Record(TaskRecordId);
+                return [.. Enumerable.Range(0, activeQuests.Count).Select(row => activeQuests.Get<int>(row, 0))];
             }
 
-            void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values) =>
-                player.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
+            void SendQuest(MessageDefine.TASK_CLIENT_SECOND message, params object[] values) =>
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [message, .. values]);
         });
     }
 
-    private static void Do(Player player, Task quest)
+    private static void Complete(Player player, Task quest)
     {
         GameWorld world = player.World;
         switch (quest.CriteriaType)
         {
             case TaskType.SubType.CRITERIA_TYPE_GATHER:
                 Scene scene = world.Scene(int.Parse(quest.Scene))!;
-                for (int time = 0; time < quest.Count; time++)
+                for (int count = 0; count < quest.Count; count++)
                 {
                     player.GoTo(scene, scene.Entities.First(entity => entity.Get(ObjPropDefine.PropConfig, "") == quest.QuestItem)
                         .Position);
-                    Say(CLIENT_QUEST_SUB_GATHERITEM, quest.QuestItem);
+                    SendQuest(CLIENT_QUEST_SUB_GATHERITEM, quest.QuestItem);
                 }
                 break;
             case TaskType.SubType.CRITERIA_TYPE_KILL_NPC:
-                for (int time = 0; time < quest.Count; time++)
+                for (int count = 0; count < quest.Count; count++)
                 {
                     var monster = (Monster)world.Spawn(quest.NpcList, player.Scene!, player.Position);
                     monster.Set(ObjPropDefine.PropHP, 1L);
@@ -184,13 +184,13 @@ public sealed class QuestTests : IDisposable
                 break;
             case TaskType.SubType.CRITERIA_TYPE_TALK:
                 GoTo(player, quest.NpcList);
-                Say(CLIENT_QUEST_SUB_DIALOGEND, quest.ID, quest.NpcList);
+                SendQuest(CLIENT_QUEST_SUB_DIALOGEND, quest.ID, quest.NpcList);
                 break;
             case TaskType.SubType.CRITERIA_TYPE_FIND_PATH:
-                // Whoever takes it there is there already. It is the same when it is taken anew.
+                // Taken at its destination, the quest is done at once. It is the same one after giving it up.
                 GoTo(player, quest.NpcList);
-                Say(CLIENT_QUEST_SUB_GIVEUP, quest.ID);
-                Say(CLIENT_QUEST_SUB_ACCEPT, (int)quest.Type);
+                SendQuest(CLIENT_QUEST_SUB_GIVEUP, quest.ID);
+                SendQuest(CLIENT_QUEST_SUB_ACCEPT, (int)quest.Type);
                 break;
             case TaskType.SubType.CRITERIA_TYPE_ANSWER:
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK,
@@ -198,19 +198,20 @@ public sealed class QuestTests : IDisposable
                 break;
             case TaskType.SubType.CRITERIA_TYPE_DESTORY_REPAIR_BUILDING:
                 GoTo(player, quest.NpcList);
-                Say(CLIENT_QUEST_SUB_USEITEM, quest.QuestItem, quest.ID);
+                SendQuest(CLIENT_QUEST_SUB_USEITEM, quest.QuestItem, quest.ID);
                 break;
         }
 
-        void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values) =>
-            player.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
+        void SendQuest(MessageDefine.TASK_CLIENT_SECOND message, params object[] values) =>
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [message, .. values]);
     }
 
-    private static void GoTo(Player player, string place) => player.GoTo(
-        player.World.Scene(int.Parse(player.World.Tables.Get<TargetPositionData>().Find(place)!.SceneID))!, player.World.PositionOf(place));
+    private static void GoTo(Player player, string positionName) => player.GoTo(
+        player.World.Scene(int.Parse(player.World.Tables.Get<TargetPositionData>().Find(positionName)!.SceneID))!,
+        player.World.PositionOf(positionName));
 
     [Fact]
-    public void EachSmallGameIsPlayedInAQuestThatSomebodyGives()
+    public void EachMinigameIsPartOfAnAvailableQuest()
     {
         Assert.Equal([1, 2, 3], _server.Read(static world =>
         {
@@ -234,7 +235,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void AZoneCountsOnceItIsCleared()
+    public void TheQuestForAZoneIsDoneWhenItIsCleared()
     {
         _server.Change(static world =>
         {
@@ -248,9 +249,9 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((112, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
     }
 
-    /// <summary>The valley's entrance is where the boy with the tea sets out: who arrives there may stand until he comes.</summary>
+    /// <summary>The boy with the tea starts at the valley's entrance, where players may already be waiting.</summary>
     [Fact]
-    public void ACompanionComesToWhoeverWaitsAtTheStart()
+    public void TheEscortedNpcAppearsAtTheStart()
     {
         _server.Change(static world =>
         {
@@ -265,31 +266,32 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void TheStoryGoesOnWhereItWasThoughTheTablesHaveChanged()
+    public void TheStoryContinuesAfterTheTablesHaveChanged()
     {
         const int first = 121, added = 132, next = 122, counted = 126, changed = 128;
 
-        // New quests have come before one that he has done. The one that he does asked for something else.
-        Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), AfterComingBack([first, next]));
+        // New quests were added before completed ones, and the current quest has another goal now.
+        Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), MainQuestAfter([first, next]));
         Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"),
-            AfterComingBack([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
-        Assert.Equal(added, AfterComingBack([first]).Quest);
-        Assert.Equal(added, AfterComingBack([first], (next, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
+            MainQuestAfter([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
+        Assert.Equal(added, MainQuestAfter([first]).Quest);
+        Assert.Equal(added, MainQuestAfter([first], (next, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
 
-        // What he had won before it counted anew still counts.
-        Assert.Equal((counted, TaskStages.TASK_STAGE_SUBMIT, "3"), AfterComingBack([first, next, 123, 124, 125], (counted, "2", "3")));
+        // Victories from before the change of the counter still count.
+        Assert.Equal((counted, TaskStages.TASK_STAGE_SUBMIT, "3"), MainQuestAfter([first, next, 123, 124, 125], (counted, "2", "3")));
 
-        (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null,
+        (int Quest, TaskStages Stage, string Progress) MainQuestAfter(int[] completed,
+            (int Id, string Progress, string Total)? running = null,
             TaskStages stage = TaskStages.TASK_STAGE_ACTIVE) => _server.Read(world =>
         {
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
             player.Record(TaskCompleteRecordId).Clear();
-            Array.ForEach(done, id => player.Record(TaskCompleteRecordId).Add(id));
-            if (running is { } one)
-                player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)stage, 0, "", "");
+            Array.ForEach(completed, id => player.Record(TaskCompleteRecordId).Add(id));
+            if (running is { } quest)
+                player.Record(TaskRecordId).Add(quest.Id, 1, quest.Progress, quest.Total, (int)stage, 0, "", "");
 
-            // What is saved of him, and read again. Then he wins a dungeon with others.
+            // Saves and loads the player, who then wins a zone.
             player = player.CreateCopy();
             Achievements.Add(player, "zone");
             return MainOf(player);
@@ -316,10 +318,10 @@ public sealed class QuestTests : IDisposable
         _client.WaitUntil(() => _server.Read(world => world.Players.Single().Position.X == x));
     }
 
-    /// <summary>A small step afterwards shows when the server has heard it.</summary>
-    private void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values)
+    /// <summary>A small step afterwards shows when the server has handled the request.</summary>
+    private void SendQuest(MessageDefine.TASK_CLIENT_SECOND message, params object[] values)
     {
-        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)what, .. values]);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)message, .. values]);
         StandAt(_x + 0.01f, _z);
     }
 }

@@ -6,12 +6,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Whoever presses something and doesn't get it hears why, once.</summary>
+/// <summary>A refused request of the player shows its reason once.</summary>
 public sealed class RefusalTests : ServerFixture
 {
     private const string Partner = "Pet001";
 
-    private static readonly Press[] s_ways =
+    private static readonly PlayerRequest[] s_exits =
     [
         new(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12),
         new(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, (int)SecretSecondMsg.SECRET_SCENE_IN, 511),
@@ -30,42 +30,42 @@ public sealed class RefusalTests : ServerFixture
             _notices.Add(values[type + 1]);
     });
 
-    private sealed record Press(CustomHeader Message, params object[] Values);
+    private sealed record PlayerRequest(CustomHeader Message, params object[] Values);
 
     [Theory]
     [InlineData("fight", "sys_info_map_string4")]
     [InlineData("dungeon 511", "sys_busy")]
     [InlineData("jail 60", "jail_not_here")]
     [InlineData("hurt 100000", "sys_dead")]
-    public void EveryWayOutSaysWhyItIsShut(string state, string reason)
+    public void AllExitsNameTheReasonOfARefusal(string state, string reason)
     {
         Execute("level 60");
         Execute("guild");
         Change(static player => player.GoTo(player.World.FirstScene));
         EnterScene();
 
-        // Whoever arrives stands up, so the server hears of that first.
+        // Entering a scene revives the player, so the server must handle that first.
         WaitForServer();
         if (state == "fight")
             Change(static player => player.TakeDamage(1, (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position)));
         else
             Execute(state);
-        Assert.Equal(s_ways.Select(way => $"{way.Message}: {reason}"), s_ways.Select(Refusal));
+        Assert.Equal(s_exits.Select(exit => $"{exit.Message}: {reason}"), s_exits.Select(NoticesFor));
     }
 
     [Fact]
-    public void WhoLacksSomethingHearsWhat()
+    public void RefusalsNameWhatIsMissing()
     {
-        const int bag = DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, worn = DataViewRecordNameDefine.RoleEquipDataViewId;
+        const int bag = DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, equipment = DataViewRecordNameDefine.RoleEquipDataViewId;
         (int weapon, string chest) = Read(static player =>
         {
-            string ofOthers = $"Equip{(player.Job % 3) + 1}101001", chest = "Item8020005";
-            Bag.Add(player, ofOthers, 1);
+            string weaponOfOtherCareer = $"Equip{(player.Job % 3) + 1}101001", chest = "Item8020005";
+            Bag.Add(player, weaponOfOtherCareer, 1);
             Bag.Add(player, chest, 1);
             Item Find(string id) => player.Container(bag).Items.First(item => Bag.IdOf(item) == id);
-            return (Find(ofOthers).Slot, Find(chest).Get("UniqueID", ""));
+            return (Find(weaponOfOtherCareer).Slot, Find(chest).Get("UniqueID", ""));
         });
-        (Press Press, string Reason)[] wishes =
+        (PlayerRequest PlayerRequest, string Reason)[] requests =
         [
             (new(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 1010), "sys_info_tool_box_027"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, 1), "sys_too_young"),
@@ -87,20 +87,20 @@ public sealed class RefusalTests : ServerFixture
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, (int)GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, 1, 0), "ChatPanel_NoGuild"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 1), "ChatPanel_NoGuild"),
 
-            (new(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, bag, weapon, worn, 1),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, bag, weapon, equipment, 1),
                 "sys_other_career"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, chest, 1, bag), "sys_too_few"),
 
-            // A window may show what is gone meanwhile; only what it asks for by itself ends in silence.
+            // A window may show items that are gone meanwhile. Only automatic requests are refused without a notice.
             (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_SELL, "sold", 1), "sys_in_vain"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_MEMBER_LIST), ""),
             (new(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, "11101"), ""),
             (new(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f), ""),
 
-            // Whoever enters a zone ends his search for others, though he wasn't looking for any.
+            // Entering a zone ends the search for a team, even if there was none.
             (new(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, 0, 11), ""),
 
-            // A whisper is heard by the other one alone.
+            // Only the receiver gets a private message.
             (new(CustomHeader.CLIENT_CUSTOMMSG_CHAT, 0, 0, "Hello", "Quill"), ""),
         ];
         Change(static player =>
@@ -109,18 +109,19 @@ public sealed class RefusalTests : ServerFixture
             foreach (Currency currency in Enum.GetValues<Currency>())
                 Purse.Change(player, currency, -Purse.BalanceOf(player, currency));
         });
-        Assert.Equal(wishes.Select(static wish => $"{wish.Press.Message}: {wish.Reason}"), wishes.Select(wish => Refusal(wish.Press)));
+        Assert.Equal(requests.Select(static request => $"{request.PlayerRequest.Message}: {request.Reason}"),
+            requests.Select(request => NoticesFor(request.PlayerRequest)));
     }
 
-    /// <summary>All that the player hears of it.</summary>
-    private string Refusal(Press press)
+    /// <summary>Sends a request and returns all notices that it causes.</summary>
+    private string NoticesFor(PlayerRequest request)
     {
-        // Only after another answer he hears at once again that he is dead.
+        // The notice that the player is dead has a pause, which another answer ends.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
         WaitForServer();
         _notices.Clear();
-        Send(press.Message, press.Values);
+        Send(request.Message, request.Values);
         WaitForServer();
-        return $"{press.Message}: {string.Join(", ", _notices)}";
+        return $"{request.Message}: {string.Join(", ", _notices)}";
     }
 }

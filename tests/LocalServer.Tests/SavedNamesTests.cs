@@ -9,32 +9,33 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Data is saved under the names of its classes and properties. After a renaming, players would lose it.</summary>
 public sealed class SavedNamesTests
 {
-    private const string List = "SavedNames.txt";
+    private const string ListFile = "SavedNames.txt";
 
-    /// <summary>The first number of the table in which an assembly lists the generic methods it calls, with their types.</summary>
-    private const int GenericCalls = 0x2B000000;
+    /// <summary>The metadata table of an assembly with the generic methods that it calls, and their type arguments.</summary>
+    private const int MethodSpecTable = 0x2B000000;
 
     [Fact]
-    public void WhatWasSavedHasTheSameNameToday()
+    public void SavedNamesHaveNotChanged()
     {
-        string[] known = File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, List));
-        string[] today = [.. Pages().Distinct().SelectMany(static page => NamesIn(page, Notes.NameOf(page))).Order(StringComparer.Ordinal)];
-        string[] lost = [.. known.Except(today)], added = [.. today.Except(known)];
+        string[] known = File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, ListFile));
+        string[] current = [.. NoteTypes().Distinct().SelectMany(static type => NamesIn(type, Notes.NameOf(type)))
+            .Order(StringComparer.Ordinal)];
+        string[] lost = [.. known.Except(current)], added = [.. current.Except(known)];
         Assert.True(lost.Length == 0, $"""
-            Players have saved these, and nothing goes by their names any more:
+            These names are in the saved data of players, but no longer in the code:
             {string.Join('\n', lost)}
-            Let what was renamed keep its name. What they are meant to lose goes out of {List}.
+            Keep the old name of what was renamed (SavedAs). Remove what is no longer needed from {ListFile}.
             """);
         Assert.True(added.Length == 0, $"""
-            These are saved from now on. Add them to {List}:
+            These names are new. Add them to {ListFile}:
             {string.Join('\n', added)}
             """);
     }
 
     /// <summary>The classes for which the server calls Notes, on a player or on the world.</summary>
-    private static IEnumerable<Type> Pages()
+    private static IEnumerable<Type> NoteTypes()
     {
-        for (int call = GenericCalls + 1; ; call++)
+        for (int call = MethodSpecTable + 1; ; call++)
         {
             MethodBase? method = null;
             try
@@ -47,10 +48,10 @@ public sealed class SavedNamesTests
             }
             catch (ArgumentException)
             {
-                // The types are those of another generic method, so they aren't known here.
+                // The type arguments are those of another generic method, so they aren't known here.
             }
-            if (method is { Name: nameof(Player.Notes) } && method.GetGenericArguments() is [var page])
-                yield return page;
+            if (method is { Name: nameof(Player.Notes) } && method.GetGenericArguments() is [var type])
+                yield return type;
         }
     }
 

@@ -13,56 +13,56 @@ using Record = Orrin.LocalServer.World.Record;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The quests after the first hour, each of which asks for something that the player has just become able to do.</summary>
-public sealed class RoadTests : ServerFixture
+/// <summary>The main quests after the first hour. Each of them introduces a function that has just been unlocked.</summary>
+public sealed class MainQuestTests : ServerFixture
 {
-    private const int First = 113;
-    private const int Last = 138;
+    private const int FirstQuest = 113;
+    private const int LastQuest = 138;
 
-    private (int Quest, TaskStages Stage) Main => Read(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN));
+    private (int Quest, TaskStages Stage) Main => Read(static player => QuestOf(player, TaskType.Type.QUEST_TYPE_MAIN));
 
     [Fact]
-    public void EachCanBeDoneAndLeadsToTheNext()
+    public void EachMainQuestCanBeDoneAndLeadsToTheNext()
     {
-        Execute($"quest {First}");
+        Execute($"quest {FirstQuest}");
         Execute("exp 11000");
         int last = 0;
-        for (int id = First; id != 0; id = Main.Quest)
+        for (int id = FirstQuest; id != 0; id = Main.Quest)
         {
             last = id;
             Task quest = Read(player => Find(player, id));
             if (Main.Stage == TaskStages.TASK_STAGE_LOCK)
-                Tell(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
+                SendAt(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
             Assert.NotEqual(TaskStages.TASK_STAGE_LOCK, Main.Stage);
             if (Main.Stage == TaskStages.TASK_STAGE_ACTIVE)
-                Do(quest);
+                Complete(quest);
             WaitUntil(() => Main == (id, TaskStages.TASK_STAGE_SUBMIT), $"quest {id} is done");
 
             (long copper, int stones) = Read(static player =>
                 (Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, "Item2010001")));
-            Tell(quest.SubmitTaskNpc, CLIENT_QUEST_SUB_SUBMIT, id);
+            SendAt(quest.SubmitTaskNpc, CLIENT_QUEST_SUB_SUBMIT, id);
             Award award = Read(player => player.World.Tables.Get<AwardData>().Find(quest.AwardID)!);
             Assert.Equal((copper + award.CapitalCopper,
                 stones + TemplateUtilTools.FormatKeyNumber(award.ItemList, [','], [':']).GetValueOrDefault("Item2010001")),
                 Read(static player => (Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
         }
-        Assert.Equal(Last, last);
+        Assert.Equal(LastQuest, last);
     }
 
-    /// <summary>The quests that led into those before it count as done.</summary>
+    /// <summary>Also for players who haven't cleared the earlier dungeons.</summary>
     [Fact]
-    public void AQuestOpensItsDungeonToWhoeverHasNeverBeenInOne()
+    public void AQuestUnlocksItsDungeon()
     {
         const int id = 137;
         Execute("level 14");
         Execute($"quest {id}");
         Task quest = Read(static player => Find(player, id));
-        Tell(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
-        Do(quest);
+        SendAt(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
+        Complete(quest);
         Assert.Equal((id, TaskStages.TASK_STAGE_SUBMIT), Main);
     }
 
-    private static (int Quest, TaskStages Stage) Of(Player player, TaskType.Type type)
+    private static (int Quest, TaskStages Stage) QuestOf(Player player, TaskType.Type type)
     {
         Record rows = player.Record(TaskRecordId);
         int row = Enumerable.Range(0, rows.Count).FirstOrDefault(row => Find(player, rows.Get<int>(row, 0)).Type == type, -1);
@@ -71,17 +71,17 @@ public sealed class RoadTests : ServerFixture
 
     private static Task Find(Player player, int id) => player.World.Tables.Get<TaskData>().Find(id)!;
 
-    private void Tell(string npc, TASK_CLIENT_SECOND what, int quest, params object[] more)
+    private void SendAt(string npc, TASK_CLIENT_SECOND message, int quest, params object[] values)
     {
         Change(player =>
         {
-            TargetPosition at = player.World.Tables.Get<TargetPositionData>().Find(npc)!;
-            player.GoTo(player.World.Scene(int.Parse(at.SceneID, null))!, player.World.PositionOf(npc));
+            TargetPosition target = player.World.Tables.Get<TargetPositionData>().Find(npc)!;
+            player.GoTo(player.World.Scene(int.Parse(target.SceneID, null))!, player.World.PositionOf(npc));
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)what, quest, .. more]);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)message, quest, .. values]);
     }
 
-    private void Do(Task quest)
+    private void Complete(Task quest)
     {
         switch (quest.CriteriaType)
         {
@@ -103,9 +103,9 @@ public sealed class RoadTests : ServerFixture
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr("Ten Bowls"), 0, new WideStr("龍"));
                 break;
             case CRITERIA_TYPE_LEVEL_UPGRADE:
-                // The story carries its own way, but for what a few of the day's activities bring.
+                // The quests themselves give nearly enough experience. The rest comes from a few daily activities.
                 Assert.InRange(quest.Count - Read(static player => player.Level), 1, 2);
-                Rise(quest.Count);
+                ReachLevel(quest.Count);
                 break;
             case CRITERIA_TYPE_ARENA_JOIN:
                 ServerMessages arena = Receive(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG);
@@ -123,14 +123,14 @@ public sealed class RoadTests : ServerFixture
             case CRITERIA_TYPE_TOWER_SUCCESS:
                 Change(player => player.Set(ObjPropDefine.PropHighestFloor, quest.Count - 1));
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, quest.Count);
-                BeatAll(player => player.Get(ObjPropDefine.PropHighestFloor, 0) == quest.Count);
+                KillAll(player => player.Get(ObjPropDefine.PropHighestFloor, 0) == quest.Count);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
                 break;
             case CRITERIA_TYPE_TALK:
-                Tell(quest.NpcList, CLIENT_QUEST_SUB_DIALOGEND, quest.ID, quest.NpcList);
+                SendAt(quest.NpcList, CLIENT_QUEST_SUB_DIALOGEND, quest.ID, quest.NpcList);
                 break;
             case CRITERIA_TYPE_CONVOY:
-                // The way itself takes too long here.
+                // Skips the walk, which takes too long for a test.
                 Change(player =>
                 {
                     Record rows = player.Record(TaskRecordId);
@@ -141,7 +141,7 @@ public sealed class RoadTests : ServerFixture
                 break;
             case CRITERIA_TYPE_KILL_NPC:
                 Execute($"summon {quest.NpcList} {quest.Count}");
-                BeatAll(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN).Stage == TaskStages.TASK_STAGE_SUBMIT);
+                KillAll(static player => QuestOf(player, TaskType.Type.QUEST_TYPE_MAIN).Stage == TaskStages.TASK_STAGE_SUBMIT);
                 break;
             case CRITERIA_TYPE_PASS_SECRET when quest.Scene.Length == 0:
                 int dungeon = int.Parse(quest.QuestItem, null);
@@ -152,37 +152,37 @@ public sealed class RoadTests : ServerFixture
                 Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, (int)SecretSecondMsg.SECRET_SCENE_OUT);
                 break;
             case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
-                // The tiger was won for an earlier quest.
+                // The victory for an earlier quest doesn't count.
                 Assert.Equal("0", Read(player => player.Record(TaskRecordId).ValueOf(quest.ID, 2, "")));
                 for (int time = 0; time < Math.Max(quest.Count, 1); time++)
                     WinZone();
                 break;
             case CRITERIA_TYPE_SELECT_CAMP:
-                Rise(Read(static player => player.World.Constant("CampLevel")));
+                ReachLevel(Read(static player => player.World.Constant("CampLevel")));
                 Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
                 break;
             case CRITERIA_TYPE_FINISH_SPY:
                 Change(static player => player.Record(QuestRepeatRecord).Clear());
                 Execute("day 1");
                 Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_ACCEPT, (int)TaskType.Type.QUEST_TYPE_SPY);
-                int errand = Read(static player => Of(player, TaskType.Type.QUEST_TYPE_SPY).Quest);
-                foreach (string stall in Read(player => Find(player, errand)).NpcList.Split(','))
+                int spyQuest = Read(static player => QuestOf(player, TaskType.Type.QUEST_TYPE_SPY).Quest);
+                foreach (string stall in Read(player => Find(player, spyQuest)).NpcList.Split(','))
                 {
                     Change(player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf(stall)));
-                    Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_STEAL_INFO, errand, stall);
+                    Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_STEAL_INFO, spyQuest, stall);
                 }
                 break;
             case CRITERIA_TYPE_UPGRADE_MERIDIAN:
-                for (int dose = 0; dose < 8; dose++)
+                for (int use = 0; use < 8; use++)
                     Send(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, (int)MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, "Item2090002");
                 break;
             default:
-                Assert.Fail($"Nobody has tried how {quest.CriteriaType} is done.");
+                Assert.Fail($"This test can't complete quests of the type {quest.CriteriaType}.");
                 break;
         }
     }
 
-    private void Rise(int level)
+    private void ReachLevel(int level)
     {
         while (Read(static player => player.Level) < level)
             Execute("exp 5000");
@@ -190,19 +190,19 @@ public sealed class RoadTests : ServerFixture
 
     private void WinZone()
     {
-        const int tiger = 12;
-        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, tiger, 1);
-        int before = Read(Times);
-        BeatAll(player => Times(player) > before);
+        const int tigerHunt = 12;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, tigerHunt, 1);
+        int victories = Read(Victories);
+        KillAll(player => Victories(player) > victories);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
 
-        static int Times(Player player) => player.Record(TeamSecretTime).ValueOf(1, 1, 0);
+        static int Victories(Player player) => player.Record(TeamSecretTime).ValueOf(1, 1, 0);
     }
 
-    private void BeatAll(Func<Player, bool> isWon) => WaitUntil(() => Read(player =>
+    private void KillAll(Func<Player, bool> isWon) => WaitUntil(() => Read(player =>
     {
-        foreach (Monster foe in player.Scene!.Entities.OfType<Monster>().ToArray())
-            foe.TakeDamage(foe.HP, player);
+        foreach (Monster monster in player.Scene!.Entities.OfType<Monster>().ToArray())
+            monster.TakeDamage(monster.HP, player);
         return isWon(player);
     }));
 }

@@ -4,13 +4,13 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Lists of who is the best, which clients ask for page by page.</summary>
-public sealed class RankTests : ServerFixture
+/// <summary>Rankings, which clients request page by page.</summary>
+public sealed class RankingTests : ServerFixture
 {
-    private const string Levels = "player_level_rank_list";
+    private const string LevelRanking = "player_level_rank_list";
 
     [Fact]
-    public void EverybodyHasHisPlaceWhetherHeIsHereOrNot()
+    public void RankingsIncludeOfflinePlayersAndTravellers()
     {
         Change(player =>
         {
@@ -20,27 +20,27 @@ public sealed class RankTests : ServerFixture
         (int Place, string Name)[] expected = Read(player => player.World.Roles.OrderByDescending(role => role.Level)
             .ThenBy(role => role.Uid)
             .Select((role, index) => (index + 1, role.Name)).ToArray());
-        int own = expected.First(static one => one.Name == "Wei").Place;
+        int ownRank = expected.First(static entry => entry.Name == "Wei").Place;
 
         Assert.Equal(expected[..3], Query(1, 1, 3));
         Assert.Equal(expected[2..5], Query(1, 3, 3));
-        Assert.Equal([(own, "Wei")], Query(2, 1, 1, "player_name", new WideStr("Wei")));
+        Assert.Equal([(ownRank, "Wei")], Query(2, 1, 1, "player_name", new WideStr("Wei")));
         Assert.Empty(Query(2, 1, 1, "player_name", new WideStr("Nobody")));
 
-        // Among those of a career, places are counted anew.
+        // The ranks among players of one career start at 1.
         int job = Read(player => player.Job);
         string[] peers = Read(player => expected
-            .Where(one => player.World.Role(one.Name)!.Job == job)
-            .Select(static one => one.Name).ToArray());
-        Assert.Equal(peers, Query(1, 1, 50, "player_career", job).Select(static one => one.Name));
+            .Where(entry => player.World.Role(entry.Name)!.Job == job)
+            .Select(static entry => entry.Name).ToArray());
+        Assert.Equal(peers, Query(1, 1, 50, "player_career", job).Select(static entry => entry.Name));
         Assert.Equal([(Array.IndexOf(peers, "Wei") + 1, "Wei")], Query(2, 1, 1, "player_name", new WideStr("Wei"), "player_career", job));
     }
 
-    private (int, string Name)[] Query(int purpose, int first, int count, params object[] conditions)
+    private (int, string Name)[] Query(int purpose, int firstRank, int count, params object[] conditions)
     {
         string[] answer = [];
         OnMessage(CallbackDefine.SERVER_CUSTOMMSG_RANKING, values => answer = values);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_RANKING, [1, purpose, Levels, first, count, conditions.Length / 2, .. conditions]);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_RANKING, [1, purpose, LevelRanking, firstRank, count, conditions.Length / 2, .. conditions]);
         WaitUntil(() => answer.Length > 0);
         return [.. answer[7..].Chunk(Math.Max(1, int.Parse(answer[6]))).Select(static row => (int.Parse(row[1]), row[2]))];
     }

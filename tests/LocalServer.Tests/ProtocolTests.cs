@@ -9,13 +9,13 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The game's own protocol client against the real server, over a socket.</summary>
-public sealed class PlayTests : IDisposable
+/// <summary>The game's protocol client with a real server, over a socket.</summary>
+public sealed class ProtocolTests : IDisposable
 {
     private readonly GameServer _server = new(TestServerOptions.MondayMorning with { Heartbeat = true });
     private readonly GameClient _client = new();
 
-    public PlayTests()
+    public ProtocolTests()
     {
         _client.Connect(_server.ListAddress);
         _client.Play("Wei");
@@ -37,7 +37,7 @@ public sealed class PlayTests : IDisposable
             world.FirstScene.Add(entity, new Position(number, 0, 0, 0));
             return entity;
         }).ToArray());
-        _client.WaitUntil(() => Array.TrueForAll(crowd, entity => Seen(entity) != null));
+        _client.WaitUntil(() => Array.TrueForAll(crowd, entity => FindObject(entity) != null));
 
         foreach (int round in (ReadOnlySpan<int>)[10, 20])
         {
@@ -46,43 +46,43 @@ public sealed class PlayTests : IDisposable
                 foreach (Entity entity in crowd)
                     entity.WalkTo(entity.Position with { Z = round });
             });
-            _client.WaitUntil(() => Array.TrueForAll(crowd, entity => Seen(entity)?.GetDestZZ() == round));
+            _client.WaitUntil(() => Array.TrueForAll(crowd, entity => FindObject(entity)?.GetDestZZ() == round));
         }
 
         _server.Change(world => Array.ForEach(crowd, world.FirstScene.Remove));
-        _client.WaitUntil(() => Array.TrueForAll(crowd, entity => Seen(entity) == null));
+        _client.WaitUntil(() => Array.TrueForAll(crowd, entity => FindObject(entity) == null));
 
-        IGameSceneObject? Seen(Entity entity) => _client.Core.GetSceneObject(entity.Id.ToString());
+        IGameSceneObject? FindObject(Entity entity) => _client.Core.GetSceneObject(entity.Id.ToString());
     }
 
     [Fact]
-    public void WhoIsBehindTheWorldLearnsFaster()
+    public void PlayersBelowTheWorldLevelGetMoreExperience()
     {
-        using var best = new GameClient();
-        best.Connect(_server.ListAddress);
-        best.Play("Lan");
+        using var other = new GameClient();
+        other.Connect(_server.ListAddress);
+        other.Play("Lan");
         _server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PropLevel, player.Name == "Lan" ? 60 : 45);
         });
-        Assert.Equal(150, Learn());
+        Assert.Equal(150, GainExperience());
         _server.Change(static world => Wei(world).Set(ObjPropDefine.WorldLevelAddExp, Wei(world).Get(ObjPropDefine.WorldLevelTotalExp, 0)));
-        Assert.Equal(100, Learn());
+        Assert.Equal(100, GainExperience());
 
-        long Learn()
+        long GainExperience()
         {
-            long before = _server.Read(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L));
+            long experience = _server.Read(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L));
             var console = new DeveloperConsole(_server);
             console.Execute("to Wei");
             console.Execute("exp 100");
-            return _server.Read(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
+            return _server.Read(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L)) - experience;
         }
         static Player Wei(GameWorld world) => world.Players.Single(static player => player.Name == "Wei");
     }
 
     [Fact]
-    public void MirrorsWhatBelongsToThePlayer()
+    public void ClientsReceiveThePlayersData()
     {
         Change(player =>
         {
@@ -116,23 +116,23 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void AnswersRequests()
+    public void AnswersTheRequestForTheWorldLevel()
     {
         var worldLevels = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
 
-        // A newcomer who plays alone isn't the best of the world.
+        // The world level is above that of the only player, who is new.
         _client.WaitUntil(() => worldLevels.All<int>(WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA).Any(static level => level > 1));
     }
 
     [Fact]
     public void RidesAndLeaps()
     {
-        const int upOrDown = 6, firstLeap = 1;
+        const int mountOrDismount = 6, firstLeap = 1;
         Change(Mounts.GiveHorse);
-        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 0);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, mountOrDismount, 0);
         _client.WaitUntil(() => Text(ObjPropDefine.PropActivatedRide).Length > 0);
-        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 1);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, mountOrDismount, 1);
         _client.WaitUntil(() => Text(ObjPropDefine.PropActivatedRide).Length == 0);
 
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, firstLeap, 5f, -9f, 0f);
@@ -145,29 +145,29 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void ThingsAreWornUsedAndSold()
+    public void ItemsCanBeWornUsedAndSold()
     {
-        _client.WaitUntil(() => _client.Core.GetView("17") is not null && Carried("Equip") is not null);
-        IGameObject weapon = Carried("Equip");
-        (int place, string id) = (int.Parse(weapon.GetIdent()), Text(weapon, "Config"));
-        Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 2);
-        Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 1);
-        _client.WaitUntil(() => _client.Core.GetViewObject("1", "1") is { } worn && Text(worn, "Config") == id);
+        _client.WaitUntil(() => _client.Core.GetView("17") is not null && FindInBag("Equip") is not null);
+        IGameObject weapon = FindInBag("Equip");
+        (int slot, string id) = (int.Parse(weapon.GetIdent()), Text(weapon, "Config"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, slot, 1, 2);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, slot, 1, 1);
+        _client.WaitUntil(() => _client.Core.GetViewObject("1", "1") is { } equipment && Text(equipment, "Config") == id);
         Assert.NotEqual(id, Text(_client.Core.GetViewObject("1", "2")!, "Config"));
 
-        IGameObject potion = Carried("Item1010001");
-        (int count, long copper, string unique) = (Amount(potion), Copper(), Text(potion, "UniqueID"));
+        IGameObject potion = FindInBag("Item1010001");
+        (int count, long copper, string uniqueId) = (Amount(potion), Copper(), Text(potion, "UniqueID"));
 
-        // Nobody wastes a potion who is well, or sells more than he has.
-        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, unique, 1, 17);
-        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count + 1, 17);
-        Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count, 17);
-        _client.WaitUntil(() => Copper() > copper && Carried("Item1010001") is null);
+        // At full health, potions aren't consumed. Players can't sell more than they have.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, uniqueId, 1, 17);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, uniqueId, count + 1, 17);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, uniqueId, count, 17);
+        _client.WaitUntil(() => Copper() > copper && FindInBag("Item1010001") is null);
 
-        void Ask(CustomHeader message, MessageDefine.PackageUpdateType what, params object[] values)
-            => _client.Requester.OnCustom((int)message, [(int)what, .. values]);
+        void Send(CustomHeader message, MessageDefine.PackageUpdateType subMessage, params object[] values)
+            => _client.Requester.OnCustom((int)message, [(int)subMessage, .. values]);
 
-        IGameObject Carried(string id) => _client.Core.GetView("17")!.GetObjectList().Find(item => Text(item, "Config").StartsWith(id))!;
+        IGameObject FindInBag(string id) => _client.Core.GetView("17")!.GetObjectList().Find(item => Text(item, "Config").StartsWith(id))!;
 
         long Copper() => _client.Player!.QueryTableInt64("capital_rec", 0, 2, out long amount) ? amount : 0;
 
@@ -179,23 +179,23 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void TheConsoleSendsAnyMessageByName()
     {
-        var heard = new List<string>();
+        var received = new List<string>();
         _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_CHECK_STRENGTH,
-            (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetWideStr(1)} {values.GetObject(2)} {values.GetInt64(3)}"));
+            (_, values, _) => received.Add($"{values.GetInt32(0)} {values.GetWideStr(1)} {values.GetObject(2)} {values.GetInt64(3)}"));
         _client.Core.SetMainListener((int)GlobalServerMsg.SERVER_QUEUE,
-            (_, message, _) => heard.Add($"{((MessageServerQueue)message).Position}"));
+            (_, message, _) => received.Add($"{((MessageServerQueue)message).Position}"));
 
         var console = new DeveloperConsole(_server);
         Assert.Equal("Sent to Wei.", console.Execute("""check_strength SCGuildMsg.SC_GUILD_NOTICE_RESULT w"two \"words\"" me 5L"""));
         Assert.Equal("Sent to Wei.", console.Execute("SERVER_QUEUE 0 250 0"));
         Assert.Contains("no message", console.Execute("SERVER_NONSENSE 1"));
 
-        _client.WaitUntil(() => heard.Count == 2);
-        Assert.Equal([$"9 two \"words\" {_client.Player!.GetIdent()} 5", "250"], heard);
+        _client.WaitUntil(() => received.Count == 2);
+        Assert.Equal([$"9 two \"words\" {_client.Player!.GetIdent()} 5", "250"], received);
     }
 
     [Fact]
-    public void ALineOfChatReachesThoseNearby()
+    public void ChatMessagesReachPlayersNearby()
     {
         using var listener = new GameClient();
         listener.Connect(_server.ListAddress);
@@ -207,22 +207,22 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void AnotherPlayerSeesMyWay()
+    public void OtherPlayersSeeMovements()
     {
-        using var watcher = new GameClient();
-        watcher.Connect(_server.ListAddress);
-        watcher.Play("Lan");
-        string me = _client.Player!.GetIdent();
-        watcher.WaitUntil(() => watcher.Core.GetSceneObject(me) is not null);
+        using var observer = new GameClient();
+        observer.Connect(_server.ListAddress);
+        observer.Play("Lan");
+        string id = _client.Player!.GetIdent();
+        observer.WaitUntil(() => observer.Core.GetSceneObject(id) is not null);
 
         _client.Requester.OnRequestMove(1, 120, 85, 130, 95, 0, 5, 0);
-        watcher.WaitUntil(() => watcher.Core.GetSceneObject(me)!.GetDestX() == 130);
+        observer.WaitUntil(() => observer.Core.GetSceneObject(id)!.GetDestX() == 130);
         _client.Requester.OnStopMove(125, 0, 90, 1);
-        watcher.WaitUntil(() => watcher.Core.GetSceneObject(me)!.GetPosiX() == 125);
+        observer.WaitUntil(() => observer.Core.GetSceneObject(id)!.GetPosiX() == 125);
     }
 
     [Fact]
-    public void TheEndOfARoadLeadsIntoTheNextScene()
+    public void TheEndOfARoadLeadsToTheNextScene()
     {
         _client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
         _client.WaitUntil(() => _server.Read(world => world.Players.Single().Scene!.Number == 12));
@@ -248,7 +248,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void GoesOnAfterALostConnection()
+    public void ContinuesAfterALostConnection()
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, 30));
         _client.Requester.OnStopMove(150, 0, 60, 1);

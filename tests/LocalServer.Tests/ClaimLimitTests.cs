@@ -10,11 +10,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What somebody may take or buy only so often: never more, again when it is due, and a full bag costs no right.</summary>
-public sealed class RightTests : ServerFixture
+/// <summary>Rewards and goods with a limit: it is kept, renewed in time, and a full bag doesn't use it up.</summary>
+public sealed class ClaimLimitTests : ServerFixture
 {
-    /// <summary>What comes again each day, and what comes once.</summary>
-    private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_rights =
+    /// <summary>Rewards that can be claimed once a day, or once at all.</summary>
+    private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_rewards =
     [
         ("free draw", true, CLIENT_CUSTOMMSG_SNATCH_TREASURE, [(int)SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, 1]),
         ("free wish", true, CLIENT_CUSTOMMSG_ACT_WISH, [(int)WishC2SMsg.WP_C2S_BUY_WISH, 0]),
@@ -31,7 +31,7 @@ public sealed class RightTests : ServerFixture
         ("aim of the week", false, CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, [0, 1, 1]),
     ];
 
-    /// <summary>What there is only so much of: in a day, or in a week.</summary>
+    /// <summary>Goods with a limit per day or per week.</summary>
     private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_goods =
     [
         ("mall", true, CLIENT_CUSTOMMSG_SHOP, [(int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item8010001", 1]),
@@ -40,43 +40,43 @@ public sealed class RightTests : ServerFixture
     ];
 
     [Fact]
-    public void AFullBagCostsNoRightAndTomorrowBringsTheDailyOnesAgain()
+    public void FullBagsUseUpNoRewardAndDailyOnesAreRenewed()
     {
         Execute("event 16 on");
         Execute("level 20");
         Execute("like \"Quill\" 5");
         foreach (string product in (string[])["orrin.gold.60", "orrin.card.month", "orrin.card.forever"])
             Execute($"buy {product}");
-        Prepare();
+        EarnDailyRewards();
         Change(static player => SevenDays.UpdateAims(player));
         Execute("fill Equip1120001");
         string[] money = ["signature", "month card", "lasting card"];
-        Assert.Equal(money, Take(s_rights));
-        Empty();
-        Assert.Equal([.. s_rights.Select(static right => right.Name).Except(money)], Take(s_rights));
-        Assert.Empty(Take(s_rights));
+        Assert.Equal(money, Claim(s_rewards));
+        EmptyBags();
+        Assert.Equal([.. s_rewards.Select(static reward => reward.Name).Except(money)], Claim(s_rewards));
+        Assert.Empty(Claim(s_rewards));
 
         Execute("days 1");
-        Prepare();
-        Assert.Equal([.. s_rights.Where(static right => right.IsDaily).Select(static right => right.Name)], Take(s_rights));
-        Assert.Empty(Take(s_rights));
+        EarnDailyRewards();
+        Assert.Equal([.. s_rewards.Where(static reward => reward.IsDaily).Select(static reward => reward.Name)], Claim(s_rewards));
+        Assert.Empty(Claim(s_rewards));
     }
 
     [Fact]
-    public void WhatIsSoldOutIsThereAgainWithTheNextDayOrWeek()
+    public void SoldOutGoodsAreRestockedDailyOrWeekly()
     {
         foreach (string[] sold in (string[][])[["mall", "market", "rarity"], ["mall", "market"]])
         {
-            Assert.Equal(sold, Take(s_goods, money: 90_000));
-            Assert.Empty(Take(s_goods, money: 90_000));
+            Assert.Equal(sold, Claim(s_goods, money: 90_000));
+            Assert.Empty(Claim(s_goods, money: 90_000));
             Execute("days 1");
         }
         Execute("day 1");
-        Assert.Equal(s_goods.Length, Take(s_goods, money: 90_000).Count);
+        Assert.Equal(s_goods.Length, Claim(s_goods, money: 90_000).Count);
     }
 
     [Fact]
-    public void ATenthOfTheFirstPaymentComesBackOnceAfterThreeDays()
+    public void ATenthOfTheFirstPaymentIsRefundedOnceAfterThreeDays()
     {
         const int payBack = 5;
         Execute("buy orrin.gold.300");
@@ -90,10 +90,10 @@ public sealed class RightTests : ServerFixture
         }));
     }
 
-    /// <summary>Lets him earn what a day asks for, with empty bags.</summary>
-    private void Prepare()
+    /// <summary>Empties the bags, and completes what the daily rewards require.</summary>
+    private void EarnDailyRewards()
     {
-        Empty();
+        EmptyBags();
         Change(static player =>
         {
             DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2);
@@ -101,31 +101,31 @@ public sealed class RightTests : ServerFixture
         });
     }
 
-    private void Empty() => Change(static player =>
+    private void EmptyBags() => Change(static player =>
     {
         foreach (int view in (int[])[VIEWPORT_ITEM_BOX, VIEWPORT_ITEM_TEMPBOX])
             foreach (Item item in player.Container(view).Items.ToArray())
                 Bag.TakeFromStack(item, Bag.AmountOf(item));
     });
 
-    /// <summary>Asks for everything, and tells what has brought something.</summary>
-    /// <param name="money">So much of each kind he has to pay with.</param>
-    private List<string> Take((string Name, bool IsDaily, CustomHeader Message, object[] Values)[] wishes, int money = 0)
+    /// <summary>Makes all claims and returns the names of the successful ones.</summary>
+    /// <param name="money">The amount that the player has of each currency.</param>
+    private List<string> Claim((string Name, bool IsDaily, CustomHeader Message, object[] Values)[] claims, int money = 0)
     {
-        var brought = new List<string>();
-        foreach (var (name, _, message, values) in wishes)
+        var successful = new List<string>();
+        foreach (var (name, _, message, values) in claims)
         {
             Change(player =>
             {
                 foreach (Currency currency in (Currency[])[Currency.Copper, Currency.Gold, Currency.BindGold, Currency.TradeSilver])
                     Purse.Change(player, currency, money - Purse.BalanceOf(player, currency));
             });
-            string before = Belongings();
+            string belongings = Belongings();
             Send(message, values);
-            if (Belongings() != before)
-                brought.Add(name);
+            if (Belongings() != belongings)
+                successful.Add(name);
         }
-        return brought;
+        return successful;
     }
 
     private string Belongings() => Read(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)

@@ -16,18 +16,18 @@ using static Orrin.Data.Protocol.MessageDefine.CSMasterAprtcMsg;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Two players on one server, of whom one is sometimes away.</summary>
-public sealed class PairTests : IDisposable
+/// <summary>Two players on one server, of whom one is sometimes offline.</summary>
+public sealed class TwoPlayerTests : IDisposable
 {
-    private const int Visit = 1220021;
+    private const int VisitQuest = 1220021;
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly Dictionary<string, GameClient> _clients = [];
 
-    public PairTests()
+    public TwoPlayerTests()
     {
-        Come("Wei");
-        Come("Lan");
+        Connect("Wei");
+        Connect("Lan");
     }
 
     public void Dispose()
@@ -38,41 +38,42 @@ public sealed class PairTests : IDisposable
     }
 
     [Fact]
-    public void FriendsHearOfEachOtherAlsoAfterTheyWereAway()
+    public void FriendsAreUpdatedAlsoWhileTheyAreOffline()
     {
-        Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
-        Say("Lan", FriendMsg.CH_ConfirmAddFriend, Id("Wei"), 0);
+        SendSocial("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
+        SendSocial("Lan", FriendMsg.CH_ConfirmAddFriend, UidOf("Wei"), 0);
         Assert.Equal((1, 1),
-            (Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn), Of("Lan", FriendMemRecordId, "Wei", Friends.OnlineColumn)));
+            (ColumnOf("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn),
+                ColumnOf("Lan", FriendMemRecordId, "Wei", Friends.OnlineColumn)));
 
-        Leave("Lan");
-        Assert.Equal(0, Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
-        string gift = Ask(world => world.Tables.Get<FriendGiftData>().Find(world.Role("Lan")!.Sex == 1 ? 1 : 4)!.Cost.Split(':')[0]);
+        Disconnect("Lan");
+        Assert.Equal(0, ColumnOf("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
+        string gift = Read(world => world.Tables.Get<FriendGiftData>().Find(world.Role("Lan")!.Sex == 1 ? 1 : 4)!.Cost.Split(':')[0]);
         _server.Change(world => Bag.Give(world.Role("Wei")!, gift, 2));
-        int left = Ask(world => Bag.CountOf(world.Role("Wei")!, gift));
+        int gifts = Read(world => Bag.CountOf(world.Role("Wei")!, gift));
 
-        // The connection goes before the giver hears of it: it counts once.
-        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"),
-            Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
-        _clients["Wei"].WaitUntil(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
-        Assert.NotEqual(0, Of("Wei", FriendMemRecordId, "Lan", Friends.SumFlowerColumn));
-        Leave("Wei");
-        Come("Wei");
-        Come("Lan");
-        Assert.Equal((left - 1, 1), Ask(world => (Bag.CountOf(world.Role("Wei")!, gift), world.Role("Lan")!.Record(ReceiveGift).Count)));
-        Assert.Equal(1, Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
+        // The connection is lost before the gift is confirmed. It is given once.
+        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, UidOf("Lan"),
+            Read(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
+        _clients["Wei"].WaitUntil(() => Read(world => Bag.CountOf(world.Role("Wei")!, gift)) < gifts);
+        Assert.NotEqual(0, ColumnOf("Wei", FriendMemRecordId, "Lan", Friends.SumFlowerColumn));
+        Disconnect("Wei");
+        Connect("Wei");
+        Connect("Lan");
+        Assert.Equal((gifts - 1, 1), Read(world => (Bag.CountOf(world.Role("Wei")!, gift), world.Role("Lan")!.Record(ReceiveGift).Count)));
+        Assert.Equal(1, ColumnOf("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
 
-        Leave("Lan");
-        Say("Wei", FriendMsg.CH_DelFriend, "Lan");
-        Come("Lan");
-        Assert.Equal((-1, -1), (Of("Wei", FriendMemRecordId, "Lan", 0), Of("Lan", FriendMemRecordId, "Wei", 0)));
-        Say("Lan", FriendMsg.CH_AddBlackList, "Wei");
-        Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
-        Assert.Equal(-1, Of("Lan", FriendApplyRecordId, "Wei", 0));
+        Disconnect("Lan");
+        SendSocial("Wei", FriendMsg.CH_DelFriend, "Lan");
+        Connect("Lan");
+        Assert.Equal((-1, -1), (ColumnOf("Wei", FriendMemRecordId, "Lan", 0), ColumnOf("Lan", FriendMemRecordId, "Wei", 0)));
+        SendSocial("Lan", FriendMsg.CH_AddBlackList, "Wei");
+        SendSocial("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
+        Assert.Equal(-1, ColumnOf("Lan", FriendApplyRecordId, "Wei", 0));
     }
 
     [Fact]
-    public void ATeamSharesWhatItBeatsAndOutlastsALostLine()
+    public void ATeamSharesExperienceAndSurvivesLostConnections()
     {
         _server.Change(static world =>
         {
@@ -82,19 +83,19 @@ public sealed class PairTests : IDisposable
             ((Monster)world.Spawn("beast_boar", wei.Scene!, wei.Position)).TakeDamage(1_000_000, wei);
             Assert.Equal(wei.Get(ObjPropDefine.PropPlayerExp, 0L), lan.Get(ObjPropDefine.PropPlayerExp, 0L));
         });
-        Assert.NotEqual(0, Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
-        Leave("Wei");
-        Leave("Lan");
-        Come("Lan");
-        Assert.Equal("Lan", Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.TeamCaptain, "")));
-        Come("Wei");
-        Assert.Equal("Wei", Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.TeamCaptain, "")));
+        Assert.NotEqual(0, Read(static world => world.Role("Lan")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
+        Disconnect("Wei");
+        Disconnect("Lan");
+        Connect("Lan");
+        Assert.Equal("Lan", Read(static world => world.Role("Lan")!.Get(ObjPropDefine.TeamCaptain, "")));
+        Connect("Wei");
+        Assert.Equal("Wei", Read(static world => world.Role("Lan")!.Get(ObjPropDefine.TeamCaptain, "")));
     }
 
     [Fact]
-    public void AMonsterThatHasFelledOneFightsTheOtherWithItsWounds()
+    public void AMonsterKeepsItsWoundsWhenItAttacksAnotherPlayer()
     {
-        Monster tiger = Ask(static world =>
+        Monster tiger = Read(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
             wei.SetPosition(wei.Position with { X = 0, Z = 36 });
@@ -104,13 +105,13 @@ public sealed class PairTests : IDisposable
             wei.TakeDamage(1_000_000, tiger);
             return tiger;
         });
-        _clients["Lan"].WaitUntil(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
-        Assert.Equal(tiger.MaxHP - 1000, Ask(_ => tiger.HP));
+        _clients["Lan"].WaitUntil(() => Read(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
+        Assert.Equal(tiger.MaxHP - 1000, Read(_ => tiger.HP));
     }
 
-    /// <summary>Each would have answered the other's blows for ever.</summary>
+    /// <summary>Each partner defends itself, which must not go on forever.</summary>
     [Fact]
-    public void PartnersLeaveOffSoonAfterTheirPlayers()
+    public void PartnersStopFightingSoonAfterTheirPlayers()
     {
         const int road = 12;
         foreach ((string name, GameClient client) in _clients)
@@ -123,72 +124,74 @@ public sealed class PairTests : IDisposable
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
                 player.GoTo(world.Scene(road)!, null);
             });
-            client.WaitUntil(() => client.Player?.GetIdent() == Ask(world => world.Role(name)!.Id).ToString()
-                && Ask(world => world.Role(name)!.Scene!.Number) == road);
+            client.WaitUntil(() => client.Player?.GetIdent() == Read(world => world.Role(name)!.Id).ToString()
+                && Read(world => world.Role(name)!.Scene!.Number) == road);
             client.Requester.OnReady();
         }
 
-        bool Fight(int state) => Ask(world =>
-            world.Role("Wei")!.Scene!.Entities.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
-        _clients["Wei"].WaitUntil(() => Fight(0));
+        bool HaveFightState(int state) => Read(world =>
+            world.Role("Wei")!.Scene!.Entities.OfType<Companion>()
+                .Count(companion => companion.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
+        _clients["Wei"].WaitUntil(() => HaveFightState(0));
         _server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
         });
         _clients["Wei"].WaitUntil(() =>
-            Ask(static world => CombatActions.Hit(world.Role("Wei")!, world.Role("Lan")!,
+            Read(static world => CombatActions.Hit(world.Role("Wei")!, world.Role("Lan")!,
                 world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
-        _clients["Wei"].WaitUntil(() => Fight(1));
-        _clients["Wei"].WaitUntil(() => Fight(0));
+        _clients["Wei"].WaitUntil(() => HaveFightState(1));
+        _clients["Wei"].WaitUntil(() => HaveFightState(0));
     }
 
     [Fact]
-    public void FriendsInATeamBearAndLearnMore()
+    public void FriendsInATeamHaveMoreHealthAndExperience()
     {
-        long health = Ask(static world => world.Role("Wei")!.MaxHP);
-        Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
-        Say("Lan", FriendMsg.CH_ConfirmAddFriend, Id("Wei"), 0);
+        long health = Read(static world => world.Role("Wei")!.MaxHP);
+        SendSocial("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
+        SendSocial("Lan", FriendMsg.CH_ConfirmAddFriend, UidOf("Wei"), 0);
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
         });
-        Assert.Equal(health * 102 / 100, Ask(static world => world.Role("Wei")!.MaxHP));
-        long alone = Ask(
+        Assert.Equal(health * 102 / 100, Read(static world => world.Role("Wei")!.MaxHP));
+        long experience = Read(
             static world => ((Monster)world.Spawn("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Position)).Row.Exp);
         _server.Change(static world =>
             ((Monster)world.Spawn("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Position)).TakeDamage(1_000_000,
                 world.Role("Wei")));
-        Assert.Equal(alone * 103 / 100, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
+        Assert.Equal(experience * 103 / 100, Read(static world => world.Role("Wei")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
     }
 
     [Fact]
-    public void WhoAsksATravellerForAPlaceLeadsTheTeam() => _server.Change(static world =>
+    public void APlayerWhoJoinsATravellerLeadsTheTeam() => _server.Change(static world =>
     {
-        Player wei = world.Role("Wei")!, traveller = wei.Scene!.Entities.OfType<Player>().First(static one => one.Traveller is not null);
+        Player wei = world.Role("Wei")!, traveller = wei.Scene!.Entities.OfType<Player>()
+            .First(static player => player.Traveller is not null);
         wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, new WideStr(traveller.Name));
         traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr("Wei"), 1);
         Assert.Equal("Wei", traveller.Get(ObjPropDefine.TeamCaptain, ""));
     });
 
     [Fact]
-    public void WhoStrikesThePeacefulMayBeStruckInReturn() => _server.Change(static world =>
+    public void SelfDefenceIsNoCrime() => _server.Change(static world =>
     {
         const int grayName = 1;
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
         Crimes.CheckAttack(wei, lan);
         Assert.Equal(grayName, wei.Get(ObjPropDefine.CrimeState, 0));
 
-        // Who defends himself is neither a ruffian nor a murderer.
+        // Players who defend themselves aren't marked, even if they kill the attacker.
         Crimes.CheckAttack(lan, wei);
         wei.TakeDamage(1_000_000, lan);
         Assert.Equal((0, 0), (lan.Get(ObjPropDefine.CrimeState, 0), Crimes.GuiltOf(lan)));
     });
 
     [Fact]
-    public void TheLastShareGoesToOneOfTwoAndATakeCountsOnceWhenTheConnectionGoes()
+    public void SharesOfARedPacketAreGivenOnceAlsoAfterALostConnection()
     {
         const int noShareLeft = 3;
         _server.Change(static world =>
@@ -196,7 +199,7 @@ public sealed class PairTests : IDisposable
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PropLevel, 20);
         });
-        string uid = PutUp(leaves: 1);
+        string uid = OfferRedPacket(sharesLeft: 1);
         _clients["Lan"].WaitForServer();
         ServerMessages[] answers =
             [.. _clients.Values.Select(static client => new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE))];
@@ -207,39 +210,39 @@ public sealed class PairTests : IDisposable
         Assert.Equal([uid], answers.SelectMany(static answer => answer.All<string>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC)));
         Assert.Equal([noShareLeft], answers.SelectMany(static answer => answer.All<int>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED)));
 
-        uid = PutUp(leaves: 3);
+        uid = OfferRedPacket(sharesLeft: 3);
         long copper = Copper("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
         _clients["Lan"].WaitUntil(() => Copper("Lan") > copper);
-        Leave("Lan");
+        Disconnect("Lan");
         long share = Copper("Lan") - copper;
-        Come("Lan");
+        Connect("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
         _clients["Lan"].WaitForServer();
         Assert.Equal(copper + share, Copper("Lan"));
 
-        string PutUp(int leaves)
+        string OfferRedPacket(int sharesLeft)
         {
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
             _clients["Wei"].WaitForServer();
             var packets = new ServerMessages(_clients["Wei"], CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE);
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
             _clients["Wei"].WaitForServer();
-            string sent = packets.Last<(int Count, string Uid)>(RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST).Uid;
+            string packet = packets.Last<(int Count, string Uid)>(RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST).Uid;
             _server.Change(world =>
             {
-                foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - leaves).ToArray())
-                    other.Request(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, sent, "");
+                foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - sharesLeft).ToArray())
+                    other.Request(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, packet, "");
             });
-            return sent;
+            return packet;
         }
     }
 
     [Fact]
-    public void WhoHelpsWithACartLosesNothingWhenHisLineIsLost()
+    public void TeamMembersKeepTheirShareOfAnEscortAfterALostConnection()
     {
-        const int agrees = 1, bestCart = 5;
-        Trip trip = Ask(static world =>
+        const int accepts = 1, bestCart = 5;
+        Trip trip = Read(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
             foreach (Player player in (Player[])[wei, lan])
@@ -250,30 +253,30 @@ public sealed class PairTests : IDisposable
             Bag.Add(wei, "Item2080005", 1);
             Purse.Change(wei, Currency.Copper, 9000);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), agrees);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), accepts);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, bestCart);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, agrees);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, accepts);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
             return Trip.Of(lan)!;
         });
-        Leave("Lan");
-        Assert.False(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
-        Come("Lan");
+        Disconnect("Lan");
+        Assert.False(Read(world => trip.Cart.Carries(world.Role("Lan")!)));
+        Connect("Lan");
         _clients["Lan"].Requester.OnReady();
         _clients["Lan"].WaitForServer();
-        Assert.True(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
+        Assert.True(Read(world => trip.Cart.Carries(world.Role("Lan")!)));
 
-        // Elsewhere he would be held as on a cart that nobody sees.
+        // In another scene, the client would hold the role on an invisible cart.
         _server.Change(static world => world.Role("Lan")!.GoTo(world.Scene(13)!));
         _clients["Lan"].Requester.OnReady();
         _clients["Lan"].WaitForServer();
         Assert.Equal((false, ObjectID.zero),
-            Ask(world => (trip.Cart.Carries(world.Role("Lan")!), world.Role("Lan")!.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero))));
+            Read(world => (trip.Cart.Carries(world.Role("Lan")!), world.Role("Lan")!.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero))));
 
-        // Home without him: his share comes with the next letters.
-        Leave("Lan");
+        // The trip ends without Lan, whose share comes by letter.
+        Disconnect("Lan");
         _server.Change(_ => trip.End(EscortStates.ESCORT_STATE_SUCCESS));
-        Come("Lan");
+        Connect("Lan");
         long copper = Copper("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
         _clients["Lan"].WaitForServer();
@@ -281,7 +284,7 @@ public sealed class PairTests : IDisposable
     }
 
     [Fact]
-    public void WhoWaitsForALessonWithSomebodyWhoGoesIsFreeAgain()
+    public void ALessonEndsWhenThePartnerDisconnects()
     {
         var console = new DeveloperConsole(_server);
         foreach (string name in _clients.Keys)
@@ -297,69 +300,69 @@ public sealed class PairTests : IDisposable
             world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr("Wei"),
                 GuildBeTeachType.BeSend, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
         });
-        Leave("Lan");
+        Disconnect("Lan");
         _clients["Wei"].WaitForServer();
         Assert.Contains(EmTeachResult.EM_TEACH_RESULT_ENT_FAILED, guild.All<EmTeachResult>(SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE));
     }
 
     [Fact]
-    public void AnApprenticeFindsLearnsFromAndLeavesAMasterWhoIsAway()
+    public void ApprenticesAndOfflineMasters()
     {
         _server.Change(static world =>
         {
             world.Role("Wei")!.Set(ObjPropDefine.PropLevel, 31);
             world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 12);
         });
-        Leave("Wei");
-        Say("Lan", CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Wei"), 1);
-        Come("Wei");
-        Say("Wei", CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id("Lan"), 1, 0);
+        Disconnect("Wei");
+        SendSocial("Lan", CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, UidOf("Wei"), 1);
+        Connect("Wei");
+        SendSocial("Wei", CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, UidOf("Lan"), 1, 0);
         Assert.Equal(("Wei", 2),
-            Ask(static world => (Masters.MasterOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
+            Read(static world => (Masters.MasterOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
 
-        // Whoever teaches has his share of a lesson, wherever he is.
-        Leave("Wei");
-        Say("Lan", CS_MASTERAPRTC_APPLY_TASK, Visit);
+        // Masters are rewarded for a lesson also while they are offline.
+        Disconnect("Wei");
+        SendSocial("Lan", CS_MASTERAPRTC_APPLY_TASK, VisitQuest);
         _server.Change(static world =>
         {
             var quests = world.Role("Lan")!.Record(TaskRecordId);
-            quests.Set(quests.Find(0, Visit), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
+            quests.Set(quests.Find(0, VisitQuest), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
         });
-        Assert.Equal(1, Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0)));
-        Say("Lan", CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Wei"));
+        Assert.Equal(1, Read(static world => world.Role("Lan")!.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0)));
+        SendSocial("Lan", CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, UidOf("Wei"));
 
-        Come("Wei");
+        Connect("Wei");
         var mail = new ServerMessages(_clients["Wei"], CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_RETRIEVE);
         _clients["Wei"].WaitForServer();
         string[] letters = mail.Last<string[]>(MailMsg.MAIL_SUB_MSG_RETRIEVE);
         Assert.Contains("letter_lesson", letters);
         Assert.Contains("letter_parted", letters);
-        Assert.Equal((0, 0), Ask(static world =>
+        Assert.Equal((0, 0), Read(static world =>
             (world.Role("Wei")!.Record(MasterApprenticeReccord).Count, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
     }
 
-    private void Come(string name)
+    private void Connect(string name)
     {
         var client = _clients[name] = new GameClient();
         client.Connect(_server.ListAddress);
         client.Play(name);
     }
 
-    private void Leave(string name)
+    private void Disconnect(string name)
     {
         _clients[name].Dispose();
-        _clients[name].WaitUntil(() => Ask(world => !world.Role(name)!.IsOnline));
+        _clients[name].WaitUntil(() => Read(world => !world.Role(name)!.IsOnline));
     }
 
-    private T Ask<T>(Func<GameWorld, T> question) => _server.Read(question);
+    private T Read<T>(Func<GameWorld, T> read) => _server.Read(read);
 
-    private string Id(string name) => Ask(world => $"{world.Role(name)!.Uid}");
+    private string UidOf(string name) => Read(world => $"{world.Role(name)!.Uid}");
 
-    private long Copper(string name) => Ask(world => Purse.BalanceOf(world.Role(name)!, Currency.Copper));
+    private long Copper(string name) => Read(world => Purse.BalanceOf(world.Role(name)!, Currency.Copper));
 
-    /// <summary>What somebody's list says of another one; -1 if he isn't in it.</summary>
-    private int Of(string owner, string list, string name, int column) => Ask(world =>
+    /// <summary>A column of a player's list for another player; -1 if the other one isn't in the list.</summary>
+    private int ColumnOf(string owner, string list, string name, int column) => Read(world =>
         world.Role(owner)!.Record(list) is var people && people.Find(1, name) is >= 0 and var row
             ? column == 0 ? 0 : people.Get<int>(row, column)
             : -1);
@@ -367,10 +370,10 @@ public sealed class PairTests : IDisposable
     private void Send(string name, CustomHeader message, params object[] values) => _clients[name].Requester.OnCustom((int)message,
         [.. values.Select(static value => value is Enum ? Convert.ToInt32(value, null) : value)]);
 
-    private void Say(string name, Enum about, params object[] values)
+    private void SendSocial(string name, Enum message, params object[] values)
     {
-        Send(name, about is CSMasterAprtcMsg ? CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE : CustomHeader.CLIENT_CUSTOMMSG_FRIEND,
-            [about, .. values]);
+        Send(name, message is CSMasterAprtcMsg ? CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE : CustomHeader.CLIENT_CUSTOMMSG_FRIEND,
+            [message, .. values]);
         _clients[name].WaitForServer();
     }
 }

@@ -6,14 +6,14 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Two players meet in the ring, with a client each.</summary>
-public sealed class RingTests : IDisposable
+/// <summary>A challenge between two players with a client each.</summary>
+public sealed class ChallengeTests : IDisposable
 {
     private readonly GameServer _server = new(TestServerOptions.MondayMorning with { ShowsCutscenes = false });
     private readonly GameClient _wei = new();
     private readonly GameClient _lan = new();
 
-    public RingTests()
+    public ChallengeTests()
     {
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
@@ -37,10 +37,10 @@ public sealed class RingTests : IDisposable
     [Theory]
     [InlineData("Wei", "Lan")]
     [InlineData("Lan", "Wei")]
-    public void WhoLosesHisConnectionHasLostTheFightAndTheOtherStandsOnTheStone(string winner, string loser)
+    public void ADisconnectedPlayerLosesAndTheWinnerIsListed(string winner, string loser)
     {
         const int fightColumns = 13, winnerColumn = 1, loserColumn = 5;
-        GameClient left = winner == "Wei" ? _wei : _lan;
+        GameClient remaining = winner == "Wei" ? _wei : _lan;
         ServerMessages toLan = new(_lan, CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA),
             toWinner = winner == "Wei" ? new(_wei, CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA) : toLan;
         Send(_wei, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
@@ -48,29 +48,29 @@ public sealed class RingTests : IDisposable
         Send(_lan, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
-            client.WaitUntil(() => Ask(name, static player => player.Scene!.Run is Battle)
-                && client.Player?.GetIdent() == Ask(name, static player => player.Id).ToString());
+            client.WaitUntil(() => Read(name, static player => player.Scene!.Run is Battle)
+                && client.Player?.GetIdent() == Read(name, static player => player.Id).ToString());
             Assert.False(toWinner.Has(RevengeArenaS2CMsg.RAS_FIGHT_READY));
             client.Requester.OnReady();
         }
-        left.WaitUntil(() => toWinner.Count(RevengeArenaS2CMsg.RAS_FIGHT_READY) == 1);
+        remaining.WaitUntil(() => toWinner.Count(RevengeArenaS2CMsg.RAS_FIGHT_READY) == 1);
         (loser == "Wei" ? _wei : _lan).Dispose();
-        left.WaitUntil(() => toWinner.Has(RevengeArenaS2CMsg.RAS_FIGHT_END));
+        remaining.WaitUntil(() => toWinner.Has(RevengeArenaS2CMsg.RAS_FIGHT_END));
         Assert.Equal((winner, 0, "Wei"), toWinner.Last<(string Winner, int, string Challenger)>(RevengeArenaS2CMsg.RAS_FIGHT_END));
-        Send(left, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
-        left.WaitUntil(() => toWinner.All<int>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST).Any(static count => count > 0));
+        Send(remaining, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
+        remaining.WaitUntil(() => toWinner.All<int>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST).Any(static count => count > 0));
         string[] fight = toWinner.Last<string[]>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST)[^fightColumns..];
         Assert.Equal((winner, loser), (fight[winnerColumn], fight[loserColumn]));
 
-        // Both are home again, and nobody is marked by it.
-        Send(left, RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
-        left.WaitUntil(() => Ask(winner, static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
+        // The winner is back, and no longer belongs to a side.
+        Send(remaining, RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
+        remaining.WaitUntil(() => Read(winner, static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
 
-        static void Send(GameClient client, RevengeArenaC2SMsg about, params object[] values) =>
-            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);
+        static void Send(GameClient client, RevengeArenaC2SMsg message, params object[] values) =>
+            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)message, .. values]);
     }
 
-    private T Ask<T>(string name, Func<Player, T> question) => _server.Read(world => question(world.Role(name)!));
+    private T Read<T>(string name, Func<Player, T> read) => _server.Read(world => read(world.Role(name)!));
 
     private void Change(string name, Action<Player> change) => _server.Change(world => change(world.Role(name)!));
 }
