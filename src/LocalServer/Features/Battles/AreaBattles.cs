@@ -50,9 +50,9 @@ internal sealed class AreaBattle : Battle
     /// <summary>In a war for a city, these are the names of the guilds.</summary>
     private readonly string[] _sideNames;
     private readonly Dictionary<string, Beast> _beasts = [];
-    private readonly Dictionary<int, (Func<Position> Place, DateTimeOffset Until)> _orders = [];
+    private readonly Dictionary<int, (Func<Position> Destination, DateTimeOffset Until)> _orders = [];
     private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> _combos = [];
-    private bool _isEvenBeat;
+    private bool _isEvenSecond;
 
     public AreaBattle(GameWorld world, Scene scene, GuildWars.CityWar? war)
         : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
@@ -72,10 +72,10 @@ internal sealed class AreaBattle : Battle
         switch ((C2S_Power_Logic_SubMsg)request.Int())
         {
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK:
-                object[] best = [.. Ranking.OrderByDescending(static score => score.Kills).Index().Take(RankListLength)
+                object[] values = [.. Ranking.OrderByDescending(static score => score.Kills).Index().Take(RankListLength)
                     .SelectMany(entry => (object[])[entry.Index + 1,
                         new WideStr(entry.Item.Player.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Kills])];
-                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [best.Length / 4, .. best]);
+                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [values.Length / 4, .. values]);
                 break;
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when ScoreOf(player) is { } score && player.Guild.Length > 0
                 && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
@@ -113,22 +113,22 @@ internal sealed class AreaBattle : Battle
                 SpawnBeast(beast);
         var now = (PointsOf(1), PointsOf(2), CountFighters(1), CountFighters(2));
         SendIfChanged(now, TellSides);
-        _isEvenBeat = !_isEvenBeat;
-        if (_isEvenBeat && (object[])[.. PositionsOf(1), .. PositionsOf(2)] is { Length: > 0 } people)
+        _isEvenSecond = !_isEvenSecond;
+        if (_isEvenSecond && (object[])[.. PositionsOf(1), .. PositionsOf(2)] is { Length: > 0 } positions)
             foreach (Player player in Scene.Players)
-                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA, people);
+                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA, positions);
         if (Math.Max(now.Item1, now.Item2) >= PointsToWin)
             Win(now.Item1 >= now.Item2 ? 1 : 2);
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        base.OnDeath(who, by);
-        if (by?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)
+        base.OnDeath(victim, attacker);
+        if (attacker?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)
             return;
-        if (_beasts.Values.FirstOrDefault(beast => beast.Body == who) is { } beast)
-            Reward(beast, score);
-        else if (who is Player)
+        if (_beasts.Values.FirstOrDefault(beast => beast.Body == victim) is { } beast)
+            RewardKiller(beast, score);
+        else if (victim is Player)
             _combos[killer] = (World.Now < _combos.GetValueOrDefault(killer).Until ? _combos[killer].Count + 1 : 1,
                 World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
         TellOwnScore(killer);
@@ -143,7 +143,7 @@ internal sealed class AreaBattle : Battle
         // If nobody has fought, the war is decided later by the strength of the guilds.
         if (ranks.Count > 0)
             GuildWars.CityWars.ApplyResult(World, _war, Winner);
-        object[] best = [.. ranks.Index().Take(RankListLength).SelectMany(
+        object[] values = [.. ranks.Index().Take(RankListLength).SelectMany(
             entry => (object[])[entry.Index + 1,
                 new WideStr(entry.Item.Player.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Points])];
         foreach ((int index, BattleScore score) in ranks.Where(static score => score.Player.Traveller is null).Index())
@@ -154,7 +154,7 @@ internal sealed class AreaBattle : Battle
             string awards = BattleKind.AwardsOf(World, result, scoreAward);
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, awards))
                 continue;
-            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK, [best.Length / 4, .. best]);
+            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK, [values.Length / 4, .. values]);
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE, 2, 1, 0, 0, PointsOf(1), 2, 0, 0, PointsOf(2));
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA,
                 Winner == 0 ? CampBattleResult.BATTLE_RESULT_PING
@@ -185,11 +185,11 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>The side that kills the beast gets the points. All players who have wounded it get awards by their rank.</summary>
-    private void Reward(Beast beast, BattleScore by)
+    private void RewardKiller(Beast beast, BattleScore killer)
     {
         Fighter body = beast.Body!;
-        (beast.KillerSide, beast.RespawnsAt, beast.Body) = (by.Side, World.Now + s_respawnTime, null);
-        by.Points += PointsPerBeast;
+        (beast.KillerSide, beast.RespawnsAt, beast.Body) = (killer.Side, World.Now + s_respawnTime, null);
+        killer.Points += PointsPerBeast;
         beast.Hunters =
             [.. Ranking.Select(static score => score.Player).Where(player => body.DamageFrom(player) > 0)
                 .OrderByDescending(body.DamageFrom)];
@@ -200,7 +200,7 @@ internal sealed class AreaBattle : Battle
                 Awards.Give(hunter, BattleKind.AwardsOf(World, band.RewardID), "letter_battle");
         }
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0,
-            new WideStr(_sideNames[by.Side - 1]), new WideStr(by.Player.Name), "AreaBattle_Points");
+            new WideStr(_sideNames[killer.Side - 1]), new WideStr(killer.Player.Name), "AreaBattle_Points");
         foreach (Player player in Scene.Players)
             TellBeasts(player);
     }
@@ -218,7 +218,7 @@ internal sealed class AreaBattle : Battle
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountFighters(1), CountFighters(2));
     }
 
-    /// <summary>Without those who have left.</summary>
+    /// <summary>The fighters of a side who haven't left the battle.</summary>
     private int CountFighters(int side) => Ranking.Count(score => score.Side == side && score.Player.LastScene == Scene);
 
     private void TellOwnScore(Player player)
@@ -226,17 +226,18 @@ internal sealed class AreaBattle : Battle
         if (ScoreOf(player) is not { } score)
             return;
         (int count, DateTimeOffset until) = _combos.GetValueOrDefault(player);
-        int left = (int)Math.Ceiling((until - World.Now).TotalSeconds);
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA, score.Kills, left > 0 ? count : 0, Math.Max(0, left));
+        int secondsLeft = (int)Math.Ceiling((until - World.Now).TotalSeconds);
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA, score.Kills, secondsLeft > 0 ? count : 0,
+            Math.Max(0, secondsLeft));
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, score.Points);
     }
 
     private object[] PositionsOf(int side)
     {
-        Player[] people = [.. Ranking
+        Player[] fighters = [.. Ranking
             .Where(score => score.Side == side && score.Player.Scene == Scene && !score.Player.IsDead)
             .Select(static score => score.Player)];
-        return [people.Length, .. people.SelectMany(static player =>
+        return [fighters.Length, .. fighters.SelectMany(static player =>
             (object[])[new WideStr(player.Name), player.Job, Pack(player.Position)])];
     }
 
@@ -250,24 +251,24 @@ internal sealed class AreaBattle : Battle
         if (!HasBegun || (boss.Length > 0 && !_beasts.ContainsKey(boss))
             || order is < PowerOrderTypes.POWER_ORDER_TYPE_ATT or > PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
             return;
-        Func<Position> place = order switch
+        Func<Position> destination = order switch
         {
             PowerOrderTypes.POWER_ORDER_TYPE_ATT => () => World.PositionOf($"{FortNameOf(3 - side)}_tower_gate"),
             PowerOrderTypes.POWER_ORDER_TYPE_DEF => () => World.PositionOf($"{FortNameOf(side)}_tower_gate"),
             PowerOrderTypes.POWER_ORDER_TYPE_CALL => () => master.Position,
             _ => () => World.PositionOf(_beasts[boss].Row.NpcID),
         };
-        _orders[side] = (place, World.Now + s_orderDuration);
+        _orders[side] = (destination, World.Now + s_orderDuration);
         foreach (Player player in Scene.Players.Where(player => ScoreOf(player)?.Side == side))
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER,
-                boss.Length > 0 ? [order, boss] : [order, place().X, place().Z]);
+                boss.Length > 0 ? [order, boss] : [order, destination().X, destination().Z]);
     }
 
     /// <summary>Without an order the soldiers spread over the beasts, and the last two follow their leader.</summary>
     private Position DestinationOf(int side, int number)
     {
         if (_orders.TryGetValue(side, out var order) && World.Now < order.Until)
-            return order.Place();
+            return order.Destination();
         if (number >= 8 && PositionBesideLeader(side, number) is { } position)
             return position;
         Beast[] alive = [.. _beasts.Values.Where(static beast => beast.Body is not null)];
@@ -287,7 +288,7 @@ internal sealed class AreaBattle : Battle
 
         public DateTimeOffset RespawnsAt { get; set; }
 
-        /// <summary>Those who wounded it before its last death, by damage.</summary>
+        /// <summary>The players who wounded it before its last death, by damage.</summary>
         public List<Player> Hunters { get; set; } = [];
 
         public int RankOf(Player player) => Body is { } living && living.DamageFrom(player) > 0

@@ -158,23 +158,23 @@ internal sealed class AsuraBattle : Battle
         });
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        base.OnDeath(who, by);
-        if (who == _beast)
+        base.OnDeath(victim, attacker);
+        if (victim == _beast)
         {
-            int best = DamageBy(1) >= DamageBy(2) ? 1 : 2;
-            AddPoints(best, PointsPerBeast);
+            int side = DamageBy(1) >= DamageBy(2) ? 1 : 2;
+            AddPoints(side, PointsPerBeast);
             _beast = null;
         }
-        if (who is Player { IsOnline: true } fallen)
+        if (victim is Player { IsOnline: true } player)
         {
-            fallen.Set(LoadProperty, fallen.Get(LoadProperty, 0) / 2);
-            SyncScore(fallen);
-            if (BuffOffers(World).Any(offer => !HasBuff(fallen, offer[0])))
-                Send(fallen, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
+            player.Set(LoadProperty, player.Get(LoadProperty, 0) / 2);
+            SyncScore(player);
+            if (BuffOffers(World).Any(offer => !HasBuff(player, offer[0])))
+                Send(player, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
         }
-        if (by?.CreditedPlayer is { IsOnline: true } killer)
+        if (attacker?.CreditedPlayer is { IsOnline: true } killer)
             SyncScore(killer);
     }
 

@@ -15,9 +15,9 @@ namespace Orrin.LocalServer.Features.Battles;
 internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
 
 /// <summary>
-/// A kind of battle. All players who are strong enough hear of each battle, also those who come later, and can join until it is over. When
-/// guilds fight for several cities at the same time, each player hears of one battle: that of the player's own guild, or else the last one.
-/// Each kind can be opened from the console.
+/// A kind of battle. All players who are strong enough are told about each battle, also those who come later, and can join until it is
+/// over. When guilds fight for several cities at the same time, each player is told about one battle: that of the player's own guild, or
+/// else the last one. Each kind can be opened from the console.
 /// </summary>
 internal sealed class BattleKind
 {
@@ -53,7 +53,7 @@ internal sealed class BattleKind
     /// <summary>Set if clients take the battle's times from the calendar: the console then moves the clock to these hours.</summary>
     public ActivityKind? Hours { get; init; }
 
-    public bool GoesOn => Array.Exists(_latest, static battle => !battle.IsOver);
+    public bool IsRunning => Array.Exists(_latest, static battle => !battle.IsOver);
 
     /// <summary>The running battle that a player can join, or null.</summary>
     public Battle? Of(Player player) => Latest(player) is { IsOver: false } battle ? battle : null;
@@ -61,7 +61,7 @@ internal sealed class BattleKind
     /// <summary>Opens the next battle, unless one is running.</summary>
     public void Begin(GameWorld world)
     {
-        if (GoesOn)
+        if (IsRunning)
             return;
         _latest = [.. _open(world)];
         _openedCount += _latest.Length;
@@ -131,10 +131,10 @@ internal sealed class BattleKind
             TellNext(player);
         else if (!Admits(player))
             return;
-        else if (battle.SideFor(player) is var own && own < 0)
+        else if (battle.SideFor(player) is var ownSide && ownSide < 0)
             Notices.Show(player, "battle_guild");
         else if (isFetched || Transfers.MayJoin(player, battle.Scene))
-            battle.Join(player, side > 0 ? side : own);
+            battle.Join(player, side > 0 ? side : ownSide);
     }
 
     /// <summary>Whether a player has the level for it. Tells the player if not.</summary>
@@ -201,14 +201,14 @@ internal sealed class BattleGates : IFeature
 internal sealed class BattleConsole : IFeature
 {
     public void Register(FeatureTable features) => features.OnCommand(
-        "battle", "battle border     brings him into a battle of that kind; then: battle next, battle score, battle more 10, battle end 1",
+        "battle", "battle border     brings the player into such a battle; then: battle next, battle score, battle more 10, battle end 1",
         (player, words) => Execute(features, player, words));
 
     private static string Execute(FeatureTable features, Player player, string[] words)
     {
         if (words is [var name, ..] && features.Battles.TryGetValue(name, out BattleKind? kind))
         {
-            if (kind.Hours is { } hours && !kind.GoesOn)
+            if (kind.Hours is { } hours && !kind.IsRunning)
                 ActivityHours.AdvanceToNext(player.World, hours);
             kind.Begin(player.World);
             Battle opened = kind.Of(player)!;
@@ -230,7 +230,7 @@ internal sealed class BattleConsole : IFeature
                 return $"{battle.Phase}";
             case ["score"]:
                 return string.Join('\n', battle!.Ranking.Select(
-                    static own => $"side {own.Side}: {own.Player.Name} {own.Points} points, {own.Kills} kills, {own.Deaths} deaths"));
+                    static row => $"side {row.Side}: {row.Player.Name} {row.Points} points, {row.Kills} kills, {row.Deaths} deaths"));
             case ["more", var soldiers]:
                 battle?.Reinforce?.Invoke(int.Parse(soldiers, CultureInfo.InvariantCulture));
                 return $"{soldiers} more on each side.";

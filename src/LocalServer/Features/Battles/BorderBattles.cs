@@ -129,22 +129,22 @@ internal sealed class BorderBattle : Battle
 
     protected override void OnSecond() => SendIfChanged(_towers.Keys.Sum(static tower => tower.HP), TellTowers);
 
-    protected override void OnBuildingLost(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? attacker)
     {
         (int nation, int type) = _towers[building];
-        by?.Points += PointsPerTower;
+        attacker?.Points += PointsPerTower;
         Send(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_DEAD, type, nation);
         if (!StandingTowers(nation).Any())
             Win(3 - nation);
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        base.OnDeath(who, by);
-        if (who is Player player)
+        base.OnDeath(victim, attacker);
+        if (victim is Player player)
             Siege.DropWeapon(player);
-        else if (who is Monster leader)
-            Reward(leader, by);
+        else if (victim is Monster leader)
+            Reward(leader, attacker);
     }
 
     protected internal override void OnLeave(Player player)

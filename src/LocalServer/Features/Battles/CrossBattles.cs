@@ -31,11 +31,11 @@ internal sealed class CrossBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
             static (player, request) => (player.Scene?.Run as CrossBattle)?.Answer(player, (C2S_Cross_Bat_Logic_Sub_Msg)request.Int()));
 
-        features.OnCommand("away", "away 127.0.0.1:9  leads to another fight server, such as none; away open to the right one",
+        features.OnCommand("away", "away 127.0.0.1:9  sends players to another address for cross battles; away open restores the right one",
             (player, words) =>
             {
                 _addressOverride = words[0] == "open" ? null : words[0];
-                return $"The way leads to {_addressOverride ?? player.World.FightAddress}.";
+                return $"The fight server's address is {_addressOverride ?? player.World.FightAddress}.";
             });
 
         // A battle can end while a player's connection is lost.
@@ -69,7 +69,10 @@ internal sealed class CrossBattles : IFeature
         }
     }
 
-    /// <summary>A player who has lost the connection there and logged in here again needs no other server to leave.</summary>
+    /// <summary>
+    /// Players whose connection to the fight server was lost, and who have logged in here again, leave the battle without changing the
+    /// server.
+    /// </summary>
     private static void LeaveBattle(Player player)
     {
         if (player.Scene?.Run is not CrossBattle)
@@ -159,21 +162,21 @@ internal sealed class CrossBattle : Battle
             TellState);
     }
 
-    protected override void OnBuildingLost(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? attacker)
     {
-        by?.Points += PointsPerFlag;
+        attacker?.Points += PointsPerFlag;
         int id = _flags.First(flag => flag.Value == building).Key;
 
         // Clients take their own nation for their own side, though each side has people of both nations.
         foreach (Player player in Scene.Players)
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
-                (id << 16) | (by is not null && ScoreOf(player)?.Side == by.Side ? player.Nation : 0));
+                (id << 16) | (attacker is not null && ScoreOf(player)?.Side == attacker.Side ? player.Nation : 0));
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        base.OnDeath(who, by);
-        if (by?.CreditedPlayer is { } killer && ScoreOf(killer) is { } score)
+        base.OnDeath(victim, attacker);
+        if (attacker?.CreditedPlayer is { } killer && ScoreOf(killer) is { } score)
             _bestStreaks[killer] = Math.Max(_bestStreaks.GetValueOrDefault(killer), score.Streak);
     }
 

@@ -164,11 +164,11 @@ internal sealed class MeleeBattle : Battle
             OnSceneLoaded(player);
         });
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        base.OnDeath(who, by);
-        BattleScore? killer = by?.CreditedPlayer is { } credited ? ScoreOf(credited) : null;
-        if (who == _lord)
+        base.OnDeath(victim, attacker);
+        BattleScore? killer = attacker?.CreditedPlayer is { } credited ? ScoreOf(credited) : null;
+        if (victim == _lord)
         {
             // Points for the damage, and again for the last blow.
             foreach (BattleScore hunter in Ranking.Where(hunter => _lord.DamageFrom(hunter.Player) > 0).ToArray())
@@ -176,9 +176,9 @@ internal sealed class MeleeBattle : Battle
             killer?.Points += PointsForLord;
             Scene.Set(ObjPropDefine.PropChaosFightBossState, 2);
         }
-        if (_prey.ContainsValue(who))
+        if (_prey.ContainsValue(victim))
             killer?.Points += PointsPerPrey;
-        if (!_guards.ContainsValue(who))
+        if (!_guards.ContainsValue(victim))
             return;
         killer?.Points += PointsPerGuard;
         if (_guards.Values.All(static guard => guard.IsDead))
@@ -280,7 +280,7 @@ internal sealed class MeleeBattle : Battle
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN);
     }
 
-    /// <summary>Eliminates the weakest guild. Its people leave a moment later. Two guilds always remain.</summary>
+    /// <summary>Eliminates the weakest guild. Its fighters leave a moment later. Two guilds always remain.</summary>
     private void EliminateWeakest()
     {
         if (IsOver || RemainingSides.Count() <= 2)

@@ -52,7 +52,7 @@ internal sealed class PlunderBattles : IFeature
     }
 }
 
-/// <summary>A side of a plunder battle: a guild, or a name for people without one.</summary>
+/// <summary>A side of a plunder battle: a guild, or only a name if its fighters have none.</summary>
 internal sealed record Party(Guild? Guild, string NameWithoutGuild)
 {
     public string Name => Guild?.Name ?? NameWithoutGuild;
@@ -174,20 +174,20 @@ internal sealed class PlunderBattle : Battle
     protected override void OnSecond() =>
         SendIfChanged((_buildings.Values.Sum(static building => building.HP), PointsOf(Attackers), PointsOf(Defenders)), OnSceneLoaded);
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        base.OnDeath(who, by);
-        if (who is Player { IsOnline: true } player)
+        base.OnDeath(victim, attacker);
+        if (victim is Player { IsOnline: true } player)
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN, RevivalPrice);
     }
 
-    protected override void OnBuildingLost(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? attacker)
     {
         string id = _buildings.First(pair => pair.Value == building).Key;
         (int money, int treasures) = BootyIn(id);
-        by?.Points += s_buildingValues[id].Points;
+        attacker?.Points += s_buildingValues[id].Points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
-            int.Parse(id, null), new WideStr(by?.Player.Name ?? ""), new WideStr(_parties[0].Name), 0, 0,
+            int.Parse(id, null), new WideStr(attacker?.Player.Name ?? ""), new WideStr(_parties[0].Name), 0, 0,
             money, TreasureKind(treasures), treasures);
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attackers), PointsOf(Defenders));
         if (id == Tower)

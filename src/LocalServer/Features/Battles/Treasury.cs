@@ -62,16 +62,16 @@ internal sealed class Treasury : IFeature
                 ReleaseGold(role);
         });
         features.OnCommand(
-            "treasury", "treasury          opens the border's treasury to his nation; \"treasury next\" goes on to what comes next",
+            "treasury", "treasury          opens the border's treasury to the player's nation; \"treasury next\" starts its next step",
             static (player, words) =>
             {
                 if (words is ["next"])
                 {
                     SaleOf(player.World)?.Next();
-                    return "On it goes.";
+                    return "The next step has started.";
                 }
                 Open(player.World, player.Nation);
-                return $"It is open to {player.Name}.";
+                return $"It is open to the nation of {player.Name}.";
             });
 
         void On(EmMsgFrontierTreasuryC2S type, Action<Player, Request> handler) =>
@@ -227,7 +227,7 @@ internal sealed class TreasurySale : Run
             TellState(player);
     }
 
-    /// <summary>Players of the winners' nation, and invited ones.</summary>
+    /// <summary>Only players of the winners' nation may enter, and invited ones.</summary>
     public bool MayEnter(Player player) => !IsOver && (player.Nation == Nation || _guests.Contains(player.Uid));
 
     /// <summary>Until the first piece is up for sale, players of the other nation can come in with an invitation.</summary>
@@ -409,7 +409,7 @@ internal sealed class TreasurySale : Run
         TellLeader();
     }
 
-    /// <summary>Clears the best bid and gives back its gold.</summary>
+    /// <summary>Removes the best bid and releases its gold.</summary>
     /// <param name="except">Keeps the gold reserved.</param>
     private void ClearLeaders(Player? except)
     {

@@ -148,10 +148,10 @@ internal sealed class Souls : IFeature
 
     private static SoulFacadeTpl? AppearanceOf(Player player, int number)
     {
-        int shown = EquipSlot.Find(player, number) is { } slot ? SoulOf(player, slot.Soul)?.iSoulClass ?? 0 : 0;
+        int soulClass = EquipSlot.Find(player, number) is { } slot ? SoulOf(player, slot.Soul)?.iSoulClass ?? 0 : 0;
         return player.World.Tables.Get<SoulFacadeData>().GetAll()
-            .Where(look => look.Professional == player.Job && look.Gender == player.Sex && look.SoulClass <= shown)
-            .MaxBy(look => look.SoulClass);
+            .Where(row => row.Professional == player.Job && row.Gender == player.Sex && row.SoulClass <= soulClass)
+            .MaxBy(row => row.SoulClass);
     }
 
     private static PropPackNew? PackOf(EquipSlot slot) =>

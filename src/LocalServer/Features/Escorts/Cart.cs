@@ -16,7 +16,7 @@ public sealed class Cart
     private const float SpeedUpFactor = 1.7f;
     private const float MinFollowDistance = 0.3f;
 
-    /// <summary>How near a door must be for the cart to follow its driver through it.</summary>
+    /// <summary>The maximum distance to a door through which the cart follows its driver.</summary>
     private const float MaxDoorDistance = 25;
 
     private static readonly string[] s_prisonerNames = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
@@ -68,9 +68,9 @@ public sealed class Cart
 
     public void RemoveRider(Player rider)
     {
-        if (_seats.FirstOrDefault(seat => seat.Value == rider) is not { Value: not null } taken)
+        if (_seats.FirstOrDefault(seat => seat.Value == rider) is not { Value: not null } riderSeat)
             return;
-        _seats.Remove(taken.Key);
+        _seats.Remove(riderSeat.Key);
         rider.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
         rider.Set(ObjPropDefine.CurAction, 0);
         rider.ChangeSpeed(rider.Traveller?.Speed ?? Player.SpeedOnFoot);
@@ -78,7 +78,7 @@ public sealed class Cart
             TeammateController.TakeOver(rider, () => Teams.Teams.Of(rider)?.Captain);
         if (Driver is not null)
             return;
-        foreach (Entity entity in _seats.Values.Where(body => !body.IsDead && body.Scene == Body.Scene).Append(Body))
+        foreach (Entity entity in _seats.Values.Where(passenger => !passenger.IsDead && passenger.Scene == Body.Scene).Append(Body))
             entity.SetPosition(Body.Position);
     }
 
@@ -101,7 +101,7 @@ public sealed class Cart
             return;
 
         // A rider who has just been killed stays in place.
-        foreach (Entity entity in _seats.Values.Where(body => body != driver && !body.IsDead).Append(Body))
+        foreach (Entity entity in _seats.Values.Where(rider => rider != driver && !rider.IsDead).Append(Body))
         {
             if (entity.Destination.DistanceTo(driver.Destination) > MinFollowDistance)
                 entity.WalkTo(driver.Destination);
@@ -123,8 +123,8 @@ public sealed class Cart
     /// <summary>Takes the cart and its riders into the next scene. False if the driver hasn't left through a nearby door.</summary>
     private bool TryFollowThroughDoor(Scene next, Position position)
     {
-        if (next.Run is not null || Body.Scene is not { } here
-            || _world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
+        if (next.Run is not null || Body.Scene is not { } currentScene
+            || _world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{currentScene.Number}")?.Doors
                     .Exists(door => door.ToSceneID == $"{next.Number}"
                         && Body.Position.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < MaxDoorDistance) != true)
             return false;

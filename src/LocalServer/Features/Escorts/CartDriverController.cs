@@ -16,12 +16,12 @@ internal sealed class CartDriverController(Player role) : CombatController(role)
 
     protected override Fighter? FindTarget()
     {
-        Fighter? foe = Role.LastOpponent is { CanBeAttacked: true } target && target.Scene == Role.Scene
+        Fighter? opponent = Role.LastOpponent is { CanBeAttacked: true } target && target.Scene == Role.Scene
             && target.Position.DistanceTo(Role.Position) < MaxTargetDistance
             && Features.Fights.Sides.AreEnemies(Role, target) ? target : null;
-        if (foe is not null)
+        if (opponent is not null)
             _trip?.Cart.RemoveRiders();
-        return foe;
+        return opponent;
     }
 
     protected override void Act()

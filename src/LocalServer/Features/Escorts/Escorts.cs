@@ -141,8 +141,8 @@ internal sealed class Escorts : IFeature
         });
     }
 
-    private static int SceneOf(GameWorld world, string place) =>
-        int.Parse(world.Tables.Get<TargetPositionData>().Find(place)!.SceneID, CultureInfo.InvariantCulture);
+    private static int SceneOf(GameWorld world, string positionId) =>
+        int.Parse(world.Tables.Get<TargetPositionData>().Find(positionId)!.SceneID, CultureInfo.InvariantCulture);
 
     private static Escort[] RowsFor(Player player) =>
         [.. player.World.Tables.Get<EscortData>().GetAll()
@@ -218,12 +218,12 @@ internal sealed class Escorts : IFeature
             trip.End(EscortStates.ESCORT_STATE_ROB);
     }
 
-    private static void AnswerRiddle(Player player, Answer_S2C_SubMsg what, Request request)
+    private static void AnswerRiddle(Player player, Answer_S2C_SubMsg message, Request request)
     {
         if ((Answer_FunctionTypes)request.Int() != Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT
             || Trip.Of(player) is not { Riddle: not 0 } trip || trip.Owner != player)
             return;
-        bool isAnswered = what == Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START;
+        bool isAnswered = message == Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START;
         bool isRight = isAnswered && request.Int() == trip.Riddle && QuizRules.IsRight(player.World, trip.Riddle, request.Text());
         if (isAnswered && !isRight)
             Notices.Show(player, "quiz_wrong");

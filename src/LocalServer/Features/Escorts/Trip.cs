@@ -32,7 +32,7 @@ public sealed class Trip
     private static readonly TimeSpan s_pleaTimeLimit = TimeSpan.FromSeconds(40);
     private static readonly TimeSpan s_removalDelay = TimeSpan.FromSeconds(5);
 
-    private static readonly (string Place, Action<Trip> Start)[] s_events =
+    private static readonly (string PositionId, Action<Trip> Start)[] s_events =
         [("escort_bridge", static trip => trip.Ambush()), ("escort_riddle", static trip => trip.AskRiddle()),
             ("escort_plea", static trip => trip.StartPlea())];
 
@@ -223,14 +223,14 @@ public sealed class Trip
         Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP);
         if (!isRight)
             return;
-        int old = Row.EscortColor;
-        if (old < (int)EscortColors.ESCORT_COLOR_PURPLE
+        int color = Row.EscortColor;
+        if (color < (int)EscortColors.ESCORT_COLOR_PURPLE
             && World.Tables.Get<EscortData>().GetAll()
-                .FirstOrDefault(row => row.EscortColor == old + 1 && row.LowerLvl == Row.LowerLvl) is { } better)
+                .FirstOrDefault(row => row.EscortColor == color + 1 && row.LowerLvl == Row.LowerLvl) is { } betterRow)
         {
-            Row = better;
-            Owner.Set(ObjPropDefine.PropEscortID, better.ID);
-            Send(Owner, S2C_ESCORT_SUB_MSG_COLOR_IMPROVE, old, better.EscortColor);
+            Row = betterRow;
+            Owner.Set(ObjPropDefine.PropEscortID, betterRow.ID);
+            Send(Owner, S2C_ESCORT_SUB_MSG_COLOR_IMPROVE, color, betterRow.EscortColor);
         }
         else
         {
@@ -341,11 +341,11 @@ public sealed class Trip
             End(EscortStates.ESCORT_STATE_SUCCESS);
             return;
         }
-        foreach ((string place, Action<Trip> start) in driver.Traveller is null ? s_events : [])
+        foreach ((string positionId, Action<Trip> start) in driver.Traveller is null ? s_events : [])
         {
-            if (!_pastEvents.Contains(place) && Quests.Quests.IsAt(driver, place, EventRadius))
+            if (!_pastEvents.Contains(positionId) && Quests.Quests.IsAt(driver, positionId, EventRadius))
             {
-                _pastEvents.Add(place);
+                _pastEvents.Add(positionId);
                 start(this);
                 return;
             }

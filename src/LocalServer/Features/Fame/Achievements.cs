@@ -52,7 +52,7 @@ public sealed class Achievements : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Initialize);
-        features.OnSceneLoaded(CountPlace);
+        features.OnSceneLoaded(CountScene);
         features.OnNewDay(static player => Add(player, Days));
         features.OnMonsterKilled(static (player, _) => Add(player, Kills));
         foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
@@ -68,18 +68,18 @@ public sealed class Achievements : IFeature
         features.Rankings.Add(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
     }
 
-    /// <summary>Counts something that a role has done.</summary>
-    public static void Add(Player player, string what, int times = 1)
+    /// <summary>Adds to one of a role's counters.</summary>
+    public static void Add(Player player, string counter, int times = 1)
     {
         Dictionary<string, int> counts = player.Notes<Diary>().Counts;
-        counts[what] = counts.GetValueOrDefault(what) + times;
+        counts[counter] = counts.GetValueOrDefault(counter) + times;
         UpdateProgress(player);
         Quests.Deeds.UpdateCounters(player);
     }
 
     /// <summary>The current value of a measure, or the total of a count.</summary>
-    public static int CountOf(Player player, string what) =>
-        s_measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
+    public static int CountOf(Player player, string counter) =>
+        s_measures.TryGetValue(counter, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(counter);
 
     internal static bool HasReached(Player player, int deed) => StateOf(player, deed) != ACHIEVEMENT_STATE_TYPE_UNFINISHED;
 
@@ -95,13 +95,13 @@ public sealed class Achievements : IFeature
         UpdateTotals(player);
     }
 
-    private static void CountPlace(Player player)
+    private static void CountScene(Player player)
     {
-        List<int> places = player.Notes<Diary>().Places;
-        if (places.Count == 0)
+        List<int> scenes = player.Notes<Diary>().Places;
+        if (scenes.Count == 0)
             UpdateProgress(player);
-        if (player.Scene is { } scene && !places.Contains(scene.Number))
-            places.Add(scene.Number);
+        if (player.Scene is { } scene && !scenes.Contains(scene.Number))
+            scenes.Add(scene.Number);
         UpdateProgress(player);
     }
 

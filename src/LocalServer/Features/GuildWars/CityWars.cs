@@ -18,7 +18,7 @@ public sealed record CityWar(int City, Guild Attacker, Guild Defender, Booty Sta
         : player.Guild == Defender.Name ? 2
         : 0;
 
-    internal bool Has(Guild guild) => Attacker == guild || Defender == guild;
+    internal bool Involves(Guild guild) => Attacker == guild || Defender == guild;
 }
 
 /// <summary>The loot of a raid.</summary>
@@ -175,13 +175,13 @@ public sealed partial class CityWars : IFeature
     public static IReadOnlyList<CityWar> NextWars(GameWorld world)
     {
         CityWar[] open = [.. OpenWars(world)];
-        int WarsOf(Guild guild) => open.Count(war => war.Has(guild));
+        int WarsOf(Guild guild) => open.Count(war => war.Involves(guild));
 
         // The guilds with the most wars start first, so that there is time for all of them.
         List<CityWar> next = [];
         foreach (CityWar war in open.OrderByDescending(war => WarsOf(war.Attacker) + WarsOf(war.Defender)))
         {
-            if (!next.Exists(other => other.Has(war.Attacker) || other.Has(war.Defender)))
+            if (!next.Exists(other => other.Involves(war.Attacker) || other.Involves(war.Defender)))
                 next.Add(war);
         }
         return next;
@@ -367,7 +367,7 @@ public sealed partial class CityWars : IFeature
     /// <summary>The strength of the guilds decides all wars that no battle has decided, once all battles are over.</summary>
     private static void DecideRemainingWars(FeatureTable features, GameWorld world)
     {
-        if (features.Battles["area"].GoesOn || features.Battles["plunder"].GoesOn)
+        if (features.Battles["area"].IsRunning || features.Battles["plunder"].IsRunning)
         {
             world.At(world.Now.AddMinutes(1), () => DecideRemainingWars(features, world));
             return;

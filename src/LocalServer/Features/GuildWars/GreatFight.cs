@@ -46,8 +46,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     private readonly List<string> _sideGuilds =
         [.. guilds.Keys.OrderByDescending(guild => world.Players.Count(player => player.Guild == guild)).Take(2)];
 
-    private int _beatCount;
-    private bool _isBeginTold;
+    private int _secondCount;
+    private bool _isBeginAnnounced;
 
     protected override (int Kill, int Help) PointValues => (5, 2);
 
@@ -90,15 +90,15 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER
                 when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
-                bool attacks = request.Text() == "GCF_Attack";
-                _orders[score.Side] = (attacks, World.Now + s_orderDuration);
-                SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, attacks ? "GCF_Attack" : "GCF_Back");
+                bool isAttack = request.Text() == "GCF_Attack";
+                _orders[score.Side] = (isAttack, World.Now + s_orderDuration);
+                SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, isAttack ? "GCF_Attack" : "GCF_Back");
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK
-                when request.Text() is var place && _buildings.Any(pair => BuildingKey(pair.Value) == place && !pair.Key.IsDead)
+                when request.Text() is var buildingKey && _buildings.Any(pair => BuildingKey(pair.Value) == buildingKey && !pair.Key.IsDead)
                     && World.Now >= _nextMarks.GetValueOrDefault(player):
                 _nextMarks[player] = World.Now + s_markInterval;
-                SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, place);
+                SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, buildingKey);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
                 player.ReturnFromRun();
@@ -150,31 +150,31 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     {
         if (HasBegun)
             UpdateLanterns();
-        if (HasBegun && !_isBeginTold)
+        if (HasBegun && !_isBeginAnnounced)
         {
-            _isBeginTold = true;
+            _isBeginAnnounced = true;
             foreach (Player player in Scene.Players)
                 TellTime(player);
         }
-        if (++_beatCount % 2 != 0)
+        if (++_secondCount % 2 != 0)
             return;
-        object[] people = [.. Scene.Entities.OfType<Player>().SelectMany(static player => (object[])
+        object[] values = [.. Scene.Entities.OfType<Player>().SelectMany(static player => (object[])
         [
             $"{player.Id}",
             ((player.IsDead ? 1 : 0) << 16) | player.Get(ObjPropDefine.PropCamp, 0),
             ((short)(player.Position.X * UnitsPerMetre) << 16) | (ushort)(short)(player.Position.Z * UnitsPerMetre),
         ])];
         foreach (Player player in Scene.Players)
-            Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, people);
+            Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, values);
     }
 
-    protected override void OnBuildingLost(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? attacker)
     {
-        by?.Points += PointsPerTower;
-        if (by is not null)
+        attacker?.Points += PointsPerTower;
+        if (attacker is not null)
         {
-            TellDefeat(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Player, _buildings[building].Camp, _buildings[building].NpcID);
-            Send(by.Player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointsPerTower);
+            TellDefeat(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, attacker.Player, _buildings[building].Camp, _buildings[building].NpcID);
+            Send(attacker.Player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointsPerTower);
         }
         foreach (Player player in Scene.Players)
             TellBuildings(player);
@@ -182,15 +182,15 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
             Win(3 - _buildings[building].Camp);
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
-        int streak = who is Player loser && ScoreOf(loser) is { } lost ? lost.Streak : 0;
-        base.OnDeath(who, by);
-        if (who is not Player fallen)
+        int streak = victim is Player loser && ScoreOf(loser) is { } lost ? lost.Streak : 0;
+        base.OnDeath(victim, attacker);
+        if (victim is not Player fallen)
             return;
 
         // Fights between soldiers aren't announced: there are too many.
-        if (by?.CreditedPlayer is { } killer && (killer.IsOnline || fallen.IsOnline))
+        if (attacker?.CreditedPlayer is { } killer && (killer.IsOnline || fallen.IsOnline))
         {
             TellDefeat(streak < LongStreak ? GVGKillPrompts.GVG_KILL_PROMPT_KILL : GVGKillPrompts.GVG_KILL_PROMPT_END,
                 killer, fallen.Get(ObjPropDefine.PropCamp, 0), fallen.Name, isPlayer: true);
@@ -273,8 +273,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
 
     private void SpawnLantern(GVGBuffTpl row)
     {
-        float[] place = [.. row.Pos.Split(',').Select(static value => float.Parse(value, CultureInfo.InvariantCulture))];
-        Entity lantern = World.Spawn("war_lantern", Scene, new Position(place[0], place[1], place[2], 0));
+        float[] coordinates = [.. row.Pos.Split(',').Select(static value => float.Parse(value, CultureInfo.InvariantCulture))];
+        Entity lantern = World.Spawn("war_lantern", Scene, new Position(coordinates[0], coordinates[1], coordinates[2], 0));
         lantern.Set(ObjPropDefine.PropInccReward, 1f);
         _lanterns[row] = (lantern, default);
     }

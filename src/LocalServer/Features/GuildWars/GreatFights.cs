@@ -262,7 +262,7 @@ public sealed class GreatFights : IFeature
     /// <returns>Whether to try again.</returns>
     private bool FetchMember(Player fighter)
     {
-        if (Current.Stage != Stage.Fighting || !_kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
+        if (Current.Stage != Stage.Fighting || !_kind!.IsRunning || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
             return false;
         if (!fighter.IsOnline || !Transfers.CanBeTakenToEvent(fighter))
             return true;

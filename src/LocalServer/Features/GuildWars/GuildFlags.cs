@@ -184,7 +184,7 @@ public sealed class GuildFlags : IFeature
             return;
         Guild? guild = GuildBook.Of(player);
         string? refusal = guild is null ? GuildBook.NoGuild : guild.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
-            : player.Scene?.Number != point.SceneID || player.Position.DistanceTo(PlaceOf(point)) > PlantDistance ? "flag_far"
+            : player.Scene?.Number != point.SceneID || player.Position.DistanceTo(PositionOf(point)) > PlantDistance ? "flag_far"
             : PlantedFlags(world).Any(flag => flag.Point == id) ? "flag_taken"
             : FlagOf(world, guild, slot) is { Point: > 0 } ? "flag_stands"
             : FlagOf(world, guild, slot).Next > world.UnixTime ? "flag_rests"
@@ -208,7 +208,7 @@ public sealed class GuildFlags : IFeature
         SendToGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_PUT_GUILD_FLAG_SUC, new WideStr(planter), point.ID);
     }
 
-    private static Position PlaceOf(TplNightCityPoint point) => new(point.flagPos.X, point.flagPos.Y, point.flagPos.Z, 0);
+    private static Position PositionOf(TplNightCityPoint point) => new(point.flagPos.X, point.flagPos.Y, point.flagPos.Z, 0);
 
     /// <summary>Puts the flag into its scene, unless it is there.</summary>
     private void ShowFlag(GameWorld world, Flag flag)
@@ -216,7 +216,7 @@ public sealed class GuildFlags : IFeature
         if (_banners.ContainsKey(flag) || PointOf(world, flag) is not { } point || world.Scene(point.SceneID) is not { } scene)
             return;
         int level = int.Parse(point.MonsterLevel, null);
-        Building banner = world.AddBuilding("guild_flag", scene, PlaceOf(point), level * HealthPerLevel);
+        Building banner = world.AddBuilding("guild_flag", scene, PositionOf(point), level * HealthPerLevel);
         banner.SetOwner(guild: flag.Guild);
         banner.Set(ObjPropDefine.PropLevel, level);
         _banners[flag] = banner;

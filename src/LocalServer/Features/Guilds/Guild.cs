@@ -246,9 +246,9 @@ public sealed class GuildStudy
     public int Done { get; set; }
     public long Since { get; set; }
 
-    public bool GoesOn => State == GuildSkillState.GUILD_PUB_SKILL_STUDY_STATE_STUDYING;
+    public bool IsRunning => State == GuildSkillState.GUILD_PUB_SKILL_STUDY_STATE_STUDYING;
 
-    public int DoneAt(long now) => (int)(Done + (GoesOn ? now - Since : 0));
+    public int DoneAt(long now) => (int)(Done + (IsRunning ? now - Since : 0));
 }
 
 public sealed class GuildEntry

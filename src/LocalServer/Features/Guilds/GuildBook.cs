@@ -114,7 +114,7 @@ public static class GuildBook
         : HasJustLeft(role) ? "guild_just_left"
         : null;
 
-    /// <summary>Players who have chosen a nation can only join its guilds. Everybody else can join any.</summary>
+    /// <summary>Players who have chosen a nation can only join its guilds. All others can join any guild.</summary>
     internal static bool IsOfNation(Guild guild, Player role) =>
         role.Traveller is not null || !Nations.Citizens.HasChosen(role) || role.Nation == guild.Nation;
 

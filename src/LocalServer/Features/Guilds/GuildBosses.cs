@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// A boss that nobody can beat alone. Each member fights it for three minutes. The damage of all members adds up, step by step.
+/// A boss that no player can beat alone. Each member fights it for three minutes. The damage of all members adds up, step by step.
 /// </summary>
 internal sealed class GuildBosses : IFeature
 {

@@ -32,7 +32,7 @@ public sealed class GuildErrands : IFeature
     public void Register(FeatureTable features)
     {
         features.OnEntering(StopRunning);
-        features.OnSceneLoaded(static player => ShowVictims(player.World, player.Scene));
+        features.OnSceneLoaded(static player => SpawnVictims(player.World, player.Scene));
         features.OnChanged(ObjPropDefine.PropGuildName, static player =>
         {
             // Only members can finish or return the quest.
@@ -101,9 +101,9 @@ public sealed class GuildErrands : IFeature
     private static bool CanTakeQuest(Player player) => GuildBook.Of(player) is not null && !HasQuest(player)
         && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes");
 
-    private static void ShowVictims(GameWorld world, Scene? place)
+    private static void SpawnVictims(GameWorld world, Scene? loadedScene)
     {
-        if (place is not { Number: Mountain, Run: null } scene)
+        if (loadedScene is not { Number: Mountain, Run: null } scene)
             return;
         foreach ((string config, int nation, float x, float z) in s_victims)
             if (!scene.Entities.Any(entity => entity.Get(ObjPropDefine.PropConfig, "") == config))
@@ -142,7 +142,7 @@ public sealed class GuildErrands : IFeature
             return;
         }
         scene.Remove(victim);
-        player.World.After(s_respawnDelay, () => ShowVictims(player.World, scene));
+        player.World.After(s_respawnDelay, () => SpawnVictims(player.World, scene));
         player.Set(ObjPropDefine.PropKidnap, Random.Shared.Next(1, Ranks + 1));
         Quests.Quests.Advance(player, quest);
     }

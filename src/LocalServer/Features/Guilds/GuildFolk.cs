@@ -209,7 +209,7 @@ internal sealed class GuildFolk : IFeature
     }
 
     /// <summary>
-    /// A traveller who leads a guild builds what members have asked for, or the hall if none of that can be built. Unless they ask, he
+    /// A guild that a traveller leads builds what members have asked for, or the hall if none of that can be built. Without a request it
     /// builds nothing. If the guild has players, its academy studies one skill after another.
     /// </summary>
     private static void StartProjects(GameWorld world, Guild guild, Player master)
@@ -225,7 +225,7 @@ internal sealed class GuildFolk : IFeature
         foreach (GuildSkillInfoTpl skill in world.Tables.Get<GuildSkillInfoData>().GetAll()
             .OrderBy(row => guild.Studies.GetValueOrDefault(row.SkillID)?.Level ?? 1))
         {
-            if (!guild.Studies.Values.Any(static study => study.GoesOn))
+            if (!guild.Studies.Values.Any(static study => study.IsRunning))
                 master.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, skill.SkillID, 0);
         }
     }

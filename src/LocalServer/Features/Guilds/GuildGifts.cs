@@ -25,10 +25,11 @@ internal sealed class GuildGifts : IFeature
         On(features, CSGuildMsg.CS_GUILD_GET_WELFARE_INFO, static (player, guild, _) => Send(
             player, SCGuildMsg.SC_GUILD_WELFARE_INFO,
             guild.Level * (player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.NeedGuildCapital ?? 0), guild.Gained));
-        features.OnCommand("capital", "capital 20000     gives it to his guild, and prosperity with it", static (player, words) =>
+        features.OnCommand("capital", "capital 20000     adds capital to the player's guild, and prosperity with it",
+            static (player, words) =>
         {
             if (Of(player) is not { } guild)
-                return "He has no guild.";
+                return "The player has no guild.";
             int amount = TemplateUtilTools.IntParse(words[0]);
             guild.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, amount);
             guild.Change(player.World, GuildNumType.GUILD_NUM_FANRONGDU, amount / 100);

@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>Each guild has its own hall, which is open while somebody is in it.</summary>
+/// <summary>Each guild has its own hall, which is open while players are in it.</summary>
 internal sealed class GuildHall : IFeature
 {
     private const int SceneNumber = 3003;
@@ -15,7 +15,7 @@ internal sealed class GuildHall : IFeature
             static (player, _) => Enter(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_LEAVE,
             static (player, _) => RemoveFormerMember(player));
-        features.OnCommand("guild", "guild             lets him join a guild if he has none, and leads him home", static (player, _) =>
+        features.OnCommand("guild", "guild             lets the player join a guild if necessary, and enter its hall", static (player, _) =>
         {
             if (GuildBook.Of(player) is null)
                 GuildBook.Join(GuildBook.Find(player.World, "Nine Lanterns")!, player);

@@ -32,7 +32,7 @@ internal sealed class GuildSkills : IFeature
         {
             study.Since = world.ClampTime(study.Since);
             int needed = MinutesNeeded(world, id, study.Level) * SecondsPerMinute;
-            if (!study.GoesOn || study.DoneAt(world.UnixTime) < needed)
+            if (!study.IsRunning || study.DoneAt(world.UnixTime) < needed)
                 continue;
             long time = study.Since + needed - study.Done;
             (study.Level, study.Done, study.State) = (study.Level + 1, 0, GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY);
@@ -77,7 +77,7 @@ internal sealed class GuildSkills : IFeature
             return;
         FinishStudies(world, guild);
         GuildStudy study = StudyOf(world, guild, id);
-        if (isStop != study.GoesOn)
+        if (isStop != study.IsRunning)
             return;
         if (isStop)
             (study.Done, study.State) = (study.DoneAt(world.UnixTime), GUILD_PUB_SKILL_STUDY_STATE_STOP);
@@ -111,7 +111,7 @@ internal sealed class GuildSkills : IFeature
             || world.Tables.Get<GuildSkillStudyData>().GetTpl(row.SkillType, study.Level + 1) is not { } next
             || academy < next.ShuYuanLevel)
             return "guild_study_academy";
-        if (guild.Studies.Values.Any(static other => other.GoesOn))
+        if (guild.Studies.Values.Any(static other => other.IsRunning))
             return "guild_study_one";
         if (study.State == GUILD_PUB_SKILL_STUDY_STATE_STOP)
             return null;

@@ -37,11 +37,12 @@ internal sealed class GuildStore : IFeature
             Send(player, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST, [goods.Count, .. goods]);
         }, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST, ChooseGoods, GuildPosition.VICE_MASTER);
-        features.OnCommand("stock", "stock Item8010003 1   leaves so many pieces in the shop of his guild", static (player, words) =>
+        features.OnCommand("stock", "stock Item8010003 1   leaves so many pieces in the shop of the player's guild",
+            static (player, words) =>
         {
             if (Of(player) is not { } guild || words is not [var id, var left]
                 || player.World.Tables.Get<GuildShopData>().Find(id) is not { } good)
-                return "His guild doesn't sell that.";
+                return "The player's guild doesn't sell that.";
             guild.Sold[id] = (good.MemberLimit * MembersPerStock) - TemplateUtilTools.IntParse(left);
             return $"{left} of {id} are left.";
         });

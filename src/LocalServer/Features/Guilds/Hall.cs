@@ -40,7 +40,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private int _groupCount;
     private int _seconds;
 
-    /// <summary>How many have drunk at tonight's feast.</summary>
+    /// <summary>The number of guests who have drunk at tonight's feast.</summary>
     public int Drinkers => _drinkers.Count;
 
     /// <summary>The run doesn't end while players may come back to a beast that they have wounded.</summary>
@@ -123,12 +123,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             TellBeast();
     }
 
-    protected override void OnDeath(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter victim, Fighter? killer)
     {
-        if (who == _beast)
+        if (victim == _beast)
             EndBeast(isBeaten: true);
-        foreach ((int group, List<Fighter> left) in _thieves.ToArray())
-            if (left.Remove(who) && left.Count == 0)
+        foreach ((int group, List<Fighter> thieves) in _thieves.ToArray())
+            if (thieves.Remove(victim) && thieves.Count == 0)
                 RewardGroup(group);
     }
 

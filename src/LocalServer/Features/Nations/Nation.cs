@@ -98,7 +98,7 @@ public sealed class Nation
             Holder(world, post)?.Set(ObjPropDefine.PropNationPost, post);
     }
 
-    /// <summary>Gives an office to a role, or to nobody. The former holder loses it.</summary>
+    /// <summary>Gives an office to a role; null leaves it vacant. The former holder loses it.</summary>
     public void Appoint(GameWorld world, int post, Player? role)
     {
         if (world.RoleOrDeleted(Officials.GetValueOrDefault(post)) is { } oldHolder && oldHolder != role)

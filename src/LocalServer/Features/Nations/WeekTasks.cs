@@ -26,12 +26,12 @@ public sealed class WeekTasks : IFeature
             GiveQuest(player);
         });
         features.OnPlayerKilled(static (fallen, killer) => Count(killer, fallen));
-        features.OnCommand("beaten", "beaten 19         lets so many people of the other nation count for his week's task",
+        features.OnCommand("beaten", "beaten 19         counts so many defeated players for the weekly quest",
             static (player, words) =>
             {
-                Player other = player.World.Roles.First(role => role.Nation != player.Nation);
+                Player opponent = player.World.Roles.First(role => role.Nation != player.Nation);
                 for (int i = PlayerCommands.ParseCount(words[0]); i > 0; i--)
-                    Count(player, other);
+                    Count(player, opponent);
                 return $"{words[0]} more.";
             });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_DETAIL_INFO_REQ,

@@ -39,7 +39,7 @@ internal sealed class Companions : IFeature
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.NotInFight, IsRested: true } partner
             || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<CompanionState>().NextChange - player.World.UnixTime)))
             return;
-        Places.AddFighterToArray(player, id);
+        Roster.AddFighterToArray(player, id);
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWorkState.InFight))
             SendToRest(player, other);
         partner.Item.Set("Work", (int)PartnerWorkState.InFight);
@@ -106,8 +106,8 @@ internal sealed class Companions : IFeature
     {
         if (player.Scene is not { } scene || Partner.Fighting(player) is not { } partner)
             return;
-        if (player.State<CompanionState>().Companion is { Scene: { } before } old)
-            before.Remove(old);
+        if (player.State<CompanionState>().Companion is { Scene: { } oldScene } oldCompanion)
+            oldScene.Remove(oldCompanion);
 
         (CombatStats stats, int health) = StrengthOf(partner);
         var companion = new Companion(player, partner.Row, partner.Level, stats, health, () => HandleFall(player, partner));
@@ -115,7 +115,7 @@ internal sealed class Companions : IFeature
         scene.Add(companion, CompanionController.Beside(player.Position));
 
         string attack = partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" };
-        player.State<CompanionState>().Mind = CompanionController.Start(companion, player.World.Rules.Get<SkillRules>().Of(attack),
+        player.State<CompanionState>().Controller = CompanionController.Start(companion, player.World.Rules.Get<SkillRules>().Of(attack),
             SkillOf(partner));
     }
 
@@ -133,7 +133,7 @@ internal sealed class Companions : IFeature
             return;
         (CombatStats stats, int health) = StrengthOf(partner);
         companion.SetStats(partner.Level, stats, health);
-        partner.Player.State<CompanionState>().Mind?.SetSpecialSkill(SkillOf(partner));
+        partner.Player.State<CompanionState>().Controller?.SetSpecialSkill(SkillOf(partner));
     }
 
     /// <summary>
@@ -142,17 +142,17 @@ internal sealed class Companions : IFeature
     private static (CombatStats Might, int Health) StrengthOf(Partner partner)
     {
         float growth = Math.Max(1, partner.Player.Level / MaxPartnerLevel);
-        PropPackNew own = partner.OwnAttributes();
+        PropPackNew attributes = partner.OwnAttributes();
         (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
-        CombatStats usual = Fights.CombatFormulas.BaseStats(partner.Level);
+        CombatStats baseStats = Fights.CombatFormulas.BaseStats(partner.Level);
         return Talents.ApplyTalents(
             partner,
-            usual with
+            baseStats with
             {
-                MinAttack = (int)(own.AttackAdd * 0.9f * growth),
-                MaxAttack = (int)(own.AttackAdd * 1.1f * growth),
+                MinAttack = (int)(attributes.AttackAdd * 0.9f * growth),
+                MaxAttack = (int)(attributes.AttackAdd * 1.1f * growth),
                 Defence = defence,
-                Critical = usual.Critical + own.CritAdd
+                Critical = baseStats.Critical + attributes.CritAdd
             },
             (int)(health * growth * growth));
     }
@@ -190,7 +190,7 @@ internal sealed class Companions : IFeature
         // The fallen companion is still in the scene. This method is called again after its removal.
         if (player.State<CompanionState>().Companion is not null)
             return;
-        if (fallen.IsRested || Places.NextFighter(player, fallen.Id) is not { } next)
+        if (fallen.IsRested || Roster.NextFighter(player, fallen.Id) is not { } next)
             SummonWhenRested(player);
         else if (player.IsDead)
             player.World.After(TimeSpan.FromSeconds(1), () => ReplaceFallen(player));
@@ -226,7 +226,7 @@ internal sealed class Companions : IFeature
     {
         public Companion? Companion { get; set; }
 
-        public CompanionController? Mind { get; set; }
+        public CompanionController? Controller { get; set; }
 
         /// <summary>In seconds since 1970.</summary>
         public long NextChange { get; set; }

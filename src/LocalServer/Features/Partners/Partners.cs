@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
 /// Partners are won with visits: each raises the friendship, until the player can recruit the partner. Some join after a quest. Levels and
-/// skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Places"/>, and fights in
+/// skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in
 /// <see cref="Companions"/>.
 /// </summary>
 public sealed class Partners : IFeature
@@ -52,7 +52,7 @@ public sealed class Partners : IFeature
         states.Set(state, FriendshipColumn, 0L);
         states.Set(state, NeededColumn, (long)FriendshipForStar(player, id, 1));
         partner.UpdateScore();
-        Places.AddPartner(player, id);
+        Roster.AddPartner(player, id);
     }
 
     /// <summary>Whether the player has all partners, each with the highest friendship.</summary>
@@ -193,7 +193,7 @@ public sealed class Partners : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, SCPartnerMsg.RISE_PET_STAR_SUCCEED);
         partner.Item.Set("StarLevel", star);
         partner.UpdateScore();
-        Places.UpdateBonds(player);
+        Roster.UpdateBonds(player);
     }
 
     private static int FriendshipForStar(Player player, string id, int star) =>

@@ -19,8 +19,8 @@ internal sealed class Talents : IFeature
     private const int Locked = 1, Opened = 1;
 
     /// <summary>
-    /// Drawn talents about which the player has yet to decide, as "partner:talent,talent;partner:talent". The partner at whom the player
-    /// has looked last comes first: clients know only of that one's talents.
+    /// Drawn talents about which the player has yet to decide, as "partner:talent,talent;partner:talent". The partner whom the player has
+    /// looked at last comes first: only the first entry is shown.
     /// </summary>
     private const string FoundProperty = "PetTalentsFound";
 
@@ -36,9 +36,9 @@ internal sealed class Talents : IFeature
     /// <summary>Adds the talents that a partner has from the start.</summary>
     public static void AddFirstTalents(Partner partner)
     {
-        string[] own = partner.Player.World.Tables.Get<PartnerGiftMainData>().GetPartnerGifts(partner.Id) ?? [];
+        string[] gifts = partner.Player.World.Tables.Get<PartnerGiftMainData>().GetPartnerGifts(partner.Id) ?? [];
         for (int slot = 0; slot < SlotCount; slot++)
-            partner.Gifts.Add(slot < OpenFromStart ? own.ElementAtOrDefault(slot) ?? "" : "", 0, slot < OpenFromStart ? Opened : 0);
+            partner.Gifts.Add(slot < OpenFromStart ? gifts.ElementAtOrDefault(slot) ?? "" : "", 0, slot < OpenFromStart ? Opened : 0);
     }
 
     /// <summary>Opens one more slot with a talent in it. Returns the talent, or an empty text if all slots are open.</summary>
@@ -61,13 +61,13 @@ internal sealed class Talents : IFeature
     private static void AddToFound(Partner partner, string gift)
     {
         string[] pending = PendingTalents(partner.Player);
-        int own = Array.FindIndex(pending, found => found.StartsWith(partner.Id + ":", StringComparison.Ordinal));
-        if (own < 0)
+        int index = Array.FindIndex(pending, found => found.StartsWith(partner.Id + ":", StringComparison.Ordinal));
+        if (index < 0)
             return;
-        string[] all = pending[own][(partner.Id.Length + 1)..].Split(',');
+        string[] all = pending[index][(partner.Id.Length + 1)..].Split(',');
         if (Array.Exists(all, other => KindOf(partner, other) == KindOf(partner, gift)))
             gift = DrawTalents(partner, all).FirstOrDefault() ?? "";
-        pending[own] += "," + gift;
+        pending[index] += "," + gift;
         partner.Player.Set(FoundProperty, string.Join(';', pending));
         SendPending(partner.Player);
     }

@@ -67,7 +67,7 @@ internal sealed class Training : IFeature
         partner.Item.Set("Level", next.Level);
         partner.UpdateScore();
         Quests.Deeds.UpdateCounters(player);
-        Places.UpdateBonds(player);
+        Roster.UpdateBonds(player);
         Send(player, SCPartnerMsg.RISE_PET_LEVEL_SUCCEED);
     }
 
@@ -81,7 +81,7 @@ internal sealed class Training : IFeature
         Send(player, SCPartnerMsg.RISE_PET_STEP_SUCCEED, next.StepLevel, Talents.OpenSlot(partner));
         partner.Item.Set("StepLevel", next.StepLevel);
         partner.UpdateScore();
-        Places.UpdateBonds(player);
+        Roster.UpdateBonds(player);
     }
 
     private static void RiseSkill(Player player, Request request)

@@ -129,7 +129,7 @@ internal sealed class Convoy
             _scene.Remove(_companion);
 
             // The player may still be waiting at the start, where the escort can start again at once.
-            Deeds.CheckPlaces(_player);
+            Deeds.CheckPositions(_player);
         });
     }
 }

@@ -54,8 +54,8 @@ internal sealed class Deeds : IFeature
             static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")),
             includesHelpers: true);
         features.OnItemGained(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
-        features.OnMoved(CheckPlaces);
-        features.OnSceneLoaded(CheckPlaces);
+        features.OnMoved(CheckPositions);
+        features.OnSceneLoaded(CheckPositions);
         features.OnSceneLoaded(SpawnLeftObjects);
         foreach (string name in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor,
             ObjPropDefine.PropMeridianLevel,
@@ -89,7 +89,7 @@ internal sealed class Deeds : IFeature
         if (player.Scene is null)
             return;
         UpdateCounters(player);
-        CheckPlaces(player);
+        CheckPositions(player);
     }
 
     /// <summary>Updates the quests whose goals are measured by counters.</summary>
@@ -151,10 +151,10 @@ internal sealed class Deeds : IFeature
     }
 
     /// <summary>A quest with several places goes through them in order.</summary>
-    private static void StealInfo(Player player, int id, string place)
+    private static void StealInfo(Player player, int id, string positionId)
     {
         if (Find(player, id, CRITERIA_TYPE_STEAL_INFO) is { } quest
-            && quest.NpcList.Split(',').ElementAtOrDefault(Quests.ProgressOf(player, id)) == place && Quests.IsAt(player, place))
+            && quest.NpcList.Split(',').ElementAtOrDefault(Quests.ProgressOf(player, id)) == positionId && Quests.IsAt(player, positionId))
             Quests.Advance(player, quest);
     }
 
@@ -207,7 +207,7 @@ internal sealed class Deeds : IFeature
         levels.Set(row, LevelColumn, levels.Get<int>(row, LevelColumn) + 1);
     }
 
-    internal static void CheckPlaces(Player player)
+    internal static void CheckPositions(Player player)
     {
         foreach (Task quest in Quests.Running(player))
         {

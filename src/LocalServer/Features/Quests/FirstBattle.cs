@@ -41,7 +41,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         s_potionDuration = TimeSpan.FromSeconds(3), s_leapTimeout = TimeSpan.FromMinutes(1), s_endDelay = TimeSpan.FromSeconds(5);
 
     private Lesson _lesson = Lesson.None;
-    private Monster[] _foes = [];
+    private Monster[] _enemies = [];
 
     /// <summary>The enemies attack the player at any distance, also after a return to the scene.</summary>
     private bool _areAggressive;
@@ -86,7 +86,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     public bool IsTale => true;
 
     /// <summary>Starts the first lesson, after the opening cutscene.</summary>
-    public void Begin() => MoveOn(Lesson.None, Lesson.BasicAttack);
+    public void Begin() => SwitchLesson(Lesson.None, Lesson.BasicAttack);
 
     /// <summary>Ends the battle, and skips it for the player's next roles.</summary>
     public void Skip()
@@ -103,12 +103,12 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         if (lesson is Lesson.Dodge or Lesson.Tiger)
             StartAttack(lesson);
         else if (lesson == Lesson.Potion)
-            World.After(s_potionDuration, () => MoveOn(Lesson.Potion, Lesson.Leap));
+            World.After(s_potionDuration, () => SwitchLesson(Lesson.Potion, Lesson.Leap));
         else if (lesson == Lesson.Leap)
             End(isWon: true);
     }
 
-    /// <summary>Heals the player instead: nobody is defeated in this battle.</summary>
+    /// <summary>Heals the player instead: the player can't be defeated in this battle.</summary>
     public void Lose(Fighter loser)
     {
         loser.Heal(loser.MaxHP);
@@ -150,9 +150,9 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         if (Cutscenes.HasSeen(player, Scene.Number))
             Begin();
         if (_lesson == Lesson.Dodge)
-            Send(Command.ShowDodge, $"{_foes[0].Id}", DodgeSkill);
+            Send(Command.ShowDodge, $"{_enemies[0].Id}", DodgeSkill);
         else if (_lesson == Lesson.Potion)
-            Send(Command.ShowPotion, $"{_foes[0].Id}");
+            Send(Command.ShowPotion, $"{_enemies[0].Id}");
     }
 
     protected internal override void OnLeave(Player player)
@@ -164,15 +164,15 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     protected override void OnStageStart(int stage)
     {
         if (stage > 0)
-            MoveOn(_lesson, s_fightLessons[stage]);
+            SwitchLesson(_lesson, s_fightLessons[stage]);
     }
 
     protected override void OnSecond()
     {
-        foreach (Monster foe in _areAggressive ? _foes : [])
-            foe.Attacked?.Invoke(hero);
+        foreach (Monster enemy in _areAggressive ? _enemies : [])
+            enemy.Attacked?.Invoke(hero);
         if (_lesson == Lesson.Tiger && hero.HP * 10 < hero.MaxHP * 6)
-            MoveOn(Lesson.Tiger, Lesson.Potion);
+            SwitchLesson(Lesson.Tiger, Lesson.Potion);
     }
 
     protected override void OnEnd(bool isWon)
@@ -190,7 +190,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         });
     }
 
-    private void MoveOn(Lesson from, Lesson to)
+    private void SwitchLesson(Lesson from, Lesson to)
     {
         if (_lesson != from || IsOver)
             return;
@@ -213,23 +213,23 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         switch (lesson)
         {
             case Lesson.Dodge:
-                // Down the road, where nothing is between the two.
-                SpawnFoes(Captain, hero.Position.Towards(s_bridge).Ahead(4.5f));
-                _foes[0].Set(ObjPropDefine.PropCantBeAttack, 1);
-                Send(Command.ShowDodge, $"{_foes[0].Id}", DodgeSkill);
+                // Down the road, where no obstacle is between the two.
+                SpawnEnemies(Captain, hero.Position.Towards(s_bridge).Ahead(4.5f));
+                _enemies[0].Set(ObjPropDefine.PropCantBeAttack, 1);
+                Send(Command.ShowDodge, $"{_enemies[0].Id}", DodgeSkill);
                 World.After(s_lessonTimeout, () => StartAttack(lesson));
                 break;
             case Lesson.Tiger:
                 Scene.Set(ObjPropDefine.PropWeather, StormWeather);
-                SpawnFoes(Tiger, hero.Position.Towards(s_bridge).Ahead(12));
+                SpawnEnemies(Tiger, hero.Position.Towards(s_bridge).Ahead(12));
                 QuestCutscenes.Show(hero, (int)lesson);
                 World.After(s_lessonTimeout, () => StartAttack(lesson));
-                World.After(s_lessonTimeout * 2, () => MoveOn(lesson, Lesson.Potion));
+                World.After(s_lessonTimeout * 2, () => SwitchLesson(lesson, Lesson.Potion));
                 break;
             case Lesson.Potion:
                 Bag.Add(hero, PotionItem, 1);
-                Send(Command.ShowPotion, $"{_foes[0].Id}");
-                World.After(s_lessonTimeout, () => MoveOn(lesson, Lesson.Leap));
+                Send(Command.ShowPotion, $"{_enemies[0].Id}");
+                World.After(s_lessonTimeout, () => SwitchLesson(lesson, Lesson.Leap));
                 break;
             case Lesson.Leap:
                 _areAggressive = false;
@@ -238,7 +238,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
                 World.After(s_leapTimeout, () => Complete(lesson));
                 break;
             default:
-                SpawnFoes(Bandit, s_bandits[lesson]);
+                SpawnEnemies(Bandit, s_bandits[lesson]);
                 World.After(lesson == Lesson.BasicAttack ? FirstAttackDelay : TimeSpan.Zero, () => StartAttack(lesson));
                 break;
         }
@@ -247,10 +247,10 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     /// <summary>Players who know the battle are asked first whether they want to skip it.</summary>
     private TimeSpan FirstAttackDelay => isKnown ? s_lessonTimeout : s_firstAttackDelay;
 
-    private void SpawnFoes(string config, params Position[] places)
+    private void SpawnEnemies(string config, params Position[] positions)
     {
         _areAggressive = false;
-        _foes = [.. places.Select(position => (Monster)SpawnEnemy(config, position.Towards(hero.Position)))];
+        _enemies = [.. positions.Select(position => (Monster)SpawnEnemy(config, position.Towards(hero.Position)))];
     }
 
     private void StartAttack(Lesson lesson)
@@ -258,8 +258,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         if (_lesson != lesson)
             return;
         _areAggressive = true;
-        foreach (Monster foe in _foes)
-            foe.Set(ObjPropDefine.PropCantBeAttack, 0);
+        foreach (Monster enemy in _enemies)
+            enemy.Set(ObjPropDefine.PropCantBeAttack, 0);
     }
 
     private void ShowText(Lesson lesson) =>

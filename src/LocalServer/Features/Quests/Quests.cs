@@ -136,9 +136,9 @@ internal sealed class Quests : IFeature
         OfferMainQuest(player);
     }
 
-    /// <summary>Whether the player is near a place that quests refer to.</summary>
-    public static bool IsAt(Player player, string place, float distance = NpcDistance) =>
-        player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
+    /// <summary>Whether the player is within this distance of a target position, in its scene.</summary>
+    public static bool IsAt(Player player, string positionId, float distance = NpcDistance) =>
+        player.World.Tables.Get<TargetPositionData>().Find(positionId) is { } target
             && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)
             && player.Position.DistanceTo(new Position(target.position.X, 0, target.position.Z, 0)) <= distance;
 

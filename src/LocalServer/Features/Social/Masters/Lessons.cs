@@ -250,7 +250,7 @@ internal sealed class Lessons : IFeature
         Masters.SetForBoth(master, apprentice, Masters.ReleaseColumn, 1);
         Notices.Show(apprentice, "lesson_begins");
         if (apprentice.IsOnline && apprentice.Scene is not null)
-            Quests.Deeds.CheckPlaces(apprentice);
+            Quests.Deeds.CheckPositions(apprentice);
         else if (apprentice.Traveller is not null)
             apprentice.World.After(s_travellerQuestDuration, () =>
             {

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>The battle array, whose partners replace each other in fights, the slots for helpers, and the bonds between partners.</summary>
-internal sealed class Places : IFeature
+internal sealed class Roster : IFeature
 {
     private const int SlotColumn = 0, HolderColumn = 1, IsOpenColumn = 2, OpensAtColumn = 3;
     private const int LevelColumn = 1, StateColumn = 2, MembersColumn = 3;
@@ -138,13 +138,13 @@ internal sealed class Places : IFeature
 
     private static void Exchange(Player player, Request request)
     {
-        (string seated, string other) = (request.Text(), request.Text());
+        (string leaving, string joining) = (request.Text(), request.Text());
         Record array = player.Record(PartnerArrayRecord);
-        if (array.Find(0, seated) < 0 || array.Find(0, other) >= 0
-            || Partner.Find(player, other) is not { Work: PartnerWorkState.NotInFight })
+        if (array.Find(0, leaving) < 0 || array.Find(0, joining) >= 0
+            || Partner.Find(player, joining) is not { Work: PartnerWorkState.NotInFight })
             return;
-        Companions.SendHome(player, seated);
-        array.Set(array.Find(0, seated), 0, other);
+        Companions.SendHome(player, leaving);
+        array.Set(array.Find(0, leaving), 0, joining);
     }
 
     private static void StartHelp(Player player, Request request)
