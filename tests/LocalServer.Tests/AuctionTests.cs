@@ -84,27 +84,34 @@ public sealed class AuctionTests : ServerFixture
             .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray());
     }
 
-    /// <summary>The ore uses up the sum that travellers spend on common items per day.</summary>
+    /// <summary>The ore uses up the sum that travellers spend per day. Of the four spears, the player has forged two.</summary>
     [Fact]
-    public void TravellersBuyThreeRarePiecesADayBesidesCommonItems()
+    public void TravellersAlsoBuyAsManyRarePiecesAsThePlayerHasForged()
     {
-        const string spear = "Equip1120001";
+        const string drawing = "Item2030130", spear = "Equip1130001";
+        Execute("level 20");
         Execute("time 1:00");
-        Change(static player => Bag.Add(player, Ore, 30));
-        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(1, 20));
-        for (int stall = 2; stall <= 5; stall++)
+        Change(static player =>
         {
-            string piece = Read(static player =>
-            {
+            foreach (string item in (string[])[drawing, Ore, "Item2020002"])
+                Bag.Add(player, item, 100);
+            Purse.Gain(player, 1000, Currency.Smelt);
+            for (int found = 0; found < 2; found++)
                 Bag.Add(player, spear, 1, 4);
-                return player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
-                    .First(static item => EquipClientData.WithoutQuality(Bag.IdOf(item)) == spear).Get("UniqueID", "");
-            });
-            Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, piece, 60, 1));
-        }
+        });
+        for (int forged = 0; forged < 2; forged++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, drawing);
+        Assert.Equal(EM_AUCTION_RESULT_SUCCEED, PutOn(1, 20));
+        Execute("time 2:00");
+        string[] spears = Read(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+            .Where(static item => EquipClientData.WithoutQuality(Bag.IdOf(item)) == spear)
+            .Select(static item => item.Get("UniqueID", "")).ToArray());
+        Assert.Equal(4, spears.Length);
+        foreach (var (index, piece) in spears.Index())
+            Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_PUTON, index + 2, piece, 70, 1));
         Execute("time 23:00");
-        Assert.Equal(60, Assert.Single(Read(static player => Market.Offers(player.World)
-            .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray())).Price);
+        Assert.Equal([70, 70], Read(static player => Market.Offers(player.World)
+            .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).Select(static offer => offer.Price).ToArray()));
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -46,6 +47,7 @@ internal sealed class Forging : IFeature
         if (!Bag.HasRoomAfter(player, items, piece, 1) || Price.Pay(player, Currency.Smelt, emberDust, items) != Payment.Done)
             return;
         Bag.Add(player, piece, 1, row.iColorLevel);
+        Merchants.OnPieceForged(player, piece, row.iColorLevel);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS);
     }
 

@@ -18,7 +18,10 @@ internal sealed class Merchants : IFeature
     /// </summary>
     private const int GoldPerLevel = 2;
 
-    /// <summary>How many rare pieces of equipment they buy from a player each day besides, so that forging pays.</summary>
+    /// <summary>
+    /// How many rare pieces they also buy from a player each day, at most one for each that the player has forged. Loot doesn't count,
+    /// because a team finds several rare pieces a day.
+    /// </summary>
     private const int RarePiecesPerDay = 3;
 
     private static readonly TimeSpan s_restockInterval = TimeSpan.FromMinutes(20);
@@ -28,9 +31,12 @@ internal sealed class Merchants : IFeature
     {
         public int Day { get; set; }
 
-        /// <summary>The gold they have spent on common items.</summary>
+        /// <summary>The gold they have spent, except on forged pieces.</summary>
         public int Purchases { get; set; }
         public int RarePieces { get; set; }
+
+        /// <summary>How many rare pieces the player has forged and not sold yet. It is kept from day to day.</summary>
+        public int ForgedPieces { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -55,9 +61,16 @@ internal sealed class Merchants : IFeature
     public static void OnOfferAdded(Player seller, Offer offer) =>
         ScheduleVisit(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.UnixTime)));
 
+    /// <summary>Lets travellers buy one more rare piece from a player who has forged one.</summary>
+    public static void OnPieceForged(Player smith, string piece, int quality)
+    {
+        if (Market.RowOf(smith.World, piece, quality) is { IsRare: 1 })
+            smith.Notes<Customers>().ForgedPieces++;
+    }
+
     /// <summary>
-    /// Travellers spend a limited sum on a player's common items each day, and come back for the rest on the next one. They buy at least
-    /// one piece, whatever its price.
+    /// Travellers spend a limited sum on a player's offers each day, and come back for the rest on the next one. They buy at least one
+    /// piece, whatever its price.
     /// </summary>
     private static void ScheduleVisit(Player seller, Offer offer, DateTimeOffset from)
     {
@@ -71,10 +84,14 @@ internal sealed class Merchants : IFeature
             if (offer.Until != until || until <= world.UnixTime || !Market.Offers(world).Contains(offer)
                 || RandomTraveller(world) is not { } traveller)
                 return;
-            if (Market.RowOf(world, offer.Item, offer.Quality) is { IsRare: 1 })
+            if (customers is { ForgedPieces: > 0, RarePieces: < RarePiecesPerDay }
+                && Market.RowOf(world, offer.Item, offer.Quality) is { IsRare: 1 })
             {
-                if (customers.RarePieces < RarePiecesPerDay && Market.Buy(traveller, offer, 1) == 0)
+                if (Market.Buy(traveller, offer, 1) == 0)
+                {
                     customers.RarePieces++;
+                    customers.ForgedPieces--;
+                }
             }
             else
             {
