@@ -165,7 +165,7 @@ public sealed partial class Node
 
     private void NoteMove()
     {
-        World.Moves++;
+        World.MoveCount++;
         InvalidateMatrix();
         if (IsPainted)
             RedrawWindow();

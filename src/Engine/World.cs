@@ -30,7 +30,7 @@ public sealed class World
     private readonly HookList _frame = new(HookKinds.Frame);
     private readonly HookList _lateFrame = new(HookKinds.LateFrame);
     private readonly HookList _application = new(HookKinds.Paused | HookKinds.Resumed | HookKinds.Quitting);
-    private double _untilStep = Clock.StepLength;
+    private double _secondsToStep = Clock.StepLength;
 
     /// <summary>Components can't be made by <see cref="Instance"/>, since they have to be added to a node.</summary>
     static World() => Instance.IsComponent = typeof(Component).IsAssignableFrom;
@@ -72,9 +72,9 @@ public sealed class World
     internal StepBlend Steps { get; } = new();
 
     /// <summary>
-    /// Goes up whenever the pose of any node changes. Lets a result that depends on many nodes tell whether it is still valid.
+    /// Counts the pose changes of all nodes. A cached result that depends on many nodes stays valid while this doesn't change.
     /// </summary>
-    internal long Moves { get; set; }
+    internal long MoveCount { get; set; }
 
     internal DrawLists Drawn { get; } = new();
 
@@ -110,7 +110,7 @@ public sealed class World
         Routines.Run(Clock.FrameCount);
         Run(FrameStage.Tweens);
         Run(FrameStage.Animation);
-        Steps.Show((float)(1 - _untilStep / Clock.StepLength));
+        Steps.Show((float)(1 - _secondsToStep / Clock.StepLength));
         RunFirstFrames();
         _lateFrame.Run();
         Run(FrameStage.Layout);
@@ -210,7 +210,7 @@ public sealed class World
     {
         var lap = FrameCosts.Begin();
 
-        // Work that is added meanwhile first runs in the next frame.
+        // Work that is added during the stage runs from the next frame on.
         var work = _stageWork[(int)stage];
         for (int i = 0, count = work.Count; i < count; i++)
         {
@@ -230,12 +230,12 @@ public sealed class World
     private void RunFixedSteps()
     {
         var lap = FrameCosts.Begin();
-        _untilStep -= Clock.FrameTime;
-        for (int done = 0; _untilStep <= 0; done++)
+        _secondsToStep -= Clock.FrameTime;
+        for (int done = 0; _secondsToStep <= 0; done++)
         {
             if (done == MaxStepsPerFrame)
             {
-                _untilStep = Clock.StepLength;
+                _secondsToStep = Clock.StepLength;
                 break;
             }
 
@@ -246,7 +246,7 @@ public sealed class World
             Routines.Run(Clock.FrameCount, Wait.FixedStep);
             Input.EndStep();
             Steps.EndStep();
-            _untilStep += Clock.StepLength;
+            _secondsToStep += Clock.StepLength;
         }
 
         lap.End("FixedSteps");

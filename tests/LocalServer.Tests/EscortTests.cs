@@ -31,7 +31,7 @@ public sealed class EscortTests : ServerFixture
         Position position = player.World.PositionOf(positionName);
         player.SetPosition(position);
         Trip.Of(player)!.Cart.FollowDriver();
-        Trip.Of(player)!.Cart.Body.SetPosition(position);
+        Trip.Of(player)!.Cart.Entity.SetPosition(position);
     }
 
     private void SendEscort(C2S_Escort_Sub_Msg message, params object[] values) =>
@@ -71,7 +71,7 @@ public sealed class EscortTests : ServerFixture
         // The cart changes the scene with its driver.
         Change(static player => PlaceCart(player, "escort_gate"));
         Change(static player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf("escort_goal") with { X = -180 }));
-        WaitUntil(() => Read(player => trip.Cart.Body.Scene == player.Scene));
+        WaitUntil(() => Read(player => trip.Cart.Entity.Scene == player.Scene));
         Change(static player => PlaceCart(player, "escort_goal"));
         var end = WaitForResult();
         Assert.Equal((EscortStates.ESCORT_STATE_SUCCESS, "escort_1_1", 2), (end.Outcome, end.Reward, end.ContractsLeft));

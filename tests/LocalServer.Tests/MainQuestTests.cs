@@ -94,7 +94,7 @@ public sealed class MainQuestTests : ServerFixture
                 break;
             case CRITERIA_TYPE_PET_RISE_LVL:
                 const string partner = "Pet001";
-                Change(static player => Features.Partners.Partners.Win(player, partner));
+                Change(static player => Features.Partners.Partners.GivePartner(player, partner));
                 for (int level = 1; level < quest.Count; level++)
                     Send(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_RISE_LEVEL, partner);
                 break;

@@ -105,7 +105,7 @@ public sealed class RefusalTests : ServerFixture
         ];
         Change(static player =>
         {
-            Features.Partners.Partners.Win(player, Partner);
+            Features.Partners.Partners.GivePartner(player, Partner);
             foreach (Currency currency in Enum.GetValues<Currency>())
                 Purse.Change(player, currency, -Purse.BalanceOf(player, currency));
         });

@@ -147,7 +147,7 @@ public sealed class SavedProgressTests : IDisposable
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(3)));
         Play(_server, static role =>
         {
-            Partners.Win(role, "Pet001");
+            Partners.GivePartner(role, "Pet001");
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_REST_FIGHT, "Pet001");
             Assert.True(PartnerOf(role).Get("WorkCD", 0L) > 0);

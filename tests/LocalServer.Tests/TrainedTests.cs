@@ -58,7 +58,7 @@ public sealed class TrainedTests : ServerFixture
     [Fact]
     public void WhoFallsAsSoonAsHeHasComeIsRelieved()
     {
-        Change(static player => Partners.Win(player, "Pet002"));
+        Change(static player => Partners.GivePartner(player, "Pet002"));
         Kill(Join("Pet001"));
         WaitUntil(() => Walking().Contains("partner_ferryman"));
     }
@@ -66,7 +66,7 @@ public sealed class TrainedTests : ServerFixture
     [Fact]
     public void TheNextPartnerComesAtOnceWhenHisMasterWantsRelief()
     {
-        Change(static player => Partners.Win(player, "Pet002"));
+        Change(static player => Partners.GivePartner(player, "Pet002"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_AUTO_WORK_SELECT, 1);
         Kill(Join("Pet001"));
         WaitUntil(() => Walking().Length == 0);
@@ -91,7 +91,7 @@ public sealed class TrainedTests : ServerFixture
     [Fact]
     public void TheNextPartnerWaitsUntilHisMasterHasRisen()
     {
-        Change(static player => Partners.Win(player, "Pet002"));
+        Change(static player => Partners.GivePartner(player, "Pet002"));
         Companion first = Join("Pet001");
         Change(static player => player.TakeDamage(player.MaxHP, null));
         Kill(first);
@@ -341,7 +341,7 @@ public sealed class TrainedTests : ServerFixture
         {
             player.Set(ObjPropDefine.PropLevel, 20);
             if (!player.Scene!.Entities.OfType<Companion>().Any())
-                Partners.Win(player, partner);
+                Partners.GivePartner(player, partner);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, partner);
         return Read(static player => player.Scene!.Entities.OfType<Companion>().Single());

@@ -120,7 +120,7 @@ public sealed class TwoPlayerTests : IDisposable
             {
                 Player player = world.Role(name)!;
                 player.Set(ObjPropDefine.PropLevel, 40);
-                Partners.Win(player, "Pet001");
+                Partners.GivePartner(player, "Pet001");
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
                 player.GoTo(world.Scene(road)!, null);
             });

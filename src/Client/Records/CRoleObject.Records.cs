@@ -28,7 +28,7 @@ public partial class CRoleObject
             _dictTableListeners.Add(strTableName, listeners = new LiveList<IRecordListener>());
         listeners.Add(listener);
         if (mDataObject?.GetTable(strTableName)?.GetRowCount() > 0)
-            LogSystem.LogWarning($"Rows of {strTableName} came before their view, which goes without them");
+            LogSystem.LogWarning($"Rows of {strTableName} arrived before their listener, which misses them");
     }
 
     /// <summary>

@@ -5,8 +5,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Records;
 
 /// <summary>
-/// Mirrors one of the player's containers. There is one object of each class, which is kept when the role changes. It is emptied when its
-/// container is created or deleted.
+/// Mirrors one of the player's containers. There is one object of each class, which is kept when the role changes. Subclasses clear their
+/// data when the container is created or deleted.
 /// </summary>
 /// <param name="viewId">The server's number of the container, one of the constants in
 /// <see cref="Data.Protocol.DataViewRecordNameDefine"/>.</param>
@@ -23,7 +23,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    /// <summary>Called before the container is deleted.</summary>
+    /// <summary>Called before the container is deleted, and after a change of the role if there is no container.</summary>
     public virtual void on_delete_view()
     {
     }
@@ -36,7 +36,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    /// <summary>Called before the object is removed.</summary>
+    /// <summary>Called before the object is removed, or after it has moved to another slot.</summary>
     public virtual void on_view_removeObject(IGameObject obj, int index)
     {
     }

@@ -17,7 +17,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     protected readonly OrderedDictionary<K, V> datas = [];
 
-    /// <summary>Called when a row is added, changed or removed.</summary>
+    /// <summary>Raised when a row is added, changed or removed.</summary>
     public Listeners<RecordChange<K, V>> Changed { get; } = new();
 
     public string TableName => tableName;
@@ -85,7 +85,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     {
     }
 
-    /// <summary>Makes the item for a row. Returns false to skip the row.</summary>
+    /// <summary>Creates the item for a row. Returns false to skip the row.</summary>
     protected abstract bool LoadRowData(ValueList row, out V item);
 
     /// <summary>Only needed for items that copy the values of their row.</summary>

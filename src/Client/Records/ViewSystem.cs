@@ -54,7 +54,7 @@ public class ViewSystem
 
     private static void Reload(DataViewListener listener, IGameView view)
     {
-        LogSystem.LogWarning($"Container {listener.ViewId} changed while nobody listened, and is read anew");
+        LogSystem.LogWarning($"Container {listener.ViewId} changed without a listener, and is read again");
         view.SetDataListener(listener);
         listener.on_create_view(view);
         foreach (IGameObject obj in view.GetObjectList())

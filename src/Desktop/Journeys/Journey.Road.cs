@@ -35,7 +35,7 @@ public sealed partial class Journey
     // Across the river, north of the bridge.
     private static readonly Vector2 s_westOfFord = new(64, 100), s_ford = new(80, 99), s_eastOfFord = new(94, 97);
 
-    // The tree on the village green, and the town's western way out.
+    // The tree on the village green, and the town's western exit.
     private static readonly Vector2 s_camphor = new(119, 96), s_roadToValley = new(-214, 0);
 
     private Step[] Road =>
@@ -101,7 +101,7 @@ public sealed partial class Journey
         yield return _pilot.Click<LoginPanel>("LoginInBtn");
         yield return Wait.Seconds(1);
         yield return _pilot.Click<LoginPanel>("GuideLoginBtn");
-        yield return Until(() => Shown<CreateRolePanel>("BtnCreateRole") != null, "the making of a role");
+        yield return Until(() => Shown<CreateRolePanel>("BtnCreateRole") != null, "the role creation");
         yield return Wait.Seconds(3);
     }
 
@@ -136,11 +136,11 @@ public sealed partial class Journey
     {
         Hand.Release();
         yield return StartRoutine(AwaitServerPosition());
-        var (place, view) = (MapPosition, Camera.Node.Forward);
+        var (position, view) = (MapPosition, Camera.Node.Forward);
         yield return _pilot.Face(s_fields);
 
         // The server may still correct the position slightly.
-        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(MapPosition, place) < 0.5f,
+        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(MapPosition, position) < 0.5f,
             "the camera to turn around a role that stands");
     }
 
@@ -159,7 +159,7 @@ public sealed partial class Journey
         yield return Until(() => Camera.Node.Position.Y > height + 2, "a pull downwards to raise the camera");
     }
 
-    /// <summary>The first leap uses the button, the others the key.</summary>
+    /// <summary>Leaps with the button. The later leaps use the key.</summary>
     private IEnumerator<Wait?> Leap()
     {
         Hand.TurnWheel(4);
@@ -185,7 +185,7 @@ public sealed partial class Journey
         Hand.ReleaseKey(Key.W);
         yield return Until(() => !Role.IsInAir, "the landing");
         yield return Until(() => Math.Abs(HeightAboveGround) < 0.2f, "the role on the ground");
-        yield return Until(() => Role.LastQinggongEnergy < Role.MaxQinggongEnergy, "what the leaps have cost");
+        yield return Until(() => Role.LastQinggongEnergy < Role.MaxQinggongEnergy, "the energy that the leaps cost");
     }
 
     private IEnumerator<Wait?> Mount()
@@ -195,12 +195,12 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
     }
 
-    /// <summary>The server gives the horse already, which comes later in the story.</summary>
+    /// <summary>In the story, the player gets the horse later. Here the server gives it at once.</summary>
     private IEnumerator<Wait?> GetHorse()
     {
         _server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
         yield return _pilot.Click<PlayerMainPanel>("ride");
-        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the saddle");
+        yield return Until(() => Role.isOnMount && !Role.mReadyRide, "the role on the horse");
     }
 
     private IEnumerator<Wait?> RideOntoBridge()
@@ -240,7 +240,7 @@ public sealed partial class Journey
         return new(chest.X, chest.Y);
     }
 
-    /// <summary>A click on another player shows the player's name and what can be done.</summary>
+    /// <summary>A click on another player shows the player's name and the possible actions.</summary>
     private IEnumerator<Wait?> ChoosePlayer()
     {
         bool isDown = false;
@@ -280,12 +280,12 @@ public sealed partial class Journey
     {
         yield return _pilot.Run(s_fields);
         yield return StartRoutine(AwaitServerPosition());
-        var (previousRole, place) = (Role, MapPosition);
+        var (previousRole, position) = (Role, MapPosition);
         _server.CloseConnections();
         yield return StartRoutine(Arrive(Valley, previousRole));
 
         // A traveller may stand there by now. Then the role is next to it.
-        Expect(Vector2.Distance(MapPosition, place) < 2, $"the role at {place} again, not at {MapPosition}");
+        Expect(Vector2.Distance(MapPosition, position) < 2, $"the role at {position} again, not at {MapPosition}");
     }
 
     private IEnumerator<Wait?> LoseBetweenScenes()
@@ -299,7 +299,7 @@ public sealed partial class Journey
         var previousRole = Role;
         TransferRole(Valley);
         yield return Until(
-            () => GameSceneManager.sceneID == Valley && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to begin");
+            () => GameSceneManager.sceneID == Valley && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to load");
         _server.CloseConnections();
         yield return StartRoutine(Arrive(Valley, previousRole));
     }
@@ -324,11 +324,11 @@ public sealed partial class Journey
     /// <summary>Closes the connection right after an event, as if that had been the last message to arrive.</summary>
     private static void DisconnectAfter<T>() where T : BaseEvent
     {
-        Events<T>.AddListener(Break);
+        Events<T>.AddListener(Disconnect);
 
-        static void Break(T message)
+        static void Disconnect(T message)
         {
-            Events<T>.RemoveListener(Break);
+            Events<T>.RemoveListener(Disconnect);
             var connection = Instance.Get<Game>()!.GetCore().GetMainNet()!;
             connection.GetProcesser()!.Leave();
             connection.Close(EmSocketReason.EM_SOCKET_CLOSE_ERROR, bForceClear: true);
@@ -349,16 +349,17 @@ public sealed partial class Journey
     private IEnumerator<Wait?> Arrive(int scene, CRoleObject? previousRole)
     {
         yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != previousRole && IsConnected, "the role");
-        long since = Stopwatch.GetTimestamp();
+        long arrivalTime = Stopwatch.GetTimestamp();
         Expect(GameSceneManager.sceneID == scene, $"scene {scene}");
         if (SequenceControl.isTotlePlaying)
             yield return StartRoutine(SkipCutscene());
-        yield return Until(() => Shown<PlayerMainPanel>("stick") != null && Role.mDynamicUnit!.fbx != null, "its body and the main window");
+        yield return Until(
+            () => Shown<PlayerMainPanel>("stick") != null && Role.mDynamicUnit!.fbx != null, "its model and the main window");
         yield return Wait.Seconds(3);
         _pilot.TryClick("ActivityIntroPanel", "BtnClose");
 
-        // If the connection is lost again within a second of real time, the game asks whether to go on.
-        yield return Until(() => Stopwatch.GetElapsedTime(since).TotalSeconds > 1, "a second to pass");
+        // If a new connection is lost within a second of real time, the game asks the player before it reconnects.
+        yield return Until(() => Stopwatch.GetElapsedTime(arrivalTime).TotalSeconds > 1, "a second to pass");
     }
 
     private IEnumerator<Wait?> SkipCutscene()
@@ -374,7 +375,7 @@ public sealed partial class Journey
         yield return Until(() => !Role.mDynamicUnit!.moving, "the role to stand");
         yield return Until(
             () => _server.Read(world => world.Players.Single().Destination).DistanceTo(new(MapPosition.X, 0, MapPosition.Y, 0)) < 0.3f,
-            "the server to know where");
+            "the server to know the position");
     }
 
     private static float AheadOfCamera(Vector2 offset) =>

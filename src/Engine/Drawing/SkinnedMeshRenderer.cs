@@ -17,7 +17,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     /// never read needn't be notified when one above it moves.
     /// </summary>
     private Matrix4x4[] _boneMatrices = [];
-    private (long Frame, long Moves) _matricesFrom = (-1, -1);
+    private (long Frame, long MoveCount) _matricesFrom = (-1, -1);
 
     /// <summary>For each bone the index of its parent, which comes before it; -1 if the parent is no bone.</summary>
     private int[] _parents = [];
@@ -91,7 +91,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     /// <summary>Updates the bones' matrices if something may have moved, and returns them.</summary>
     private Matrix4x4[] UpdateMatrices()
     {
-        var now = (World.Clock.FrameCount, World.Moves);
+        var now = (World.Clock.FrameCount, World.MoveCount);
         if (_matricesFrom == now && _boneMatrices.Length == Bones.Length)
             return _boneMatrices;
         if (_boneMatrices.Length != Bones.Length)

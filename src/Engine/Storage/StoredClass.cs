@@ -3,7 +3,7 @@ using System.Linq;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>One member of a class with the form of its values.</summary>
+/// <summary>A stored member of a class, and the serializer of its values.</summary>
 internal sealed record StoredSlot(StoredMember Member, ValueSerializer Serializer);
 
 /// <summary>How objects of one class are stored.</summary>

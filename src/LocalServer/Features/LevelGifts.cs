@@ -7,16 +7,16 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Gifts for roles of certain levels, for real money. Some are offered again each week.</summary>
+/// <summary>Gift packs that players of certain levels can buy for real money. Some can be bought again each week.</summary>
 internal sealed class LevelGifts : IFeature
 {
     private const int CountColumn = 1;
-    private const int Weekly = 1;
+    private const int WeeklyType = 1;
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Offer);
-        features.OnNewWeek(OfferAgain);
+        features.OnNewRole(AddGifts);
+        features.OnNewWeek(ResetWeeklyGifts);
         features.OnEntering(SetRefreshDate);
         features.OnStart(world =>
         {
@@ -26,36 +26,36 @@ internal sealed class LevelGifts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, Sell);
     }
 
-    private static Record Bought(Player player) => player.Record(DataViewRecordNameDefine.LevelGiftRecordName);
+    private static Record BoughtCounts(Player player) => player.Record(DataViewRecordNameDefine.LevelGiftRecordName);
 
     private static IReadOnlyList<LevelGiftTpl> All(Player player) => player.World.Tables.Get<LevelGiftData>().GetAll();
 
-    private static void Offer(Player player)
+    private static void AddGifts(Player player)
     {
         player.Set(ObjPropDefine.LevelGiftRefreshDate, 0L);
         foreach (LevelGiftTpl gift in All(player))
-            Bought(player).Add(gift.GiftId, 0);
+            BoughtCounts(player).Add(gift.GiftId, 0);
     }
 
-    private static void OfferAgain(Player player)
+    private static void ResetWeeklyGifts(Player player)
     {
-        foreach (LevelGiftTpl gift in All(player).Where(static gift => gift.Type == Weekly))
-            Bought(player).Put(gift.GiftId, 0);
+        foreach (LevelGiftTpl gift in All(player).Where(static gift => gift.Type == WeeklyType))
+            BoughtCounts(player).Put(gift.GiftId, 0);
         SetRefreshDate(player);
     }
 
     private static void SetRefreshDate(Player player)
     {
-        DateTimeOffset now = player.World.Now, monday = ((DateTimeOffset)now.Date).AddDays(7 - (((int)now.DayOfWeek + 6) % 7));
-        player.Set(ObjPropDefine.LevelGiftRefreshDate, monday.ToUnixTimeSeconds());
+        DateTimeOffset now = player.World.Now, nextMonday = ((DateTimeOffset)now.Date).AddDays(7 - (((int)now.DayOfWeek + 6) % 7));
+        player.Set(ObjPropDefine.LevelGiftRefreshDate, nextMonday.ToUnixTimeSeconds());
     }
 
-    /// <summary>Sends the product that the player has to pay for.</summary>
+    /// <summary>Sends the product to order. Its payment buys the gift.</summary>
     private static void Sell(Player player, Request request)
     {
         var kind = (GiftType)request.Int();
         if (kind != GiftType.LevelGift || Find(player, request.Text()) is not { } gift
-            || Bought(player).ValueOf(gift.GiftId, CountColumn, 0) >= gift.LimitCount
+            || BoughtCounts(player).ValueOf(gift.GiftId, CountColumn, 0) >= gift.LimitCount
             || Orders.PayWith(player, gift.Price, gift.GiftId) is not { } product)
             return;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, kind, product);
@@ -63,7 +63,7 @@ internal sealed class LevelGifts : IFeature
 
     private static void Give(Player player, LevelGiftTpl gift)
     {
-        Bought(player).Put(gift.GiftId, Bought(player).ValueOf(gift.GiftId, CountColumn, 0) + 1);
+        BoughtCounts(player).Put(gift.GiftId, BoughtCounts(player).ValueOf(gift.GiftId, CountColumn, 0) + 1);
         Awards.Give(player, gift.Award, "letter_order");
     }
 

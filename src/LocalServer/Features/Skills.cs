@@ -39,7 +39,7 @@ internal sealed class Skills : IFeature
     {
         int level = player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is { } skill
             ? skill.Get("Level", 1) + player.Get(ObjPropDefine.IncreaseSkillLevel, 0)
-            : Companions.LevelOfBlessing(player, id);
+            : Companions.GrantedSkillLevel(player, id);
         return player.World.Rules.Get<SkillRules>().Of(id, level, player.World.Tables.Get<SkillDescPackData>());
     }
 

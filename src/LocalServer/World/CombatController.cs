@@ -4,8 +4,8 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role in a fight: it attacks its enemies, and otherwise does the task of the derived class. For long ways it follows the roads.
-/// It ends when another object takes over the role's <see cref="Entity.Controller"/>.
+/// Steers a role in a fight: it attacks its enemies, and otherwise does the task of the derived class. Over long distances it follows the
+/// roads. It ends when another object takes over the role's <see cref="Entity.Controller"/>.
 /// </summary>
 internal abstract class CombatController
 {

@@ -42,7 +42,7 @@ internal sealed class Descriptions
         }
     }
 
-    /// <summary>Goes up whenever a name is added.</summary>
+    /// <summary>Incremented whenever a name is added.</summary>
     public int Version { get; private set; } = 1;
 
     public IReadOnlyList<KeyValuePair<string, int>> Properties => _properties;

@@ -49,7 +49,7 @@ public sealed class MonsterRow : ITemplate<string>
     public float Leash { get; set; } = 25;
 
     /// <summary>
-    /// The number of a quest. The monster leaves players alone who have reached the aim of this quest, until they attack it.
+    /// The number of a quest. The monster doesn't attack players who have reached the goal of this quest, unless they attack it.
     /// </summary>
     public int Spares { get; set; }
 

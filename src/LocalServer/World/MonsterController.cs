@@ -6,14 +6,14 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a monster: it walks around, attacks players in sight, returns home when it has come too far, and disappears after its death.
+/// Steers a monster: it walks around, attacks enemies in sight, returns home when it has come too far, and disappears after its death.
 /// </summary>
 internal sealed class MonsterController
 {
     /// <summary>The speed of a monster that waits for its turn to attack, in metres per second.</summary>
     private const float WaitingSpeed = 1.8f;
 
-    /// <summary>A monster on its way home only turns against an attacker once it is this near its home.</summary>
+    /// <summary>On its way home, a monster ignores attackers until it is this near its home.</summary>
     private const float HomeRadius = 18;
 
     private static readonly TimeSpan s_thinkInterval = TimeSpan.FromSeconds(0.35);
@@ -100,12 +100,12 @@ internal sealed class MonsterController
             && !(_monster.Row.Spares > 0 && fighter is Player player && Features.Quests.Quests.IsGoalReached(player, _monster.Row.Spares)))
         .MinBy(fighter => fighter.Position.DistanceTo(_monster.Position));
 
-    private bool CanSee(Position place)
+    private bool CanSee(Position position)
     {
         Position own = _monster.Position;
-        if (own.DistanceTo(place) > _monster.Row.Sight)
+        if (own.DistanceTo(position) > _monster.Row.Sight)
             return false;
-        float angle = MathF.IEEERemainder(own.Towards(place).Facing - own.Facing, MathF.Tau);
+        float angle = MathF.IEEERemainder(own.Towards(position).Facing - own.Facing, MathF.Tau);
         return _inhabitant.Route.Length == 1 || MathF.Abs(angle) * 360 / MathF.Tau <= _monster.Row.SightAngle / 2;
     }
 
@@ -129,7 +129,7 @@ internal sealed class MonsterController
         GoHome();
     }
 
-    /// <summary>Starts the walk home again if a hit has ended it.</summary>
+    /// <summary>Walks home. Called until the monster is there, since a hit may stop it.</summary>
     private void GoHome()
     {
         _goesHome = _monster.Position.DistanceTo(Home) > 1;

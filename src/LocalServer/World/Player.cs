@@ -37,7 +37,7 @@ public sealed class Player : Fighter
     private CombatStats _stats;
 
     /// <summary>Where the role entered the scene, and until when it is protected there.</summary>
-    private (Position Place, TimeSpan End) _spawnProtection;
+    private (Position Position, TimeSpan End) _spawnProtection;
 
     private TimeSpan _cutsceneStart;
 
@@ -150,7 +150,7 @@ public sealed class Player : Fighter
     internal Dictionary<string, string[]> InitialRows { get; private set; } = [];
 
     /// <summary>Where the role returns after the current <see cref="Run"/>.</summary>
-    internal (Scene Scene, Position Place)? ReturnPoint { get; private set; }
+    internal (Scene Scene, Position Position)? ReturnPoint { get; private set; }
 
     /// <summary>What the list of roles shows at the login.</summary>
     internal string Summary => string.Join(';',
@@ -197,7 +197,7 @@ public sealed class Player : Fighter
     /// that the player can look around first.
     /// </summary>
     public bool HasSpawnProtection => ServerLoop.Now < _spawnProtection.End && Scene?.Run is null
-        && Position.DistanceTo(_spawnProtection.Place) < StepDistance
+        && Position.DistanceTo(_spawnProtection.Position) < StepDistance
         && Get(ObjPropDefine.PropFightState, 0) == 0;
 
     internal void StartSpawnProtection() => _spawnProtection = (Position, ServerLoop.Now + s_spawnProtectionTime);
@@ -332,9 +332,9 @@ public sealed class Player : Fighter
         if (ReturnPoint is not { } returnPoint)
             return;
         if (Scene is null)
-            SetEntryPoint(returnPoint.Scene, returnPoint.Place);
+            SetEntryPoint(returnPoint.Scene, returnPoint.Position);
         else
-            GoTo(returnPoint.Scene, returnPoint.Scene.FindFreePosition(returnPoint.Place));
+            GoTo(returnPoint.Scene, returnPoint.Scene.FindFreePosition(returnPoint.Position));
     }
 
     /// <summary>Sets where the role enters the world the next time it is played.</summary>

@@ -94,7 +94,7 @@ public sealed class PartnerTests : RoleFixture
     public void PaidTalentsAreKeptDuringOtherQuestions()
     {
         Prepare(("Item8030001", 3));
-        ChangePlayer(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.GivePartner(player, Lin));
         Open(Lin, PartnerPanel.SubPanelType.Baptize);
         Click(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnBaptize");
         WaitUntil(() => Companions.FoundGifts is not null);
@@ -131,8 +131,8 @@ public sealed class PartnerTests : RoleFixture
         Prepare(("Item8030001", 2));
         ChangePlayer(player =>
         {
-            ServerPartners.Win(player, Lin);
-            ServerPartners.Win(player, Reed);
+            ServerPartners.GivePartner(player, Lin);
+            ServerPartners.GivePartner(player, Reed);
         });
         Companions.OnLogicRequestPartnerGraspGift(Lin);
         WaitUntil(() => Companions.FoundGifts?.PartnerId == Lin);
@@ -162,7 +162,7 @@ public sealed class PartnerTests : RoleFixture
         Prepare(("Item9010002", 20), ("Item8840040", 1));
         ChangePlayer(static player =>
         {
-            ServerPartners.Win(player, Lin);
+            ServerPartners.GivePartner(player, Lin);
             player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single().Set("Level", 20);
         });
         Companions.OnLogicRequestPartnerLearnGift(Lin, "Item8840040");
@@ -180,7 +180,7 @@ public sealed class PartnerTests : RoleFixture
     public void EmptyTalentSlotsCannotBeLocked()
     {
         Prepare();
-        ChangePlayer(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.GivePartner(player, Lin));
         Open(Lin, PartnerPanel.SubPanelType.LearnGift);
         Click(nameof(PartnerPanel), "PartnerLearnPanel/Root/Left/BtnLock");
         FinishLoading();
@@ -198,7 +198,7 @@ public sealed class PartnerTests : RoleFixture
         Prepare(("Item8830001", 90), ("Item8830002", 20));
         ChangePlayer(player =>
         {
-            ServerPartners.Win(player, Lin);
+            ServerPartners.GivePartner(player, Lin);
             player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.First().Set("StepLevel", 4);
         });
         Companions.OnLogicRequestPartnerAwake(Lin);
@@ -217,7 +217,7 @@ public sealed class PartnerTests : RoleFixture
         Prepare();
         ChangePlayer(player =>
         {
-            ServerPartners.Win(player, Lin);
+            ServerPartners.GivePartner(player, Lin);
             Bag.GiveToTemporaryBag(player, "Item9010001:1");
         });
         Open(Lin, PartnerPanel.SubPanelType.Prop);
@@ -232,8 +232,8 @@ public sealed class PartnerTests : RoleFixture
         Prepare(("Item9010001", 1));
         ChangePlayer(player =>
         {
-            ServerPartners.Win(player, Lin);
-            ServerPartners.Win(player, Reed);
+            ServerPartners.GivePartner(player, Lin);
+            ServerPartners.GivePartner(player, Reed);
         });
         Assert.Equal([Lin, Reed], Companions.partnerArrayRecordData.GetData().Keys);
 
@@ -271,7 +271,7 @@ public sealed class PartnerTests : RoleFixture
         ChangePlayer(player =>
         {
             foreach (string partner in (string[])[Lin, Reed, Bell])
-                ServerPartners.Win(player, partner);
+                ServerPartners.GivePartner(player, partner);
         });
         Assert.Equal([Lin, Reed], Companions.partnerArrayRecordData.GetData().Keys);
         Companions.OnLogicRequestPartnerFight(Bell);
@@ -301,7 +301,7 @@ public sealed class PartnerTests : RoleFixture
     public void OpensOnTheRequestedPage()
     {
         Prepare();
-        ChangePlayer(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.GivePartner(player, Lin));
         UIManager.CreatePanel<PartnerPanel>(true, PartnerPanel.SubPanelType.LearnGift);
         FinishLoading();
         Assert.Equal(Lin, UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
@@ -320,7 +320,7 @@ public sealed class PartnerTests : RoleFixture
         Prepare();
         ChangePlayer(player =>
         {
-            ServerPartners.Win(player, Lin);
+            ServerPartners.GivePartner(player, Lin);
             player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single().Set("StepLevel", 1);
         });
         Open(Lin, PartnerPanel.SubPanelType.Skill);
@@ -333,7 +333,7 @@ public sealed class PartnerTests : RoleFixture
     public void PartnersAndTheirWindowWorkInTheNextScene()
     {
         Prepare();
-        ChangePlayer(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.GivePartner(player, Lin));
         Companions.ConfirmClearCD(Partner);
         WaitUntil(() => Companions.OnFightPartnerVo is not null);
         Open(Lin, PartnerPanel.SubPanelType.Prop);
@@ -364,7 +364,7 @@ public sealed class PartnerTests : RoleFixture
     public void DefeatedPartnersAlsoRestInTheNextScene()
     {
         Prepare();
-        ChangePlayer(player => ServerPartners.Win(player, Lin));
+        ChangePlayer(player => ServerPartners.GivePartner(player, Lin));
         Companions.ConfirmClearCD(Partner);
         WaitUntil(() => Companions.OnFightPartnerVo is not null);
         ChangePlayer(player =>
@@ -392,8 +392,8 @@ public sealed class PartnerTests : RoleFixture
         ChangePlayer(player =>
         {
             Bag.TakeItems(player, "Item9020001", 1);
-            ServerPartners.Win(player, Lin);
-            ServerPartners.Win(player, Reed);
+            ServerPartners.GivePartner(player, Lin);
+            ServerPartners.GivePartner(player, Reed);
             Bag.Add(player, "Item9010001", 1);
             player.Record("pet_array_rec").Clear();
         });

@@ -95,7 +95,7 @@ public sealed class NewRoleTests : RoleFixture
         Assert.Equal(5, Role.Get<Bag>().GetItemCountByItemId("Item1010003"));
         Assert.NotNull(View<MountDataView>().GetActiveRemoteMount());
         Assert.Single(Log.Warnings, warning => warning.StartsWith("Container 17 changed"));
-        Assert.Single(Log.Warnings, warning => warning.Contains("capital_rec came before"));
+        Assert.Single(Log.Warnings, warning => warning.Contains("capital_rec arrived before"));
     }
 
     [Fact]
@@ -110,7 +110,7 @@ public sealed class NewRoleTests : RoleFixture
 
         ChangePlayer(player =>
         {
-            LocalServer.Features.Partners.Partners.Win(player, "Pet002");
+            LocalServer.Features.Partners.Partners.GivePartner(player, "Pet002");
             player.Record("pet_array_rec").Clear();
             player.Record("pet_help_rec").Set(0, 2, 1); // open
             player.Container(12).Items.Single().Set("Work", 0);

@@ -43,7 +43,7 @@ public sealed class CampSelectionPanel : PanelLogic
             (row, index) => row.Show(_applyers[index], CanVote, ShowPlayer, ConfirmVote));
     }
 
-    /// <summary>A new period has begun, so everything is requested again.</summary>
+    /// <summary>Shows the current period, and requests the candidates and the state of the player's application.</summary>
     private void RefreshOfficalState(Officials officials)
     {
         string period = $"CampSelectionPanel_Period{(int)officials.officialState}";

@@ -17,8 +17,8 @@ public sealed class GlobalRanks : RoleFeature
 
     private const string AllLists = "Global";
 
-    /// <summary>Raised for each answer, whoever has sent the request.</summary>
-    public Listeners<(GlobalRankREQ About, ValueList Values)> global_rank_callbacks { get; } = new();
+    /// <summary>Raised for the response to any request.</summary>
+    public Listeners<(GlobalRankREQ Request, ValueList Values)> global_rank_callbacks { get; } = new();
 
     /// <summary>The address of the service; empty without one.</summary>
     private static string simple_url =>

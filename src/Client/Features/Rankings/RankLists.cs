@@ -17,7 +17,7 @@ public sealed class RankLists : RoleFeature
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_RANKING, OnRank);
 
     /// <summary>
-    /// Requests a page of a list, sorted by rank. A second request before the first answer runs both callbacks, in their order.
+    /// Requests a page of a list, sorted by rank. Several requests can be pending; each callback gets its own answer.
     /// <code>ranks.QueryRankProp(RankDefine.ARENA_RANK, 1, 50, Show, "player_nation", 1);</code>
     /// </summary>
     /// <param name="startIndex">The first rank, from 1.</param>
@@ -27,7 +27,7 @@ public sealed class RankLists : RoleFeature
     public bool QueryRankProp(string rankName, int startIndex, int count, Action<List<RankRow>> callback, params object[] conditions) =>
         Send(PageRequest, rankName, startIndex, count, callback, 0, conditions);
 
-    /// <summary>Requests the rank of the player, or of the player's guild. Without one there is no row.</summary>
+    /// <summary>Requests the rank of the player, or of the player's guild. Without a rank, the callback gets an empty list.</summary>
     /// <inheritdoc cref="QueryRankProp"/>
     public bool QueryOwnRank(string rankName, Action<List<RankRow>> callback, params object[] conditions) => Send(
         OwnRankRequest, rankName, 1, 1, callback, 1,

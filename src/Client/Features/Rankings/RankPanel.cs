@@ -55,7 +55,7 @@ public class RankPanel : PanelLogic
 
     protected virtual void Fill(RankCell cell, RankRow row) => cell.Show(_chosen.List, row);
 
-    /// <summary>Another list keeps the current filter, if it has that.</summary>
+    /// <summary>The current filter stays when the player selects another list that has it.</summary>
     private void Choose((string List, int Filter) choice)
     {
         if (choice.List != _chosen.List && _chosen.Filter > 0 && _types!.ChooseSilently((choice.List, _chosen.Filter)))

@@ -15,7 +15,7 @@ public sealed class RankRow
     /// <summary>The rank among the rows that match the request, such as those of a nation.</summary>
     public int localNum { get; private set; }
 
-    /// <summary>A player, or a guild.</summary>
+    /// <summary>The name of the player or guild. For a partner, the name of its owner.</summary>
     public string roleName { get; private set; } = "";
 
     public int job { get; private set; }
@@ -25,7 +25,7 @@ public sealed class RankRow
     /// <summary>The score, as it is shown.</summary>
     public string info { get; private set; } = "";
 
-    /// <summary>The score as a whole number.</summary>
+    /// <summary>Only set for lists with an integer score, and for the arena.</summary>
     public int score { get; private set; }
 
     public int online { get; private set; }

@@ -136,8 +136,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
     }
 
     /// <summary>
-    /// The price of training all skills; 0 if that takes more than one currency. Like the server, it buys the cheapest next level again and
-    /// again while the money lasts.
+    /// The price of training all skills; 0 if that takes more than one currency. Like the server, it always adds the cheapest next level,
+    /// as long as the money lasts.
     /// </summary>
     private static long TotalPrice()
     {
@@ -188,7 +188,7 @@ public sealed class ActiveSkillPage : SubPanelLogic
             Skills.OnLogicSkillUpgrade(skill);
     }
 
-    /// <summary>Trains each skill as long as the money lasts. Skills that have reached the role's level cause a single notice.</summary>
+    /// <summary>Trains all skills as long as the money lasts. If some can't be trained, a single notice says so.</summary>
     private static void UpgradeAll()
     {
         ILookup<bool, SkillDataViewObjectItem> skills = LearnedSkills.skillInfoDic.Values

@@ -12,7 +12,7 @@ namespace Orrin.Client.Features.Team;
 public sealed class Following : RoleFeature
 {
     private const float TransferSeconds = 2;
-    private const int LastOpenSceneId = 499;
+    private const int MaxOpenWorldSceneId = 499;
     private const float StopDistance = 2;
 
     /// <summary>The server needs some time to transfer the role, so it isn't asked again earlier.</summary>
@@ -186,7 +186,7 @@ public sealed class Following : RoleFeature
                 if (leader.guildName == Role.mstrGuildName)
                     Transfer(GuildLife.OnLogicEnterGuildStation);
                 break;
-            case var _ when leader.roleSceneId > LastOpenSceneId:
+            case var _ when leader.roleSceneId > MaxOpenWorldSceneId:
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("AntiSetFollowState"), true);
                 SetFollowState(false);
                 break;

@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Wanted;
 public sealed class BountyBlock : MainBlock
 {
     private const string HelpTimer = "WantedHelpBtn";
-    private const float HelpSeconds = 60;
+    private const float HelpButtonSeconds = 60;
     private const int OfflineSceneId = -1;
 
     protected internal override void OnInit()
@@ -95,7 +95,7 @@ public sealed class BountyBlock : MainBlock
     private void ShowHelpBtn()
     {
         Need("WantedHelp").Active = true;
-        TimerManager.AddDelayTimer(HelpTimer, HelpSeconds, _ => Need("WantedHelp").Active = false);
+        TimerManager.AddDelayTimer(HelpTimer, HelpButtonSeconds, _ => Need("WantedHelp").Active = false);
     }
 
     private void ShowHelpBtnState() => Need("HelpWanted").Active = Bounties.wantedHelpList.Count > 0;

@@ -15,7 +15,7 @@ public sealed class HelpBlock : MainBlock
 {
     private const int GuildMaster = 0;
     private const int CampOfficial = 5;
-    private const int LastOpenSceneId = 500;
+    private const int MaxOpenWorldSceneId = 500;
 
     /// <summary>Servers use this cool-down or the new one for the call to the guild.</summary>
     private const int OldGuildCooldown = 210;
@@ -60,7 +60,7 @@ public sealed class HelpBlock : MainBlock
     {
         if (Role is not { } role)
             return;
-        bool isOpen = GameSceneManager.sceneID <= LastOpenSceneId && CampManager.GetSceneType() == 0;
+        bool isOpen = GameSceneManager.sceneID <= MaxOpenWorldSceneId && CampManager.GetSceneType() == 0;
         Need("GuildCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropGuildPosition, -1) == GuildMaster;
         Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == CampOfficial;
         Need("FiriendCallHelp").Active = isOpen && role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0;

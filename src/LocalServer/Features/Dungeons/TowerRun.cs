@@ -5,8 +5,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// A player's run in the tower. The fights for all floors are in the same hall. The run ends when the player waits too long between two of
-/// them.
+/// A player's run in the tower. All fights take place in the same hall. The run ends if the player waits too long between two fights.
 /// </summary>
 internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, scene)
 {

@@ -27,20 +27,20 @@ public sealed class Cart
     public Cart(GameWorld world, string config, Scene scene, Position position)
     {
         _world = world;
-        Body = world.CreateEntity(EntityKind.Npc);
-        Body.Set(ObjPropDefine.PropName, "");
-        Body.Set(ObjPropDefine.PropPrisName, s_prisonerNames[Random.Shared.Next(s_prisonerNames.Length)]);
-        Body.Set(ObjPropDefine.PropConfig, config);
-        Body.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
-        Body.Set(ObjPropDefine.PropMoveSpeed, NormalSpeed);
-        Body.Set(ObjPropDefine.PropTruePrisoner, 1);
-        Body.Set(ObjPropDefine.PropInccReward, 0f);
-        Body.Set(ObjPropDefine.PropPrisJob, Random.Shared.Next(1, 4));
-        Body.Set(ObjPropDefine.PropPrisSex, Random.Shared.Next(1, 3));
-        scene.Add(Body, position);
+        Entity = world.CreateEntity(EntityKind.Npc);
+        Entity.Set(ObjPropDefine.PropName, "");
+        Entity.Set(ObjPropDefine.PropPrisName, s_prisonerNames[Random.Shared.Next(s_prisonerNames.Length)]);
+        Entity.Set(ObjPropDefine.PropConfig, config);
+        Entity.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
+        Entity.Set(ObjPropDefine.PropMoveSpeed, NormalSpeed);
+        Entity.Set(ObjPropDefine.PropTruePrisoner, 1);
+        Entity.Set(ObjPropDefine.PropInccReward, 0f);
+        Entity.Set(ObjPropDefine.PropPrisJob, Random.Shared.Next(1, 4));
+        Entity.Set(ObjPropDefine.PropPrisSex, Random.Shared.Next(1, 3));
+        scene.Add(Entity, position);
     }
 
-    public Entity Body { get; }
+    public Entity Entity { get; }
 
     public Player? Driver => _seats.Values.FirstOrDefault(static rider => rider.Get(ObjPropDefine.EscortWork, 0) == Driving);
 
@@ -58,12 +58,12 @@ public sealed class Cart
         rider.Set(ObjPropDefine.SeatOrder, seat);
         rider.Set(ObjPropDefine.EscortWork, work);
         rider.Set(ObjPropDefine.CurAction, 1);
-        rider.ChangeSpeed(Body.Speed);
+        rider.ChangeSpeed(Entity.Speed);
 
         // A traveller on guard does nothing else meanwhile.
         if (rider.Traveller is not null && work == Guarding)
             rider.Controller = this;
-        rider.Set(ObjPropDefine.PropLinkNpc, Body.Id);
+        rider.Set(ObjPropDefine.PropLinkNpc, Entity.Id);
     }
 
     public void RemoveRider(Player rider)
@@ -78,8 +78,8 @@ public sealed class Cart
             TeammateController.TakeOver(rider, () => Teams.Teams.Of(rider)?.Captain);
         if (Driver is not null)
             return;
-        foreach (Entity entity in _seats.Values.Where(passenger => !passenger.IsDead && passenger.Scene == Body.Scene).Append(Body))
-            entity.SetPosition(Body.Position);
+        foreach (Entity entity in _seats.Values.Where(passenger => !passenger.IsDead && passenger.Scene == Entity.Scene).Append(Entity))
+            entity.SetPosition(Entity.Position);
     }
 
     public void RemoveRiders()
@@ -93,15 +93,15 @@ public sealed class Cart
     /// </summary>
     public void FollowDriver()
     {
-        if (Driver is { Scene: { } scene } departed && scene != Body.Scene && !TryFollowThroughDoor(scene, departed.Position))
+        if (Driver is { Scene: { } scene } departed && scene != Entity.Scene && !TryFollowThroughDoor(scene, departed.Position))
             RemoveRiders();
-        foreach (Player rider in _seats.Values.Where(rider => rider.Scene is { } riderScene && riderScene != Body.Scene).ToArray())
+        foreach (Player rider in _seats.Values.Where(rider => rider.Scene is { } riderScene && riderScene != Entity.Scene).ToArray())
             RemoveRider(rider);
         if (Driver is not { Scene: not null } driver)
             return;
 
         // A rider who has just been killed stays in place.
-        foreach (Entity entity in _seats.Values.Where(rider => rider != driver && !rider.IsDead).Append(Body))
+        foreach (Entity entity in _seats.Values.Where(rider => rider != driver && !rider.IsDead).Append(Entity))
         {
             if (entity.Destination.DistanceTo(driver.Destination) > MinFollowDistance)
                 entity.WalkTo(driver.Destination);
@@ -116,19 +116,19 @@ public sealed class Cart
 
     private void SetSpeed(float speed)
     {
-        foreach (Entity entity in _seats.Values.Append(Body))
+        foreach (Entity entity in _seats.Values.Append(Entity))
             entity.ChangeSpeed(speed);
     }
 
     /// <summary>Takes the cart and its riders into the next scene. False if the driver hasn't left through a nearby door.</summary>
     private bool TryFollowThroughDoor(Scene next, Position position)
     {
-        if (next.Run is not null || Body.Scene is not { } currentScene
+        if (next.Run is not null || Entity.Scene is not { } currentScene
             || _world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{currentScene.Number}")?.Doors
                     .Exists(door => door.ToSceneID == $"{next.Number}"
-                        && Body.Position.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < MaxDoorDistance) != true)
+                        && Entity.Position.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < MaxDoorDistance) != true)
             return false;
-        next.Add(Body, position);
+        next.Add(Entity, position);
         foreach (Player rider in _seats.Values.Where(rider => rider.Scene != next).ToArray())
             rider.GoTo(next, position);
         return true;

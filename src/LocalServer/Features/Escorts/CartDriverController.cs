@@ -47,8 +47,8 @@ internal sealed class CartDriverController(Player role) : CombatController(role)
 
     private void BoardCart(Trip trip)
     {
-        if (Role.Position.DistanceTo(trip.Cart.Body.Position) > ArrivalDistance)
-            WalkAlongRoads(trip.Cart.Body.Position);
+        if (Role.Position.DistanceTo(trip.Cart.Entity.Position) > ArrivalDistance)
+            WalkAlongRoads(trip.Cart.Entity.Position);
         else
             trip.GetOn(Role);
     }

@@ -18,13 +18,13 @@ namespace Orrin.LocalServer.Features.Escorts;
 /// </summary>
 internal sealed class Escorts : IFeature
 {
-    /// <summary>The quest with which the tracker leads to Herongate.</summary>
+    /// <summary>The quest that leads to Herongate in the quest tracker.</summary>
     public const int Quest = 601;
 
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
     private const int Agreed = 1, Refused = 2;
     private const int TooFar = 1, Offline = 2;
-    private const int MinCarterLevel = 10;
+    private const int MinHelperLevel = 10;
     private const float MaxTeamDistance = 30;
 
     private static readonly TimeSpan s_speedUpDuration = TimeSpan.FromSeconds(8), s_speedUpCooldown = TimeSpan.FromSeconds(25);
@@ -42,7 +42,7 @@ internal sealed class Escorts : IFeature
     {
         public int Row { get; set; }
 
-        /// <summary>Until when the members' replies count.</summary>
+        /// <summary>After this time, a new invitation asks all members again.</summary>
         public TimeSpan Ends { get; set; }
     }
 
@@ -106,8 +106,8 @@ internal sealed class Escorts : IFeature
         });
         OnTrip(C2S_ESCORT_SUB_MSG_TRANSMIT, static (player, trip, _) =>
         {
-            if (trip.Cart.Body.Scene is { } scene && scene != player.Scene && Transfers.MayTravel(player, scene))
-                player.GoTo(scene, trip.Cart.Body.Position);
+            if (trip.Cart.Entity.Scene is { } scene && scene != player.Scene && Transfers.MayTravel(player, scene))
+                player.GoTo(scene, trip.Cart.Entity.Position);
         });
         On(C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON, static (player, _) => player.Set(ObjPropDefine.AutoGetOn, 0));
         On(C2S_ESCORT_SUB_MSG_SCAN, static (player, _) => Scan(player));
@@ -116,7 +116,7 @@ internal sealed class Escorts : IFeature
         On(C2S_ESCORT_SUB_MSG_SHOW_ESCORT, static (player, request) =>
         {
             ObjectID id = request.Id();
-            if (TripsIn(player.Scene).FirstOrDefault(trip => trip.Cart.Body.Id.Equals(id)) is { } trip)
+            if (TripsIn(player.Scene).FirstOrDefault(trip => trip.Cart.Entity.Id.Equals(id)) is { } trip)
                 Trip.Send(player, S2C_ESCORT_SUB_MSG_SHOW_ESCORT, PositionOf(trip));
         });
 
@@ -131,7 +131,7 @@ internal sealed class Escorts : IFeature
 
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM, static (traveller, _) =>
             traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
-                traveller.Level >= MinCarterLevel ? Agreed : Refused));
+                traveller.Level >= MinHelperLevel ? Agreed : Refused));
         features.Travellers.Add("rob", static (traveller, player) => Trip.Of(player)?.StartRobbery(traveller));
         features.Travellers.Add("haul", static (traveller, player) =>
         {
@@ -158,7 +158,9 @@ internal sealed class Escorts : IFeature
                 .. rows.Select(static row => (object)row.ID)]);
     }
 
-    /// <summary>The cart, or null if the player can't have it now. A notice says why.</summary>
+    /// <summary>
+    /// The cart, or null if the player can't have it now. A notice gives the reason, except for carts that the window doesn't offer.
+    /// </summary>
     private static Escort? ChooseCart(Player player, int id)
     {
         if (!Functions.IsUnlocked(player, "Escort") || Array.Find(RowsFor(player), row => row.ID == id) is not { } row)
@@ -202,10 +204,10 @@ internal sealed class Escorts : IFeature
             trip.SendCart(player);
         if (row.EscortColor != Orange)
             return;
-        Position position = trip.Cart.Body.Position;
+        Position position = trip.Cart.Entity.Position;
         foreach (Player other in owner.World.Players.Except(trip.Party))
             Trip.Send(other, S2C_ESCORT_SUB_MSG_NOTICE, new WideStr(owner.Name), owner.Nation, row.EscortColor, owner.Scene!.Number,
-                position.X, position.Z, trip.Cart.Body.Id);
+                position.X, position.Z, trip.Cart.Entity.Id);
     }
 
     private static void RespondToEvent(Player player, Trip trip, int answer, EscortActivity kind)
@@ -230,7 +232,7 @@ internal sealed class Escorts : IFeature
         trip.AnswerRiddle(isRight);
     }
 
-    /// <summary>Refunds the price of a cart that was lost with a restart of the server.</summary>
+    /// <summary>Sends a pending reward by letter, and refunds a cart that was lost with a restart of the server.</summary>
     private static void RefundLostCart(Player player)
     {
         Pay.PayPending(player, byLetter: true);
@@ -257,9 +259,9 @@ internal sealed class Escorts : IFeature
     }
 
     private static IEnumerable<Trip> TripsIn(Scene? scene) => scene?.Entities.OfType<Player>().Concat(scene.Players).Select(Trip.Of)
-        .OfType<Trip>().Where(trip => trip.Cart.Body.Scene == scene).Distinct() ?? [];
+        .OfType<Trip>().Where(trip => trip.Cart.Entity.Scene == scene).Distinct() ?? [];
 
-    private static object[] PositionOf(Trip trip) => [trip.Owner.Nation, trip.Cart.Body.Position.X, trip.Cart.Body.Position.Z];
+    private static object[] PositionOf(Trip trip) => [trip.Owner.Nation, trip.Cart.Entity.Position.X, trip.Cart.Entity.Position.Z];
 
     private static void Scan(Player player)
     {

@@ -60,13 +60,13 @@ public sealed class Trip
         Scene scene = owner.Scene!;
         Position yard = World.PositionOf(Yard);
         Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PositionOf("escort_bridge")));
-        Cart.Body.Set(ObjPropDefine.PropNation, owner.Nation);
-        Cart.Body.Set(ObjPropDefine.PropConvoyPlayer, new WideStr(owner.Name));
+        Cart.Entity.Set(ObjPropDefine.PropNation, owner.Nation);
+        Cart.Entity.Set(ObjPropDefine.PropConvoyPlayer, new WideStr(owner.Name));
         foreach (Player player in Party)
         {
             player.State<CurrentTrip>().Trip = this;
             player.Set(ObjPropDefine.EscortWork, player == owner ? Cart.Driving : Cart.Guarding);
-            player.Set("EscortNpc", Cart.Body.Id);
+            player.Set("EscortNpc", Cart.Entity.Id);
             player.Set(ObjPropDefine.PropEscortState, (int)EscortStates.ESCORT_STATE_DOING);
             player.Set(ObjPropDefine.PropEscortID, row.ID);
         }
@@ -87,7 +87,7 @@ public sealed class Trip
     /// <summary>The machine has just woken from sleep. All connections are about to end, so messages don't reach the players.</summary>
     public bool IsDisconnecting { get; private set; }
 
-    /// <summary>The day of the start, to whose limit the trip counts.</summary>
+    /// <summary>The day of the start. The trip counts towards that day's limit.</summary>
     public int Day { get; }
 
     public bool IsAttacked => _robbers.Count > 0;
@@ -106,7 +106,7 @@ public sealed class Trip
         set
         {
             Owner.Set(ObjPropDefine.RewardInccRate, value);
-            Cart.Body.Set(ObjPropDefine.PropInccReward, value);
+            Cart.Entity.Set(ObjPropDefine.PropInccReward, value);
         }
     }
 
@@ -134,16 +134,16 @@ public sealed class Trip
             return;
         if (IsAttacked)
             Send(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, MillisecondsLeft(_fightEnds), 0);
-        else if (player.Scene != Cart.Body.Scene && player == Owner)
+        else if (player.Scene != Cart.Entity.Scene && player == Owner)
             Send(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
     }
 
-    /// <summary>False in a battle or a dungeon, from which no path leads to the cart.</summary>
+    /// <summary>Returns false in a battle or a dungeon, from which no path leads to the cart.</summary>
     private bool SendCartPosition(Player player)
     {
         if (player.Scene?.Run is not null)
             return false;
-        Send(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, Cart.Body.Position.X, Cart.Body.Position.Z);
+        Send(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Entity.Scene?.Number ?? 0, Cart.Entity.Position.X, Cart.Entity.Position.Z);
         return true;
     }
 
@@ -162,7 +162,7 @@ public sealed class Trip
     {
         if (player.IsDead || player.Duel is not null || Cart.Carries(player))
             return;
-        if (IsAttacked || player.Scene != Cart.Body.Scene || player.Position.DistanceTo(Cart.Body.Position) > MaxBoardingDistance)
+        if (IsAttacked || player.Scene != Cart.Entity.Scene || player.Position.DistanceTo(Cart.Entity.Position) > MaxBoardingDistance)
         {
             // The cart has moved since its position was sent, so the player gets the new one.
             if (IsAttacked || Cart.Driver is null || !SendCartPosition(player))
@@ -261,8 +261,8 @@ public sealed class Trip
         CancelRiddle();
         EndFight();
         Cart.RemoveRiders();
-        Cart.Body.SetPosition(Cart.Body.Position);
-        World.After(s_removalDelay, () => Cart.Body.Scene?.Remove(Cart.Body));
+        Cart.Entity.SetPosition(Cart.Entity.Position);
+        World.After(s_removalDelay, () => Cart.Entity.Scene?.Remove(Cart.Entity));
         float rate = 1 + Bonus;
         if (outcome is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && _deposit.Length > 0)
             Awards.Give(Owner, _deposit, "letter_escort");
@@ -308,8 +308,8 @@ public sealed class Trip
         foreach (Player helper in _helpers
             .Where(helper => helper.Traveller is not null && !Cart.Carries(helper) && helper.Scene is not null))
         {
-            if (helper.Scene != Cart.Body.Scene || helper.Position.DistanceTo(Cart.Body.Position) > MaxBoardingDistance)
-                helper.GoTo(Cart.Body.Scene!, Cart.Body.Position);
+            if (helper.Scene != Cart.Entity.Scene || helper.Position.DistanceTo(Cart.Entity.Position) > MaxBoardingDistance)
+                helper.GoTo(Cart.Entity.Scene!, Cart.Entity.Position);
             helper.Revive();
             GetOn(helper);
         }
@@ -354,9 +354,9 @@ public sealed class Trip
 
     private void Ambush()
     {
-        Position position = Cart.Body.Position;
+        Position position = Cart.Entity.Position;
         Fighter[] band = [.. Enumerable.Range(0, 2 + _helpers.Count)
-            .Select(i => (Fighter)World.Spawn("bandit", Cart.Body.Scene!,
+            .Select(i => (Fighter)World.Spawn("bandit", Cart.Entity.Scene!,
                 position with { X = position.X + 5 + i, Z = position.Z - 3 + (2.5f * i) }))];
         foreach (Monster robber in band.OfType<Monster>())
             robber.RaiseLevelFor(Owner);
@@ -376,9 +376,9 @@ public sealed class Trip
             player.Set(ObjPropDefine.PropGroupID, group);
             SendCart(player);
         }
-        Position position = Cart.Body.Position;
-        foreach (Player other in Cart.Body.Scene!.Players.Except(Party))
-            Send(other, S2C_ESCORT_SUB_MSG_PROS_TIPS, Owner.Nation, Row.EscortColor, Cart.Body.Scene.Number, position.X, position.Z);
+        Position position = Cart.Entity.Position;
+        foreach (Player other in Cart.Entity.Scene!.Players.Except(Party))
+            Send(other, S2C_ESCORT_SUB_MSG_PROS_TIPS, Owner.Nation, Row.EscortColor, Cart.Entity.Scene.Number, position.X, position.Z);
     }
 
     private void UpdateFight()
@@ -387,7 +387,7 @@ public sealed class Trip
         {
             End(EscortStates.ESCORT_STATE_ROB);
         }
-        else if (_robbers.TrueForAll(robber => robber.IsDead || robber.Scene != Cart.Body.Scene))
+        else if (_robbers.TrueForAll(robber => robber.IsDead || robber.Scene != Cart.Entity.Scene))
         {
             EndFight();
         }

@@ -247,7 +247,7 @@ internal sealed class Fighting : IFeature
             && (id == siegeSkill || Battles.SiegeWeapons.IsAtRam(player)))
             return id == siegeSkill;
         if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player)
-            || Companions.LevelOfBlessing(player, id) > 0)
+            || Companions.GrantedSkillLevel(player, id) > 0)
             return true;
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null
             || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)

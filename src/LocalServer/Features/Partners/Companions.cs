@@ -62,7 +62,7 @@ internal sealed class Companions : IFeature
     }
 
     /// <summary>The level of a skill that the fighting partner grants the player; 0 for any other skill.</summary>
-    public static int LevelOfBlessing(Player player, string skill)
+    public static int GrantedSkillLevel(Player player, string skill)
         => Partner.Fighting(player) is { } fighter && fighter.Row.AwakenSkill == skill ? fighter.LevelOf(skill) : 0;
 
     private static void StartChangeCooldown(Player player)
@@ -139,7 +139,7 @@ internal sealed class Companions : IFeature
     /// <summary>
     /// Above the highest level of partners, the companion's strength grows with the player's level, to match the player's enemies.
     /// </summary>
-    private static (CombatStats Might, int Health) StrengthOf(Partner partner)
+    private static (CombatStats Stats, int Health) StrengthOf(Partner partner)
     {
         float growth = Math.Max(1, partner.Player.Level / MaxPartnerLevel);
         PropPackNew attributes = partner.OwnAttributes();

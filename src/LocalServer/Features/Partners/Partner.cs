@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Partners;
 
-/// <summary>A partner whom a player has won.</summary>
+/// <summary>A partner who has joined a player.</summary>
 internal readonly record struct Partner(Player Player, Item Item)
 {
     public const string TalentRecord = "pet_talent_rec";
@@ -45,7 +45,7 @@ internal readonly record struct Partner(Player Player, Item Item)
         .Select(item => new Partner(player, item))
         .Where(static partner => partner.Player.World.Tables.Get<PartnerMainData>().HasKey(partner.Id))];
 
-    /// <summary>The partner, or null if the player hasn't won it.</summary>
+    /// <summary>The partner, or null if it hasn't joined the player.</summary>
     public static Partner? Find(Player player, string id) => Find(player, partner => partner.Id == id);
 
     /// <summary>The partner who fights beside the player, or null.</summary>

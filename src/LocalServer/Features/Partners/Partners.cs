@@ -9,15 +9,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Partners are won with visits: each raises the friendship, until the player can recruit the partner. Some join after a quest. Levels and
-/// skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in
+/// Players win partners with visits: each visit raises the friendship, until the partner can be recruited. Some join after a quest. Levels
+/// and skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in
 /// <see cref="Companions"/>.
 /// </summary>
 public sealed class Partners : IFeature
 {
-    private const int Locked = 0, CanJoin = 1, Won = 2;
+    private const int Locked = 0, CanJoin = 1, Joined = 2;
     private const int StateColumn = 1, FriendshipColumn = 2, NeededColumn = 3;
-    private const int ByCard = 2;
+    private const int CardVisit = 2;
     private const int JoustFriendship = 5;
 
     public void Register(FeatureTable features)
@@ -33,8 +33,7 @@ public sealed class Partners : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_STAR, AddStar);
     }
 
-    /// <summary>Adds a partner to those of the player.</summary>
-    public static void Win(Player player, string id)
+    public static void GivePartner(Player player, string id)
     {
         if (player.World.Tables.Get<PartnerMainData>().GetTpl(id) is not { } row || Partner.Find(player, id) is not null)
             return;
@@ -48,14 +47,14 @@ public sealed class Partners : IFeature
 
         Record states = player.Record(PartnerRecord);
         int state = states.Find(0, id);
-        states.Set(state, StateColumn, Won);
+        states.Set(state, StateColumn, Joined);
         states.Set(state, FriendshipColumn, 0L);
         states.Set(state, NeededColumn, (long)FriendshipForStar(player, id, 1));
         partner.UpdateScore();
         Roster.AddPartner(player, id);
     }
 
-    /// <summary>Whether the player has all partners, each with the highest friendship.</summary>
+    /// <summary>Whether the player has all partners, each with all stars and full friendship.</summary>
     public static bool HasAllAtMaximum(Player player) => player.World.Tables.Get<PartnerMainData>().GetPartnerMainTpls()
         .All(row => Partner.Find(player, row.partnerID) is { } partner && partner.Star >= row.maxStarLevel
             && IsFriendshipFull(player, row.partnerID));
@@ -74,7 +73,7 @@ public sealed class Partners : IFeature
         player.Set(ObjPropDefine.CardVisitNum, 0);
     }
 
-    /// <summary>Adapts the saved records to the tables, which may have changed.</summary>
+    /// <summary>Removes saved partners that lack a unique id, and adds a row for each partner that is new in the tables.</summary>
     private static void UpdateRecords(Player player)
     {
         foreach (Partner partner in Partner.All(player).Where(partner => !partner.Item.Has("UniqueID")))
@@ -95,7 +94,7 @@ public sealed class Partners : IFeature
         {
             if (player.Record(TaskCompleteRecordId).Find(0, quest.Id) < 0 || Partner.Find(player, quest.Partner) is not null)
                 continue;
-            Win(player, quest.Partner);
+            GivePartner(player, quest.Partner);
             Companions.Summon(player, quest.Partner);
         }
     }
@@ -104,12 +103,12 @@ public sealed class Partners : IFeature
     private static IEnumerable<PropPackNew> FriendshipAttributes(Player player)
     {
         PartnerAddPackageData packs = player.World.Tables.Get<PartnerAddPackageData>();
-        Partner[] won = Partner.All(player);
-        if (player.World.Tables.Get<PartnerRecruitData>().Find(won.Length) is { } together
+        Partner[] partners = Partner.All(player);
+        if (player.World.Tables.Get<PartnerRecruitData>().Find(partners.Length) is { } together
             && packs.Find(together.MasterPackage) is { } pack)
             yield return pack;
         Record states = player.Record(PartnerRecord);
-        foreach (Partner partner in won)
+        foreach (Partner partner in partners)
         {
             int next = 0;
             long reached = player.World.Tables.Get<PartnerStarData>().GetCurFriendShipByStar(partner.Id, partner.Star);
@@ -123,7 +122,7 @@ public sealed class Partners : IFeature
 
     private static void Visit(Player player, Request request)
     {
-        bool isByCard = request.Int() == ByCard;
+        bool isByCard = request.Int() == CardVisit;
         string id = request.Text();
         if (player.World.Tables.Get<PartnerMainData>().GetTpl(id) is not { } partner || IsFriendshipFull(player, id))
             return;
@@ -176,7 +175,7 @@ public sealed class Partners : IFeature
             || player.World.Tables.Get<PartnerMainData>().GetTpl(id) is not { } partner
             || player.Level < partner.ActLevel || !Purse.Change(player, Currency.Copper, -partner.ActCopper))
             return;
-        Win(player, id);
+        GivePartner(player, id);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, SCPartnerMsg.ACTIVATE_PET_SUCCEED);
     }
 

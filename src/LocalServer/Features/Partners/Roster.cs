@@ -69,9 +69,10 @@ internal sealed class Roster : IFeature
         Fights.Attributes.Recalculate(player);
     }
 
-    /// <summary>The next partner of the battle array who can fight, or null.</summary>
-    public static Partner? NextFighter(Player player, string after) => player.Record(PartnerArrayRecord).Rows.Select(row => (string)row[0])
-        .Where(id => id != after)
+    /// <summary>The first other partner of the battle array who can fight, or null.</summary>
+    public static Partner? NextFighter(Player player, string excluded) => player.Record(PartnerArrayRecord).Rows
+        .Select(row => (string)row[0])
+        .Where(id => id != excluded)
         .Select(id => Partner.Find(player, id)).FirstOrDefault(partner => partner is { Work: PartnerWorkState.NotInFight, IsRested: true });
 
     private static bool Meets(Partner partner, string condition) => condition.Split(',') is not [var property, var value]

@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Features.Partners;
 internal sealed class Talents : IFeature
 {
     private const int SlotCount = 8;
-    private const int OpenFromStart = 3;
+    private const int InitialSlotCount = 3;
     private const int GiftColumn = 0, StateColumn = 1, OpenColumn = 2;
     private const int Locked = 1, Opened = 1;
 
@@ -28,7 +28,7 @@ internal sealed class Talents : IFeature
     {
         features.OnSceneLoaded(SendPending);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, SearchTalents);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, Decide);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, DecideTalents);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, LockTalent);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_LEARN, LearnTalent);
     }
@@ -38,7 +38,7 @@ internal sealed class Talents : IFeature
     {
         string[] gifts = partner.Player.World.Tables.Get<PartnerGiftMainData>().GetPartnerGifts(partner.Id) ?? [];
         for (int slot = 0; slot < SlotCount; slot++)
-            partner.Gifts.Add(slot < OpenFromStart ? gifts.ElementAtOrDefault(slot) ?? "" : "", 0, slot < OpenFromStart ? Opened : 0);
+            partner.Gifts.Add(slot < InitialSlotCount ? gifts.ElementAtOrDefault(slot) ?? "" : "", 0, slot < InitialSlotCount ? Opened : 0);
     }
 
     /// <summary>Opens one more slot with a talent in it. Returns the talent, or an empty text if all slots are open.</summary>
@@ -73,7 +73,7 @@ internal sealed class Talents : IFeature
     }
 
     /// <summary>Applies a partner's talents to strength and health. The amounts are in the talents' descriptions.</summary>
-    public static (CombatStats Might, int Health) ApplyTalents(Partner partner, CombatStats stats, int health)
+    public static (CombatStats Stats, int Health) ApplyTalents(Partner partner, CombatStats stats, int health)
     {
         SkillDescPackData numbers = partner.Player.World.Tables.Get<SkillDescPackData>();
         foreach (object[] row in partner.Gifts.Rows)
@@ -177,7 +177,7 @@ internal sealed class Talents : IFeature
             : (string)row[GiftColumn])];
     }
 
-    private static void Decide(Player player, Request request)
+    private static void DecideTalents(Player player, Request request)
     {
         bool keeps = request.Int() == 0;
         string[] pending = PendingTalents(player);

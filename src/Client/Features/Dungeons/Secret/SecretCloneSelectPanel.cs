@@ -59,7 +59,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
         return node.GetOrAddComponent<SecretTabItem>();
     }
 
-    /// <summary>Opens a chapter and closes the previous one. Only closes it if it is the same.</summary>
+    /// <summary>Opens a chapter and closes the previous one. If the chapter is open already, it is only closed.</summary>
     private void SelectTab(int chapter)
     {
         int previous = _chapter;

@@ -24,7 +24,7 @@ public abstract class PartnerPanelLogic : SubPanelLogic
 
     protected static PartnerSkillDataView SkillsOfPartners => Instance.Get<PartnerSkillDataView>()!;
 
-    /// <summary>Called each time that the window opens.</summary>
+    /// <summary>Called each time that the window opens, and for each new role.</summary>
     public void Init(PartnerPublicData shared)
     {
         Shared = shared;
@@ -37,7 +37,7 @@ public abstract class PartnerPanelLogic : SubPanelLogic
 
     protected override void OnOpen(params object?[] args) => Paint();
 
-    /// <summary>Another partner was chosen. <see cref="UIBase.Paint"/> follows.</summary>
+    /// <summary>Called when a partner is chosen. <see cref="UIBase.Paint"/> follows.</summary>
     protected virtual void OnChoose() { }
 
     protected static int CountOf(string item) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item);
@@ -49,7 +49,7 @@ public abstract class PartnerPanelLogic : SubPanelLogic
             row.GetChild(i).GetComponent<UISprite>()!.spriteName = i < count ? "star" : "star-empty";
     }
 
-    /// <summary>The first attributes of a pack. Two stand below each other, more side by side.</summary>
+    /// <summary>The first attributes of a pack as text. By default, up to two are on lines of their own, and more share a line.</summary>
     internal static string AttributesOf(PropPackNew? pack, int max = 4, string? separator = null)
     {
         string[] attributes =

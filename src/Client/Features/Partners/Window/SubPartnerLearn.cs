@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Teaches the chosen partner talents from books, and locks talents that shall stay.</summary>
+/// <summary>Teaches the chosen partner talents from books, and locks talents.</summary>
 [Layout("PartnerPanel/SubRoot/PartnerLearnPanel")]
 public sealed class SubPartnerLearn : PartnerPanelLogic
 {
