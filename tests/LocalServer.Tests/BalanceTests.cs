@@ -85,6 +85,25 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
         Assert.InRange(hits[1] / hits[0], 0.7, 2.5);
     }
 
+    /// <summary>A practice boss returns only after a minute, so it should last for some time.</summary>
+    [Theory]
+    [InlineData(24)]
+    [InlineData(60)]
+    [InlineData(100)]
+    public void PracticeBossesAreNeverBeatenAtOnce(int level)
+    {
+        Execute($"level {level}");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, (int)MessageDefine.CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER);
+        double hitsNeeded = Read(static player =>
+        {
+            WornEquipment.GiveUsualEquipment(player);
+            Monster boss = player.Scene!.Entities.OfType<Monster>().Single(static monster => monster.Row.Id == "practice_3");
+            return boss.MaxHP / HitRepeatedly(player, boss).Average();
+        });
+        output.WriteLine($"Level {level}: {hitsNeeded:0} strokes");
+        Assert.InRange(hitsNeeded, 20, 100);
+    }
+
     [Fact]
     public void ExperienceStopsAtTheHighestLevel()
     {

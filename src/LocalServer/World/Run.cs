@@ -11,9 +11,6 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 public abstract class Run
 {
-    /// <summary>Above this level, players are stronger than the monsters of the tables, so the monsters' levels are raised.</summary>
-    private const int VeteranLevel = 50;
-
     private static readonly TimeSpan s_tickInterval = TimeSpan.FromSeconds(1);
     private static readonly TimeSpan s_closeDelay = TimeSpan.FromSeconds(60);
 
@@ -63,6 +60,9 @@ public abstract class Run
 
     /// <summary>Whether the run is open to all players. It then goes on until its time is over, even while it is empty.</summary>
     protected virtual bool IsForAll => false;
+
+    /// <summary>Above this level, players are stronger than the monsters of the tables, so the monsters' levels are raised.</summary>
+    protected virtual int VeteranLevel => 50;
 
     /// <summary>All members: players, including those who have lost their connection, and travellers who came along.</summary>
     public IEnumerable<Player> Members => World.Roles.Where(role => role.LastScene == Scene);
@@ -156,7 +156,7 @@ public abstract class Run
     /// </summary>
     protected int MonsterLevelFor(int level) => MonsterLevelFor(level, HighestLevel);
 
-    private static int MonsterLevelFor(int level, int playerLevel) => level * Math.Max(VeteranLevel, playerLevel) / VeteranLevel;
+    private int MonsterLevelFor(int level, int playerLevel) => level * Math.Max(VeteranLevel, playerLevel) / VeteranLevel;
 
     /// <summary>
     /// Called when a stage starts, to add its enemies. The first stage is 0. A later stage without enemies means that the run is won.

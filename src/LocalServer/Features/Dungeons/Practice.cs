@@ -41,6 +41,9 @@ internal sealed class Practice : IFeature
         private readonly Dictionary<Fighter, int> _bosses = [];
         private readonly long[] _returns = new long[3];
 
+        /// <summary>The bosses grow with players who have outgrown the last court, or there would be nothing to practise.</summary>
+        protected override int VeteranLevel => _floors.Max(static floor => floor.Level);
+
         public void SendBosses(Player player)
         {
             object[] states = [.. _floors.Index().SelectMany(
