@@ -132,7 +132,6 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, LaunchP
     {
         window.ReadEvents();
 
-        // These frames aren't drawn.
         bool isSkipped = _isHurried && !options.IsOffscreen && _sincePicture.Elapsed < LoadingPictureInterval;
         painter.IsPaused = isSkipped || window.IsMinimized || (options.IsOffscreen && !IsDone);
         double passed = _sinceFrame.Elapsed.TotalSeconds;

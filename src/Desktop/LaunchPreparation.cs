@@ -4,7 +4,7 @@ using Orrin.Engine;
 
 namespace Orrin.Desktop;
 
-/// <summary>Prepares what the launch needs first on other threads, while the main thread opens the window.</summary>
+/// <summary>Prepares the services and the first assets on other threads, while the main thread opens the game's window.</summary>
 internal sealed class LaunchPreparation
 {
     private readonly Task<LocalServices?> _services;

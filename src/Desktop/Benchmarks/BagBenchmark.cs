@@ -15,7 +15,7 @@ namespace Orrin.Desktop;
 internal static class BagBenchmark
 {
     private const double Budget = BenchmarkGame.FrameSeconds * 1000;
-    private const int WarmUp = 240;
+    private const int WarmUpFrames = 240;
     private const int Frames = 600;
     private const int FramesPerFilter = 30;
 
@@ -28,7 +28,7 @@ internal static class BagBenchmark
         Node bag = UIManager.GetPanelScript<CharacterMainPanel>()!.Node;
         ScrollView list = bag.FindChild("BgPanel/ScrollView")!.GetComponent<ScrollView>()!;
 
-        for (int i = 0; i < WarmUp; i++)
+        for (int i = 0; i < WarmUpFrames; i++)
             Step(i);
         double[] times = BenchmarkGame.Measure(Frames, Step).Times;
         return $"{"A full bag",-12} {times[Frames / 2],7:F1} ms a frame, {times[^1]:F1} ms at worst; "

@@ -10,7 +10,7 @@ namespace Orrin.Desktop;
 /// <summary>Runs all benchmarks, and returns the lines of their reports.</summary>
 internal static class Benchmarks
 {
-    /// <summary>So many that the slow first ones don't matter.</summary>
+    /// <summary>Enough lists that the slow first ones don't matter.</summary>
     private const int ListCount = 1_000_000;
 
     private static readonly TimeSpan s_duration = TimeSpan.FromSeconds(1);

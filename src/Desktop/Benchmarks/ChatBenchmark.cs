@@ -6,7 +6,7 @@ namespace Orrin.Desktop;
 /// <summary>The cost of a frame while ten thousand lines arrive in the chat channel that is shown, and the memory that they take.</summary>
 internal static class ChatBenchmark
 {
-    private const int WarmUp = 120;
+    private const int WarmUpFrames = 120;
     private const int Frames = 600;
     private const int LinesPerFrame = 17;
 
@@ -14,7 +14,7 @@ internal static class ChatBenchmark
     {
         using var game = new BenchmarkGame();
         new ChatPanelStage().Build();
-        for (int i = 0; i < WarmUp; i++)
+        for (int i = 0; i < WarmUpFrames; i++)
             Step(i);
         long before = GC.GetTotalMemory(forceFullCollection: true);
         double[] times = BenchmarkGame.Measure(Frames, Step).Times;

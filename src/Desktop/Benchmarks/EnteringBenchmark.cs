@@ -27,11 +27,11 @@ internal static class EnteringBenchmark
 
         var before = MemoryUse.Of(game.Window);
         var entries = s_scenes.Select(Enter).Where(entry => entry.Scene == Town).ToArray();
-        yield return $"{"Entering",-12} {entries.Average(entry => entry.Stands),7:F2} s until the town is loaded, {entries.Average(entry => entry.Dressed):F2} s "
+        yield return $"{"Entering",-12} {entries.Average(entry => entry.Loaded),7:F2} s until the town is loaded, {entries.Average(entry => entry.Dressed):F2} s "
             + $"until sixty players are dressed, {entries.Max(entry => entry.Dressed):F2} s at worst";
         yield return $"{"Ten changes",-12} from {before} to {MemoryUse.Of(game.Window)}";
 
-        (int Scene, double Stands, double Dressed) Enter(int scene)
+        (int Scene, double Loaded, double Dressed) Enter(int scene)
         {
             long start = Stopwatch.GetTimestamp();
             town.Empty();

@@ -8,7 +8,7 @@ namespace Orrin.Desktop;
 /// </summary>
 internal static class FightBenchmark
 {
-    private const int WarmUp = 1200;
+    private const int WarmUpFrames = 1200;
     private const int Frames = 600;
 
     public static IEnumerable<string> Run()
@@ -33,7 +33,7 @@ internal static class FightBenchmark
             game.Step();
         }
 
-        for (int i = 0; i < WarmUp; i++)
+        for (int i = 0; i < WarmUpFrames; i++)
             Step(i);
         messageBytes = 0;
         var (times, bytes) = BenchmarkGame.Measure(Frames, Step);

@@ -9,11 +9,11 @@ namespace Orrin.Desktop;
 
 /// <summary>
 /// The cost of drawing the valley at each quality level, with the cost of each effect of that level. Also which objects in the valley and
-/// in a busy town cost most. Costs are elapsed time and CPU time, which is most of it without a graphics card.
+/// in a busy town cost most. Costs are elapsed time and CPU time.
 /// </summary>
 internal sealed class PictureBenchmark : IDisposable
 {
-    private const int WarmUp = 100;
+    private const int WarmUpFrames = 100;
     private const int Rounds = 6;
 
     private static readonly (string Name, int Layers)[] s_objectGroups =
@@ -33,10 +33,10 @@ internal sealed class PictureBenchmark : IDisposable
         _place = place;
         place.Build();
         _game.StepUntil(() => place.IsOpen);
-        _game.Step(WarmUp);
+        _game.Step(WarmUpFrames);
         SystemSetting.ShowQuality(GameQuality.LOW);
         _game.Painter.IsPaused = false;
-        for (int i = 0; i < WarmUp; i++)
+        for (int i = 0; i < WarmUpFrames; i++)
             Draw();
     }
 

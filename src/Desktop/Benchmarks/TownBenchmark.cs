@@ -8,7 +8,7 @@ namespace Orrin.Desktop;
 /// </summary>
 internal static class TownBenchmark
 {
-    private const int WarmUp = 600;
+    private const int WarmUpFrames = 600;
     private const int Frames = 400;
 
     public static IEnumerable<string> Run()
@@ -17,7 +17,7 @@ internal static class TownBenchmark
         var town = new BusyTownStage();
         town.Build();
         game.StepUntil(() => town.IsOpen);
-        game.Step(WarmUp);
+        game.Step(WarmUpFrames);
 
         var (times, bytes) = BenchmarkGame.Measure(Frames, _ => game.Step());
         yield return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at the 90th percentile; "

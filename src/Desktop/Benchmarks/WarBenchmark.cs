@@ -13,7 +13,7 @@ namespace Orrin.Desktop;
 /// </summary>
 internal static class WarBenchmark
 {
-    private const int WarmUp = 300;
+    private const int WarmUpFrames = 300;
     private const int Frames = 400;
     private const int Pictures = 60;
 
@@ -61,7 +61,7 @@ internal static class WarBenchmark
         var war = new WarStage { IsPaused = true, Count = count };
         war.Build();
         game.StepUntil(() => war.IsLoaded);
-        for (int i = 0; i < WarmUp; i++)
+        for (int i = 0; i < WarmUpFrames; i++)
             Step(game, war);
         return war;
     }

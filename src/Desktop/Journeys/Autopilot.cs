@@ -75,12 +75,14 @@ internal sealed class Autopilot(World world)
             ? node
             : null;
 
-    /// <summary>Clicks on a node as soon as it is visible. If something covers the node, that gets the click, as with a player.</summary>
+    /// <summary>
+    /// Clicks on a node as soon as it is visible and usable. If something covers the node, that gets the click, as with a player.
+    /// </summary>
     public Wait Click<T>(string name) where T : PanelLogic => Click(typeof(T).Name, name);
 
     public Wait Click(string window, string name) => Until(() => TryClick(window, name), $"{name} in {window}");
 
-    /// <summary>Clicks on a node if it is visible.</summary>
+    /// <summary>Clicks on a node if it is visible and usable.</summary>
     public bool TryClick(string window, string name)
     {
         if (Shown(window, name) is not { } node || node.GetComponent<Button>().OrNull() is { Usable: false })

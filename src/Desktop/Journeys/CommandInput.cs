@@ -28,8 +28,8 @@ using Orrin.Engine.Windows;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Reads commands from the standard input, carries them out with the mouse and the keyboard, and answers each with one line. So a single
-/// script can control several games on one server.
+/// Reads commands from the standard input, carries them out, most of them with the mouse and the keyboard, and prints an answer to each. So
+/// a single script can control several games on one server.
 /// </summary>
 internal sealed class CommandInput : Component
 {
@@ -39,8 +39,8 @@ internal sealed class CommandInput : Component
     /// <summary>How long a click waits for its target to appear.</summary>
     private const double ClickTimeoutSeconds = 8;
 
-    /// <summary>The shortest time for a command, so that the game can show its effect.</summary>
-    private const double MinCommandSeconds = 0.3;
+    /// <summary>The pause after each command, so that the game can show its effect.</summary>
+    private const double PauseSeconds = 0.3;
 
     private readonly ConcurrentQueue<string> _lines = [];
     private Autopilot _pilot = null!;
@@ -70,7 +70,7 @@ internal sealed class CommandInput : Component
             string line = "";
             yield return Wait.Until(() => _lines.TryDequeue(out line!));
             yield return Start(line);
-            yield return Wait.Seconds(MinCommandSeconds);
+            yield return Wait.Seconds(PauseSeconds);
             Console.WriteLine($"> {line} = {_answer}");
         }
     }
@@ -230,7 +230,9 @@ internal sealed class CommandInput : Component
         _pilot.Hand.ReleaseKey(key);
     }
 
-    /// <summary>Fights the nearest enemies without auto combat, until none is left or the time is over.</summary>
+    /// <summary>
+    /// Fights the nearest enemies without auto combat, until none is left, the role dies, a cutscene starts, or the time is over.
+    /// </summary>
     private IEnumerator<Wait?> Fight(float seconds)
     {
         const float MaxDistance = 25;

@@ -119,7 +119,7 @@ public sealed partial class Journey
                     _server.Change(static world =>
                     {
                         foreach (var monster in world.Players.Single().Scene!.Entities.OfType<Monster>()
-                            .Where(static one => one.CanBeAttacked).ToArray())
+                            .Where(static monster => monster.CanBeAttacked).ToArray())
                             monster.TakeDamage(monster.MaxHP, null);
                     });
                 }
@@ -139,19 +139,19 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> ReviveHere()
     {
-        var place = Autopilot.MapPosition;
+        var position = Autopilot.MapPosition;
         yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice0");
         yield return Until(static () => !Role.Dead && UIManager.GetPanelScript<DeadPromptPanel>() == null, "the role to rise");
-        Expect(Vector2.Distance(Autopilot.MapPosition, place) < 1, "the role where it lay");
+        Expect(Vector2.Distance(Autopilot.MapPosition, position) < 1, "the role where it lay");
     }
 
     private IEnumerator<Wait?> ReviveAtStart()
     {
-        var place = Autopilot.MapPosition;
+        var position = Autopilot.MapPosition;
         yield return Wait.Seconds(1.5);
         yield return StartRoutine(Die());
         yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice1");
-        yield return Until(() => !Role.Dead && Vector2.Distance(Autopilot.MapPosition, place) > 20, "the role at the start of the valley");
+        yield return Until(() => !Role.Dead && Vector2.Distance(Autopilot.MapPosition, position) > 20, "the role at the start of the valley");
         yield return Wait.Seconds(1);
     }
 

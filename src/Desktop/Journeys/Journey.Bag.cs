@@ -31,7 +31,7 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
     }
 
-    /// <summary>Its tip compares the better weapon with the worn one.</summary>
+    /// <summary>Puts on the better weapon. The tip compares it with the worn one.</summary>
     private IEnumerator<Wait?> PutOnWeapon()
     {
         ItemInfo weapon = Bag.mPackItems.Values.First(item => item.itemInfo is EquipItemInfo).itemInfo!;

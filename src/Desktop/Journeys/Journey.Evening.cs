@@ -55,8 +55,8 @@ public sealed partial class Journey
             () =>
             {
                 if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>()
-                    .Where(static one => !one.Dead)
-                    .MinBy(static one => Vector3.Distance(one.Position, Role.Position)) is { } enemy)
+                    .Where(static npc => !npc.Dead)
+                    .MinBy(static npc => Vector3.Distance(npc.Position, Role.Position)) is { } enemy)
                     fighter.Fight(enemy);
                 else
                     fighter.Release();
@@ -67,7 +67,7 @@ public sealed partial class Journey
         yield return Wait.Seconds(1);
     }
 
-    /// <summary>The captain delays his attack, and can't be attacked meanwhile.</summary>
+    /// <summary>The captain delays his attack, so that the player can dodge it.</summary>
     private IEnumerator<Wait?> DodgeBlow()
     {
         yield return Wait.Seconds(2);
@@ -82,7 +82,7 @@ public sealed partial class Journey
         yield return Until(
             () =>
             {
-                if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().FirstOrDefault(static one => !one.Dead) is { } captain)
+                if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().FirstOrDefault(static npc => !npc.Dead) is { } captain)
                     fighter.FightChief(captain);
                 return SequenceControl.isTotlePlaying;
             },

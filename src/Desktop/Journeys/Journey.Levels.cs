@@ -38,11 +38,11 @@ public sealed partial class Journey
         .Where(npc => npc.mNpcInfo?.ID == kind && !npc.Dead && npc.mFBX != null)
         .MinBy(static npc => Vector3.Distance(npc.Position, Role.Position));
 
-    /// <summary>Transfers the role to a place, and fights there until a condition is met.</summary>
-    private IEnumerator<Wait?> FightAt(Vector2 place, string kind, Func<bool> isDone)
+    /// <summary>Transfers the role to a position, and fights there until a condition is met.</summary>
+    private IEnumerator<Wait?> FightAt(Vector2 position, string kind, Func<bool> isDone)
     {
-        new DeveloperConsole(_server).Execute(FormattableString.Invariant($"go 11 {place.X} {place.Y}"));
-        yield return Until(() => Vector2.Distance(Autopilot.MapPosition, place) < 3, "the place");
+        new DeveloperConsole(_server).Execute(FormattableString.Invariant($"go 11 {position.X} {position.Y}"));
+        yield return Until(() => Vector2.Distance(Autopilot.MapPosition, position) < 3, "the place");
         yield return Until(() => Nearest(kind) != null, kind);
         if (Role.isOnMount)
             Hand.PressKey(Key.R);

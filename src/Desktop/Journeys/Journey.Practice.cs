@@ -43,9 +43,9 @@ public sealed partial class Journey
         {
             var player = world.Players.Single();
             player.Set(ObjPropDefine.PropLevel, 5);
-            foreach (var place in s_strawMenOffsets)
-                world.Spawn(Straw, player.Scene!, player.Position with { X = player.Position.X + place.X,
-                    Z = player.Position.Z + place.Y });
+            foreach (var offset in s_strawMenOffsets)
+                world.Spawn(Straw, player.Scene!, player.Position with { X = player.Position.X + offset.X,
+                    Z = player.Position.Z + offset.Y });
         });
         yield return Until(() => ObjectManager.CanBeAttackObjects.Count(IsNear) == s_strawMenOffsets.Length, "four straw men");
         yield return Wait.Seconds(1.5);
@@ -86,9 +86,9 @@ public sealed partial class Journey
     private IEnumerator<Wait?> Dodge()
     {
         yield return Until(() => !Role.IsPlaySkill, "the end of the skill");
-        var place = Autopilot.MapPosition;
+        var position = Autopilot.MapPosition;
         Hand.PressKey(Key.Q);
-        yield return Until(() => Vector2.Distance(place, Autopilot.MapPosition) > 1, "the role to dodge");
+        yield return Until(() => Vector2.Distance(position, Autopilot.MapPosition) > 1, "the role to dodge");
     }
 
     /// <summary>The village is safe, but a boar across the river attacks the role.</summary>

@@ -6,8 +6,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Plays the whole game automatically, from the login to lost connections. The pictures of its steps are saved in
-/// artifacts/pictures/journey; then the stage ends.
+/// Plays the game automatically, from the login to lost connections. The pictures of its steps are saved in artifacts/pictures/journey;
+/// then the stage ends.
 /// </summary>
 public sealed class JourneyStage : Stage
 {

@@ -32,7 +32,10 @@ internal sealed class AreaBattles : IFeature
         GuildWars.CityWars.NextWars(world).Append(null).Select(war => new AreaBattle(world, world.OpenCopy(Scene)!, war));
 }
 
-/// <summary>Three beasts respawn after each kill. The first side with <see cref="PointsToWin"/> points wins.</summary>
+/// <summary>
+/// Three beasts bring points, and respawn some time after they were killed. The first side with <see cref="PointsToWin"/> points wins, or
+/// the side that leads when the time is over.
+/// </summary>
 internal sealed class AreaBattle : Battle
 {
     private const int SoldiersPerSide = 10;
@@ -280,7 +283,7 @@ internal sealed class AreaBattle : Battle
     {
         public BattleBuilding Row => row;
 
-        /// <summary>Null until it respawns.</summary>
+        /// <summary>Null while it isn't in the scene.</summary>
         public Fighter? Body { get; set; }
 
         /// <summary>The side of its last killer; 0 while it lives.</summary>

@@ -35,8 +35,9 @@ internal sealed class AsuraBattles : IFeature
 }
 
 /// <summary>
-/// Fighters carry supplies to their nation's store, one load at a time, and lose half a load when they die. Enough supplies give a whole
-/// nation a buff. A beast lives in the first half of the battle: its points go to the nation that deals more damage to it.
+/// Fighters carry supplies to their nation's store, one load at a time, and lose half a load when they die. Enough supplies give all
+/// fighters of the nation buffs. A beast is there in the first half of the battle. If it is killed, the nation that has dealt more damage
+/// to it gets its points.
 /// </summary>
 internal sealed class AsuraBattle : Battle
 {
@@ -304,7 +305,7 @@ internal sealed class AsuraBattle : Battle
             (object[])[RankOf(score.Player), new WideStr(score.Player.Name), score.Points, score.Kills, score.Deaths, score.Assists])];
     }
 
-    /// <summary>Includes the position of each nation's best fighter.</summary>
+    /// <summary>Includes a position for each nation: that of its best fighter in the scene, or else its start.</summary>
     private void TellNations(Player player) =>
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, [RankOf(player), .. ((int[])[1, 2]).SelectMany(nation =>
         {

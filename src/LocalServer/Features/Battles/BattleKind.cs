@@ -15,9 +15,9 @@ namespace Orrin.LocalServer.Features.Battles;
 internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
 
 /// <summary>
-/// A kind of battle. All players who are strong enough are told about each battle, also those who come later, and can join until it is
-/// over. When guilds fight for several cities at the same time, each player is told about one battle: that of the player's own guild, or
-/// else the last one. Each kind can be opened from the console.
+/// A kind of battle. Opens the battles, sends news of them to players who have the minimum level, and lets players join. When guilds fight
+/// for several cities at the same time, each player gets the news of one battle: that of the player's own guild, or else the last one. Each
+/// kind can be opened from the console.
 /// </summary>
 internal sealed class BattleKind
 {
@@ -30,7 +30,7 @@ internal sealed class BattleKind
     private Battle[] _latest = [];
     private int _openedCount;
 
-    /// <summary>Null if unknown.</summary>
+    /// <summary>Null if no further battle is planned.</summary>
     private DateTimeOffset? _nextStart;
 
     /// <param name="name">For the console: "battle border".</param>
@@ -79,7 +79,9 @@ internal sealed class BattleKind
         }
     }
 
-    /// <summary>Opens battles again and again, at equal parts of the hour.</summary>
+    /// <summary>
+    /// Opens battles at regular times: with an interval of 15 minutes, at the full hour and 15, 30 and 45 minutes past it.
+    /// </summary>
     /// <param name="during">Ends with the hours of this activity; null for never.</param>
     public void Repeat(GameWorld world, TimeSpan interval, ActivityKind? during = null)
     {
@@ -112,7 +114,7 @@ internal sealed class BattleKind
             TellNext(player);
     }
 
-    /// <summary>Tells a player who is strong enough when the next battle starts.</summary>
+    /// <summary>Shows a player when the next battle starts, that there is none, or that the player's level is too low.</summary>
     public void TellNext(Player player)
     {
         if (!Admits(player))
@@ -124,7 +126,7 @@ internal sealed class BattleKind
     }
 
     /// <summary>Brings a player into the running battle, if the rules allow it.</summary>
-    /// <param name="side">0 for the weaker side.</param>
+    /// <param name="side">0 for the side that the battle chooses.</param>
     public void Join(Player player, int side = 0, bool isFetched = false)
     {
         if (Of(player) is not { } battle)

@@ -70,7 +70,8 @@ internal sealed class BorderBattles : IFeature
 }
 
 /// <summary>
-/// Each nation has three towers. A nation that loses all of them loses the battle. At the end of the time, the remaining towers decide.
+/// Each nation has three towers. A nation that loses all of them loses the battle. When the time is over, the nation with more towers wins.
+/// If both have the same number, the points decide.
 /// </summary>
 internal sealed class BorderBattle : Battle
 {
@@ -81,7 +82,8 @@ internal sealed class BorderBattle : Battle
     private const int RankListLength = 20;
 
     /// <summary>
-    /// Standing with the player's nation: the maximum for a victory, and again for points. The sum is what "HonerLink" promises.
+    /// The standing with the player's nation that a victory gives, and the most that points add to it. The table "HonerLink" promises the
+    /// sum of both.
     /// </summary>
     private const int MaxStanding = 60;
 
@@ -203,7 +205,7 @@ internal sealed class BorderBattle : Battle
     private BossGrowTpl GrowthOf(Monster leader) =>
         World.Tables.Get<BossGrowData>().Find($"{leader.Row.Id}_{Dungeons.FieldBosses.StageOf(World, leader.Row.Id)}")!;
 
-    /// <summary>The killer gets points and an award. The next leader is stronger.</summary>
+    /// <summary>The killer gets points and an award. After some kills, the next leader is stronger.</summary>
     private void Reward(Monster leader, Fighter? killedBy)
     {
         if (killedBy?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)

@@ -49,8 +49,8 @@ internal sealed class MeleeBattles : IFeature
 }
 
 /// <summary>
-/// The forts open when the guilds have beaten their guards. The weakest guild is eliminated at the times of the table, then the lord of the
-/// ring appears. These times follow the clock, since clients do.
+/// The forts open when all guards are beaten, or after some time. The weakest guild is eliminated at the times of the table, then the lord
+/// of the ring appears. These times follow the clock, since clients do.
 /// </summary>
 internal sealed class MeleeBattle : Battle
 {
@@ -128,7 +128,6 @@ internal sealed class MeleeBattle : Battle
 
     protected override int FindLeadingSide() => RankedSides.FirstOrDefault();
 
-    /// <summary>The forts stay shut until all guards have fallen.</summary>
     protected override IEnumerable<CampBattlePassTpl> Gates => AreFortsShut ? World.Tables.Get<CampBattlePassData>().GetDataByType(4) : [];
 
     private bool AreFortsShut => Scene.Get(ObjPropDefine.PropChaosGuardState, 0) != (int)MeleeGuardState.DEAD_STATE;
@@ -250,7 +249,7 @@ internal sealed class MeleeBattle : Battle
         World.Every(s_preyInterval, SpawnPrey);
     }
 
-    /// <summary>Replaces the killed beasts. Clients know their positions.</summary>
+    /// <summary>Spawns the beasts that are missing. Clients know their positions.</summary>
     /// <returns>Whether to call it again.</returns>
     private bool SpawnPrey()
     {
@@ -340,7 +339,9 @@ internal sealed class MeleeBattle : Battle
                 (object[])[index + 1, new WideStr(_guilds[row.Side - 1].Name), _guilds[row.Side - 1].Nation, row.Damage])]);
     }
 
-    /// <summary>Soldiers go to their guard first, then to another guild or their leader, and in the end to the lord.</summary>
+    /// <summary>
+    /// Soldiers go to their guard first, then to the ring, to another guild or to their leader. All go to the lord while he is alive.
+    /// </summary>
     private Position DestinationOf(int side, int number)
     {
         if (AreFortsShut)

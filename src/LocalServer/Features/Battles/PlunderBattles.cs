@@ -11,7 +11,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// One guild plunders another, on the evenings in the calendar. Players of other guilds fight for the attackers, as hired swords.
+/// One guild plunders another, on the evenings in the calendar. Players who belong to neither guild fight for the attackers, as hired
+/// swords.
 /// </summary>
 internal sealed class PlunderBattles : IFeature
 {
@@ -52,7 +53,7 @@ internal sealed class PlunderBattles : IFeature
     }
 }
 
-/// <summary>A side of a plunder battle: a guild, or only a name if its fighters have none.</summary>
+/// <summary>A side of a plunder battle: a guild, or only a name if there is no guild for it.</summary>
 internal sealed record Party(Guild? Guild, string NameWithoutGuild)
 {
     public string Name => Guild?.Name ?? NameWithoutGuild;

@@ -47,7 +47,10 @@ internal sealed class SiegeWeapons(Battle battle)
     /// <summary>Shows a player the used supplies.</summary>
     public void SyncUsedSupplies(Player player) => player.Set(ObjPropDefine.UseVehicleSource, _usedSupplies.GetValueOrDefault(player));
 
-    /// <summary>Gives a ram or keg to a player who stands at the stock, has none yet, and has enough supplies.</summary>
+    /// <summary>
+    /// Gives a ram or keg to a player who stands at the stock and has none yet. The player's supplies are limited, and so is the number of
+    /// rams of each nation.
+    /// </summary>
     public void TakeWeapon(Player player, VehicleType kind)
     {
         GameWorld world = battle.World;

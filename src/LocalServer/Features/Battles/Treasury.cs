@@ -260,7 +260,7 @@ internal sealed class TreasurySale : Run
     public void TellPieces(Player player) => Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP,
         [_pieces.Length, .. _pieces.SelectMany(static piece => (object[])[piece.Piece.Item, 0, piece.Piece.Package, piece.MinPrice * 2])]);
 
-    /// <summary>A valid bid is at least as high as the best one.</summary>
+    /// <summary>A valid bid is at least as high as the best one and the minimum price.</summary>
     public void Bid(Player player, int index, int amount)
     {
         EmFrontierTreasuryOutBidResult result =
@@ -294,7 +294,7 @@ internal sealed class TreasurySale : Run
         TellLeader();
     }
 
-    /// <summary>Goes to the next step at once.</summary>
+    /// <summary>Goes to the next step.</summary>
     public void Next()
     {
         if (IsOver)
@@ -345,7 +345,7 @@ internal sealed class TreasurySale : Run
         TellProceeds();
     }
 
-    /// <summary>Players can't follow a friend into it without an invitation.</summary>
+    /// <summary>A player who may not enter can't follow a friend into it, either.</summary>
     protected internal override void JoinMember(Player player, Player leader)
     {
         if (MayEnter(player))
@@ -384,7 +384,7 @@ internal sealed class TreasurySale : Run
         TellAll();
     }
 
-    /// <summary>Equipment of orange quality gets random attributes.</summary>
+    /// <summary>Equipment gets random attributes, as pieces of orange quality do.</summary>
     private static string RandomAttributes(TableSource tables, string item) => tables.Get<EquipClientData>().KindOf(item) is { } piece
         ? Parcel.Pack(PieceAttributes.NewPieceProperties(tables, Random.Shared, piece, (int)ItemQuality.Orange))
         : "";
@@ -410,7 +410,7 @@ internal sealed class TreasurySale : Run
     }
 
     /// <summary>Removes the best bid and releases its gold.</summary>
-    /// <param name="except">Keeps the gold reserved.</param>
+    /// <param name="except">This player's gold stays reserved.</param>
     private void ClearLeaders(Player? except)
     {
         foreach (Player leader in _leaders.Keys.Where(player => player != except))

@@ -83,7 +83,7 @@ internal sealed class Arena : IFeature
         });
         features.OnEntering(static player =>
         {
-            // After a restart of the server or the client the fight is lost, so it doesn't count, and there is no cooldown.
+            // A fight doesn't survive a restart of the server. It doesn't count then, and there is no cooldown.
             Standing standing = player.Notes<Standing>();
             if (!standing.IsFighting || player.LastScene?.Run is ArenaFight)
                 return;
@@ -117,7 +117,7 @@ internal sealed class Arena : IFeature
     /// <summary>From 1; 0 for roles without a rank.</summary>
     private static int RankOf(Player role) => role.World.Notes<Ladder>().Places.IndexOf(role.Uid) + 1;
 
-    /// <summary>Travellers get all free ranks at the end of the list, by their level.</summary>
+    /// <summary>Removes roles that don't exist any more, and adds travellers without a rank at the end, by their level.</summary>
     private static void FillRanking(GameWorld world)
     {
         List<long> ranking = world.Notes<Ladder>().Places;

@@ -54,7 +54,7 @@ internal sealed class Bounties : IFeature
         public State State { get; set; } = State.Open;
         public List<Hunt> Hunts { get; } = [];
 
-        /// <summary>The hunters, and those who were hunting when the order ended.</summary>
+        /// <summary>The hunters. They stay in this list for a moment after the order has ended.</summary>
         public HashSet<long> Takers { get; } = [];
     }
 
@@ -172,7 +172,7 @@ internal sealed class Bounties : IFeature
             || order.Hunts.Exists(hunt => hunt.Hunter == player.Uid)
             || !CanTakePart(player) || today >= Setting(world, "WantedMaxTime"))
         {
-            // The client's board is out of date.
+            // The client's board may be out of date.
             SendBoard(player);
             return;
         }
@@ -194,7 +194,9 @@ internal sealed class Bounties : IFeature
     private static IEnumerable<Order> HuntsOf(Player player) =>
         OrdersOf(player.World).Where(order => order.State == State.Open && order.Hunts.Exists(hunt => hunt.Hunter == player.Uid));
 
-    /// <summary>The target that the hunter follows: one that is near, or else that of the latest hunt.</summary>
+    /// <summary>
+    /// The target that the hunter follows: the nearest one within <see cref="FightDistance"/>, or else that of the latest hunt.
+    /// </summary>
     private static Player? TargetOf(Player player)
     {
         float Distance(Player target) =>
@@ -234,7 +236,7 @@ internal sealed class Bounties : IFeature
         Send(player, OFFER_REWARD_SC_ADD_TASK_REWARD_SUC, order.Id, amount);
     }
 
-    /// <summary>The killer of a target gets the reward, if it was the killer's hunt. The hunts of all others end.</summary>
+    /// <summary>If the killer was hunting the victim, the killer gets the order's reward, and the order's other hunts end.</summary>
     private static void RewardKiller(Player victim, Player killer)
     {
         GameWorld world = victim.World;
@@ -348,7 +350,9 @@ internal sealed class Bounties : IFeature
             player.Set(ObjPropDefine.PropChaseName, TargetOf(player)?.Name ?? "");
     }
 
-    /// <summary>Removes the finished orders of travellers, and adds new ones.</summary>
+    /// <summary>
+    /// Removes the finished orders of travellers and all orders of or on deleted roles, and adds new orders of travellers.
+    /// </summary>
     private static void FillBoard(GameWorld world)
     {
         List<Order> orders = OrdersOf(world);
@@ -472,7 +476,7 @@ internal sealed class Bounties : IFeature
         Send(player, OFFER_REWARD_SC_REV_TRACK_INFO, scene, new WideStr(target.Name), target.Position.X, target.Position.Z);
     }
 
-    /// <summary>Launches a firework that calls friends, and travellers nearby, to the hunt.</summary>
+    /// <summary>Launches a firework that calls friends, and travellers in the scene, to the player.</summary>
     private static void CallWithFirework(Player player)
     {
         string firework = player.World.Tables.Get<GameConfigData>().Find("FireworksID")?.Value ?? "";

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// A player challenges an enemy anywhere in the world. If the enemy accepts, both fight in the ring. The winners' names appear on a stone,
-/// where other players can praise them.
+/// A player challenges an enemy anywhere in the world. If the enemy accepts, both fight in the ring. The victories of players appear on a
+/// stone, where players can praise them.
 /// </summary>
 internal sealed class Challenges : IFeature
 {
@@ -140,7 +140,7 @@ internal sealed class Challenges : IFeature
         return enemies.Find(EnemyNameColumn, other.Name) is >= 0 and var row ? enemies.Get<long>(row, EnemyTimeColumn) : 0;
     }
 
-    /// <summary>A player who has just been killed can challenge the killer before reviving.</summary>
+    /// <summary>Dead players can challenge, too, before they revive.</summary>
     private static bool CanChallenge(Player player) =>
         player.IsDead ? player is { Scene.Run: null, Duel: null } && !Prison.JailTerms.IsJailed(player) : Opponents.IsFree(player);
 

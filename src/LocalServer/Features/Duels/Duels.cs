@@ -103,7 +103,7 @@ internal sealed class Duels : IFeature
         other.ReturnToRoute();
     }
 
-    /// <summary>Travellers stop until the request is answered.</summary>
+    /// <summary>Stops a traveller until the request is answered or expires.</summary>
     private static void StopTraveller(Player player, Player other)
     {
         if (player.Traveller is null)
@@ -179,7 +179,7 @@ internal sealed class Duels : IFeature
             challenger.World.After(TimeSpan.FromSeconds(FightSeconds), () => End(null));
         }
 
-        /// <summary>A player who leaves the area loses. The duel ends if both join the same team.</summary>
+        /// <summary>A player who dies or leaves the area loses. The duel ends if both join the same team.</summary>
         private bool CheckFighters()
         {
             if (Sides.AreInSameTeam(challenger, opponent))

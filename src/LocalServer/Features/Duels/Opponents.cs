@@ -10,7 +10,8 @@ internal static class Opponents
     private const int MaxTravellerLevel = 60;
 
     /// <summary>
-    /// Whether a player is alive and not busy with a fight, run, cutscene or cart. The guild's hall doesn't count as a run.
+    /// Whether a player can start a duel: alive, and not busy with another duel, a run, a cutscene, an attacked cart or a jail term. The
+    /// guild's hall doesn't count as a run.
     /// </summary>
     public static bool IsFree(Player player) =>
         player is { Scene.Run: null or Guilds.Hall, IsDead: false, Duel: null, WatchesCutscene: false }

@@ -68,7 +68,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     protected override void OnEnter(Player player)
     {
-        // The last run, which clears these, has only just ended.
+        // If the player comes from another run, leaving it has just reset the stage.
         player.Set(ObjPropDefine.PropAction, Stage + 1);
         player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Clear();
     }

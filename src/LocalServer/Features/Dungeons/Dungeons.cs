@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// Dungeons for a single player: those of the chapters, and daily ones. Each is unlocked by a level, a quest or another dungeon.
+/// Dungeons for a single player: those of the chapters, and daily ones. The level, quests and other dungeons unlock them.
 /// </summary>
 internal sealed class Dungeons : IFeature
 {

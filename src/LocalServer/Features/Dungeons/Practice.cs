@@ -34,7 +34,7 @@ internal sealed class Practice : IFeature
     {
         private const int RespawnSeconds = 60;
 
-        /// <summary>Clients take one second for a boss who appears in the evening.</summary>
+        /// <summary>For clients, the value 1 means that the boss appears in the evening.</summary>
         private const int MinShownSeconds = 2;
 
         private readonly BossClient[] _floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(SceneId)];

@@ -46,7 +46,7 @@ internal sealed class Towers : IFeature
                 player.Record(TowerPassRecord).Put(row.TowerFloor, (int)PassAward.NotEarned);
         });
 
-        // The player may have passed a floor before there was a place for it.
+        // In older saves, travellers had taken all of these awards, so a player may have missed one.
         features.OnEntering(UnlockPassAwards);
         features.OnNewDay(static player =>
         {

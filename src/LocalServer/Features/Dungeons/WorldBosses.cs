@@ -17,7 +17,7 @@ internal sealed class WorldBosses : IFeature
         public string Killer { get; set; } = "";
 
         /// <summary>
-        /// The end of the hours in which the boss was beaten, who doesn't appear again before it, even if the server restarts.
+        /// The end of the hours in which the boss was beaten. Until then it stays away, even after a restart of the server.
         /// </summary>
         public long GoneUntil { get; set; }
     }

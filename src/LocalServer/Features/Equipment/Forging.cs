@@ -17,7 +17,7 @@ internal sealed class Forging : IFeature
     private const double DrawingChance = 0.3;
     private const int MaxLevelsBelow = 20;
 
-    // What smelting a piece yields besides ember dust, by the piece's quality.
+    // The materials from smelting, by the piece's quality.
     private static readonly (string Item, int Quality)[] s_leftovers =
     [
         ("Item2020001", 1), ("Item2020001", 1), ("Item2020003", 2), ("Item2020002", 3), ("Item2020004", 4), ("Item2020005", 3),
@@ -107,7 +107,7 @@ internal sealed class Forging : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>Clients read the level again when the experience changes, so it is set last.</summary>
+    /// <summary>Clients read the level again when the experience changes, so the experience is set last.</summary>
     private static void SetExperience(Player player, int level, long experience)
     {
         player.Set(ObjPropDefine.PropSmeltLevel, level);

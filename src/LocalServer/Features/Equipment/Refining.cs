@@ -35,7 +35,7 @@ internal sealed class Refining : IFeature
             (player, request) => Lock(player, EquipRecastLockRec, "recast_vip_lock_num", request));
     }
 
-    /// <summary>Removes a slot's locks when another piece comes into it, or none.</summary>
+    /// <summary>Removes a slot's locks. Called when the piece in the slot has changed.</summary>
     public static void ForgetLocks(Player player, int number)
     {
         foreach (string table in (string[])[RefineStrengthenID, EquipRecastLockRec])
@@ -140,7 +140,7 @@ internal sealed class Refining : IFeature
         return [.. Enumerable.Range(1, LockableProperties).Select(property => row >= 0 && locks.Get<int>(row, property) == 1)];
     }
 
-    /// <summary>Whether any property isn't locked.</summary>
+    /// <summary>Whether any property isn't locked. Tells the player if all are.</summary>
     private static bool HasUnlocked(EquipSlot slot, bool[] locked)
     {
         bool hasUnlocked = Read(slot.Piece).Where((_, i) => i >= LockableProperties || !locked[i]).Any();

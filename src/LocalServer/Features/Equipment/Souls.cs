@@ -20,7 +20,7 @@ internal sealed class Souls : IFeature
     private const int SoulSkillType = 1;
     private const string AwakeBuff = "buff_soul";
 
-    /// <summary>Each soul awakens on one in this many attacks, on average.</summary>
+    /// <summary>A soul that can awaken does so on one in this many hits, on average.</summary>
     private const int AwakenOdds = 30;
 
     public void Register(FeatureTable features)

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// Statues in Herongate of both kings and of the best player in each ranking, renewed at midnight. Players who honour them get a blessing,
+/// Statues in Herongate of both kings and of the best player in several rankings, renewed each day. Players who honour them get a blessing,
 /// a few times a day.
 /// </summary>
 internal sealed class Statues : IFeature

@@ -68,7 +68,7 @@ public sealed class Titles : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_NOTE_NEW, title);
     }
 
-    /// <summary>Gives the player all titles whose conditions are met by now.</summary>
+    /// <summary>Gives the player all titles whose conditions are met by now, except those for leading a ranking.</summary>
     internal static void GiveEarned(Player player)
     {
         foreach (TitleRule rule in player.World.Rules.Get<TitleRules>().GetAll())

@@ -112,7 +112,7 @@ internal sealed class Attributes : IFeature
     }
 
     /// <summary>
-    /// Strength adds to the attack and stamina to the defence. Agility changes the chances to hit and to evade. Each career also gets
+    /// Strength adds to the attack and stamina to the defence. Agility adds to accuracy, evasion and critical hits. Each career also gets
     /// attack from its main attribute.
     /// </summary>
     private static CombatStats CalculateStats(Player player, PropPackNew sum)
@@ -141,7 +141,9 @@ internal sealed class Attributes : IFeature
 
     private static int AddPercent(int value, int percent) => value * (100 + percent) / 100;
 
-    /// <summary>The battle power that clients show. A level of a single skill counts as much as equipment that raises all skills.</summary>
+    /// <summary>
+    /// The battle power that clients show. One more level in each skill counts as much as equipment that raises all skills by one.
+    /// </summary>
     private static int CalculatePower(Player player, PropPackNew sum)
     {
         TableSource tables = player.World.Tables;

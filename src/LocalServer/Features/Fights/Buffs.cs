@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Temporary effects on fighters, good and bad. Clients show players their own. If the connection is lost, the player keeps self-given
-/// buffs and loses those from others.
+/// Temporary effects on fighters, good and bad. Clients show players their own. A player who goes offline keeps self-given buffs, and loses
+/// those from others.
 /// </summary>
 public sealed class Buffs : IFeature
 {
@@ -117,7 +117,7 @@ public sealed class Buffs : IFeature
         => player.Container(VIEWPORT_BUFFER).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot
             ?? 0;
 
-    /// <summary>Runs every second. False ends the buff.</summary>
+    /// <summary>Runs every second until it returns false.</summary>
     private static bool Update(Fighter target, Buff buff)
     {
         // The buff was removed, or replaced by a longer one.

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Calculates the results of hits, and shows them to all players near by.</summary>
+/// <summary>Calculates the results of hits, and shows them to all players in the scene.</summary>
 public static class CombatActions
 {
     private const int CriticalDamagePercent = 180;
@@ -29,7 +29,7 @@ public static class CombatActions
     }
 
     /// <summary>Applies one hit of a skill to a target.</summary>
-    /// <param name="hit">The number of the hit within the cast, from 0. Clients count in the same way.</param>
+    /// <param name="hit">The number of the hit within the cast, from 0.</param>
     /// <returns>False if it misses.</returns>
     public static bool Hit(Fighter attacker, Fighter target, SkillRule skill, long cast, int hit)
     {

@@ -55,8 +55,8 @@ internal sealed class Deaths : IFeature
     }
 
     /// <summary>
-    /// Handles a player's death. Usually the player is asked where to revive. In most battles, and for roles that are offline, it happens
-    /// after a few seconds.
+    /// Handles a player's death. Usually the player is asked where to revive. In most battles, in the tower, and if the role is offline, it
+    /// revives after a few seconds.
     /// </summary>
     public static void HandleDeath(Player player, Fighter? attacker)
     {
@@ -165,7 +165,7 @@ internal sealed class Deaths : IFeature
             ReviveProtected(player, isHere: false);
     }
 
-    /// <summary>Revives all players in the scene when a run has been won or its time is over. Questions to them end.</summary>
+    /// <summary>Revives all dead players in the scene at once. Questions to them end.</summary>
     public static void ReviveAll(Scene scene)
     {
         foreach (Player dead in scene.Players.Where(static player => player.IsDead).ToArray())

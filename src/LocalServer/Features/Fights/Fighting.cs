@@ -235,8 +235,8 @@ internal sealed class Fighting : IFeature
     }
 
     /// <summary>
-    /// Whether the player can use a skill. Basic attacks are known from the start, others must be learned. The form of a skill that is used
-    /// in the air has an id of its own.
+    /// Whether the player can use a skill. Basic attacks are known from the start. Others must be learned, or come with something that the
+    /// player has, such as a mark or an office. The form of a skill that is used in the air has an id of its own.
     /// </summary>
     private static bool Knows(Player player, string id)
     {

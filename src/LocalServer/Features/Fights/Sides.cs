@@ -31,7 +31,7 @@ internal static class Sides
 
     /// <summary>
     /// Whether the attacker's own choice makes the target an enemy. Travellers only attack criminals. Players decide by their fight mode.
-    /// Newcomers are protected, except if they are criminals.
+    /// Only the mode against criminals allows attacks on newcomers.
     /// </summary>
     private static bool IsChosen(Fighter attacker, Fighter target) =>
         attacker is Player { Traveller: not null } ? Crimes.IsCriminal(target) : (PkT)attacker.Get(ObjPropDefine.PKModel, 0) switch
@@ -44,7 +44,7 @@ internal static class Sides
             _ => false,
         };
 
-    /// <summary>A player who carries a prisoner away can be attacked by all others.</summary>
+    /// <summary>A player who carries a prisoner away can be attacked by all players who aren't in the same team.</summary>
     private static bool CarriesPrisoner(Fighter fighter) => fighter.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
     private static bool AreInSameDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } duel && duel == target.Duel;

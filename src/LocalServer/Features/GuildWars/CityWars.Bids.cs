@@ -29,7 +29,7 @@ public sealed partial class CityWars
     private static bool IsLedByTravellers(GameWorld world, Guild guild) =>
         guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
 
-    /// <summary>The traveller guilds that bid: the largest of each nation, and another one each week.</summary>
+    /// <summary>The traveller guilds that bid: the largest of each nation, and a second one that changes each week.</summary>
     private static IEnumerable<Guild> TravellerBidders(GameWorld world)
     {
         foreach (IGrouping<int, Guild> nation in GuildBook.All(world)
@@ -45,8 +45,8 @@ public sealed partial class CityWars
     }
 
     /// <summary>
-    /// Bids for a traveller guild, for a random city or a given one. A guild bids three times for each city at most, up to half of its
-    /// money.
+    /// Lets a traveller guild bid for a random city, or for the given one. A guild bids three times for each city at most, up to half of
+    /// its money.
     /// </summary>
     private static void BidForTravellers(GameWorld world, Guild? guild, int cityId = 0)
     {

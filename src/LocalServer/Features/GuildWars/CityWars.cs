@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
-/// <summary>A war for a city in which a player's guild takes part. One of the evening's battles decides it.</summary>
+/// <summary>
+/// A war for a city in which a player's guild takes part. One of the evening's battles decides it, if anybody fights there.
+/// </summary>
 /// <param name="Stake">The most that raiders can take.</param>
 /// <param name="Treasure">The kind of the city's treasures.</param>
 public sealed record CityWar(int City, Guild Attacker, Guild Defender, Booty Stake, GuildRareTreasureType Treasure)

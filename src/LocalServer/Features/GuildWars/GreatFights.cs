@@ -27,7 +27,7 @@ public sealed class GreatFights : IFeature
         Fighting = 4,
     }
 
-    /// <summary>As in messages.</summary>
+    /// <summary>Messages contain the same value.</summary>
     private const int NoGroup = -1;
 
     private static readonly TimeSpan s_fetchInterval = TimeSpan.FromSeconds(5);
@@ -96,7 +96,7 @@ public sealed class GreatFights : IFeature
     /// <param name="Helps">The member was called in, and has no regular fights left this week.</param>
     private sealed record Post(int Group, bool Helps)
     {
-        /// <summary>It counts as one of the member's fights of this week. After a restart of the server it isn't counted again.</summary>
+        /// <summary>The fight is counted as one of the member's this week. After a restart of the server it isn't counted again.</summary>
         public bool IsCounted { get; init; }
     }
 
@@ -106,10 +106,10 @@ public sealed class GreatFights : IFeature
         features.OnStart(world =>
         {
             _world = world;
-            DateTimeOffset left = Current.Ends;
+            DateTimeOffset savedEnd = Current.Ends;
             world.After(TimeSpan.Zero, () =>
             {
-                if (Current.Ends == left)
+                if (Current.Ends == savedEnd)
                     SkipPassedStages(world);
             });
             foreach (WeekDayUnit day in world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.GVG)?.Units ?? [])
@@ -406,7 +406,7 @@ public sealed class GreatFights : IFeature
         OpenNextGroup(officer, troop);
     }
 
-    /// <summary>Members who are online, haven't signed up, and have fights left.</summary>
+    /// <summary>Members who can be called in: they have the level and fights left, and haven't signed up. Players must be online.</summary>
     private IEnumerable<Player> Candidates(Player officer) => officer.World.Roles
         .Where(player => player.Guild == officer.Guild && (player.IsOnline || player.Traveller is not null))
         .Where(player => player.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(player) + HelpsLeft(player) > 0)

@@ -11,7 +11,8 @@ namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
 /// Each guild has two flags for the night cities. A planted flag gives the guild's members a hunting bonus and a box every hour, until
-/// enemies destroy it. Guilds of travellers hold half of the points, and raid some flags of players each evening.
+/// enemies destroy it or the master takes it back. Guilds of travellers hold half of the points, and raid some flags of players each
+/// evening.
 /// </summary>
 public sealed class GuildFlags : IFeature
 {
@@ -40,7 +41,7 @@ public sealed class GuildFlags : IFeature
     {
         public int Waiting { get; set; }
 
-        /// <summary>The number of boxes on <see cref="Day"/>, with unopened ones.</summary>
+        /// <summary>The boxes that the player got on <see cref="Day"/>, opened or not.</summary>
         public int Count { get; set; }
         public int Day { get; set; }
     }
@@ -350,7 +351,7 @@ public sealed class GuildFlags : IFeature
         }
     }
 
-    /// <summary>Plants flags of guilds without players until they hold half of each city.</summary>
+    /// <summary>Plants flags of guilds without players, on up to half of each city's points.</summary>
     private void PlantTravellerFlags(GameWorld world, bool isFirst)
     {
         RemoveOrphans(world);

@@ -25,7 +25,7 @@ public sealed class Guild
 
     public List<GuildMember> Members { get; } = [];
 
-    /// <summary>Members without roles, and their master. Most guilds exist only in lists.</summary>
+    /// <summary>The members and the master of a guild that exists only in lists, without roles. Null for all other guilds.</summary>
     public GuildStrangers? Strangers { get; set; }
 
     /// <summary>The roles that have applied, and when.</summary>

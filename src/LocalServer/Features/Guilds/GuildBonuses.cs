@@ -32,7 +32,7 @@ internal sealed class GuildBonuses : IFeature
         TellOfficers(world, guild);
     }
 
-    /// <summary>If a traveller leads the guild, pays a bonus to all who donated the day before, unless no player did.</summary>
+    /// <summary>If a traveller leads the guild, and a player has donated the day before, pays a bonus to all who donated.</summary>
     internal static void PayForTraveller(GameWorld world, Guild guild)
     {
         Player[] givers = [.. guild.Roles(world).Where(role => guild.Givers.Contains(role.Uid))];

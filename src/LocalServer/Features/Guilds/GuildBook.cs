@@ -68,12 +68,12 @@ public static class GuildBook
     internal static void Send(Player player, SCGuildMsg message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [message, .. values]);
 
-    /// <summary>Answers a request that was about a name.</summary>
+    /// <summary>Answers a request that named a guild or a member.</summary>
     /// <param name="refusal">The key of the text that says why not; null for success.</param>
     internal static void TellResult(Player player, SCGuildMsg message, string name, string? refusal) =>
         Send(player, message, [refusal is null, new WideStr(name), .. refusal is null ? (object[])[] : [0, refusal]]);
 
-    /// <summary>Travellers count as online while they are in a scene.</summary>
+    /// <summary>Travellers who live in a scene always count as online.</summary>
     internal static bool IsOnline(Player role) => role.IsOnline || role.Traveller is { Scene: not 0 };
 
     /// <summary>The name of a former guild stays taken for a day.</summary>
@@ -139,7 +139,10 @@ public static class GuildBook
         GuildPeople.ShowMembers(world, guild);
     }
 
-    /// <summary>Removes a member. A guild without any roles ends, even if it has members whose roles were deleted.</summary>
+    /// <summary>
+    /// Removes a member. A guild whose last role leaves ends, even if it has members whose roles were deleted. Guilds with
+    /// <see cref="Guild.Strangers"/> go on.
+    /// </summary>
     internal static void RemoveMember(GameWorld world, Guild guild, long uid)
     {
         guild.Members.RemoveAll(member => member.Uid == uid);

@@ -29,7 +29,7 @@ internal sealed class GuildBosses : IFeature
 
         features.OnEntering(static player =>
         {
-            // After a restart of the server or the client the fight is lost, so it doesn't count as a try.
+            // A fight doesn't survive a restart of the server, so it doesn't count as a try then.
             Try last = player.Notes<Try>();
             if (!last.IsFighting || player.LastScene?.Run is BossFight)
                 return;

@@ -74,7 +74,7 @@ internal sealed class GuildBuildings : IFeature
         TellAll(world, guild);
     }
 
-    /// <summary>Several officers may be looking at the buildings.</summary>
+    /// <summary>Several members may be looking at the buildings.</summary>
     private static void TellAll(GameWorld world, Guild guild)
     {
         foreach (Player role in guild.Roles(world))
@@ -202,7 +202,7 @@ internal sealed class GuildBuildings : IFeature
     }
 
     /// <summary>
-    /// Only action points are for sale, a fifth of the maximum at once. Each purchase of a day costs more gold of the officer.
+    /// Only action points are for sale, a fifth of the maximum at once. The officer pays in gold, and more for later purchases of the day.
     /// </summary>
     private static GuildBuyErr BuyActionPoints(Player player, Guild guild, GuildNumType number)
     {

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>A daily quest of the guild: the player kidnaps a traveller of the other nation on the mountain road.</summary>
+/// <summary>A daily quest of the guild: the player kidnaps an NPC of the other nation on the mountain road.</summary>
 public sealed class GuildErrands : IFeature
 {
     /// <summary>The id of the quest. Its award depends on the victim's rank.</summary>

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine.SC_GUILD_DINE;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// The times of the guilds' evening events, and the awards for wine and for gifts to the dancers. The events themselves take place in the
+/// The times of the guilds' evening events, the wine, and the gifts to the dancers. The events themselves take place in the
 /// <see cref="Hall"/>.
 /// </summary>
 internal sealed class GuildEvening : IFeature

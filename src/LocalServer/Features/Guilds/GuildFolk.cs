@@ -170,7 +170,7 @@ internal sealed class GuildFolk : IFeature
         GuildSkills.FinishStudies(world, guild);
     }
 
-    /// <summary>Resets the daily counters at midnight, adds the travellers' donations and work, and pays the costs of the house.</summary>
+    /// <summary>Resets the daily counters at midnight, adds the travellers' donations and work, and pays the guild's maintenance.</summary>
     private static void StartDay(GameWorld world, Guild guild)
     {
         guild.Expelled = 0;

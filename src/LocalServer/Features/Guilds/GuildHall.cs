@@ -14,7 +14,7 @@ internal sealed class GuildHall : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY,
             static (player, _) => Enter(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_LEAVE,
-            static (player, _) => RemoveFormerMember(player));
+            static (player, _) => Leave(player));
         features.OnCommand("guild", "guild             lets the player join a guild if necessary, and enter its hall", static (player, _) =>
         {
             if (GuildBook.Of(player) is null)
@@ -24,8 +24,8 @@ internal sealed class GuildHall : IFeature
         });
     }
 
-    /// <summary>Removes a former member from the guild's hall and battle.</summary>
-    internal static void RemoveFormerMember(Player role)
+    /// <summary>Brings a player home from the hall, or from a battle in which the player's guild has no side.</summary>
+    internal static void Leave(Player role)
     {
         if (role.LastScene?.Run is Hall || (role.LastScene?.Run is Battle battle && battle.SideFor(role) < 0))
             role.ReturnFromRun();

@@ -58,7 +58,6 @@ internal sealed class GuildHouse : IFeature
         On(features, CSGuildMsg.CS_GUILD_CHANGE_SHORT_NAME, ChangeShortName, GuildPosition.VICE_MASTER);
     }
 
-    /// <summary>The daily counters of each member.</summary>
     private static string[] DailyCounters => [ObjPropDefine.GuildDonateTimes, ObjPropDefine.PropGuildWelfare, ObjPropDefine.DailyDrinkTimes,
         ObjPropDefine.UsedKidnapNum, ObjPropDefine.GuildBossTimes];
 

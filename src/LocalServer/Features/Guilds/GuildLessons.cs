@@ -129,7 +129,7 @@ internal sealed class GuildLessons : IFeature
     private static bool IsBusy(Player player) =>
         player.IsDead || player.State<Plan>().Lesson is not null || player.Scene?.Run is not (null or Hall);
 
-    /// <summary>The request names the role of the asking player, and the other player is asked for the opposite one.</summary>
+    /// <summary>The request says whether the other player should teach or learn.</summary>
     private static void Ask(Player player, Guild guild, Request request)
     {
         string name = request.Text();

@@ -18,7 +18,7 @@ internal sealed class GuildNews : IFeature
         });
     }
 
-    /// <param name="value">The level, or the key of a text.</param>
+    /// <param name="value">The level, the id of a piece of equipment, or the key of a text.</param>
     public static void LogEvent(Player member, GuildLogMemberEventType type, object value) =>
         GuildBook.Of(member)?.AddLogEntry(member.World.UnixTime, GuildLogType.GUILD_LOG_MEMBER_EVENT, type, member.Name, value);
 }

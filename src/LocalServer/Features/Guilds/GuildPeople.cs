@@ -93,7 +93,7 @@ internal sealed class GuildPeople : IFeature
             RemoveMember(player.World, guild, player.Uid);
             player.Set(ObjPropDefine.QuitGuildDate, player.World.UnixTime);
             guild.AddLogEntry(player.World.UnixTime, GuildLogType.GUILD_LOG_TYPE_LEAVE, player.Name);
-            GuildHall.RemoveFormerMember(player);
+            GuildHall.Leave(player);
         }
         else
         {
@@ -173,7 +173,7 @@ internal sealed class GuildPeople : IFeature
             RemoveMember(player.World, guild, role.Uid);
             guild.AddLogEntry(player.World.UnixTime, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
             SendLetter(role, "guild_letter", "guild_letter_expelled", guild);
-            GuildHall.RemoveFormerMember(role);
+            GuildHall.Leave(role);
             Notices.Show(role, "guild_letter_expelled", new WideStr(guild.Name));
         }
         TellResult(player, SCGuildMsg.SC_GUILD_FIRE_RESULT, name, refusal);
@@ -307,7 +307,10 @@ internal sealed class GuildPeople : IFeature
         }
     }
 
-    /// <summary>Ends a vote after a day. It fails if the master has come back, or without a majority.</summary>
+    /// <summary>
+    /// Ends a vote after a day, or when the master comes back. It succeeds with a majority, if the master is still away and the member who
+    /// started the vote is still in the guild.
+    /// </summary>
     internal static void EndVote(GameWorld world, Guild guild)
     {
         if (guild.Vote is not { } vote || guild.Master(world) is not { } master || (vote.Ends > world.UnixTime && !IsOnline(master)))

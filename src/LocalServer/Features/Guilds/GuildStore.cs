@@ -48,7 +48,7 @@ internal sealed class GuildStore : IFeature
         });
     }
 
-    /// <summary>In a guild with players that a traveller leads, the shop goes through all goods that its level allows.</summary>
+    /// <summary>If a traveller leads a guild with players, the shop goes through all goods that its level allows.</summary>
     internal static void ChooseForTraveller(GameWorld world, Guild guild)
     {
         if (guild.NextGoods.Count > 0 || guild.Master(world) is not { Traveller: not null } master || !guild.HasPlayers(world)
@@ -103,7 +103,9 @@ internal sealed class GuildStore : IFeature
         return Math.Max(Math.Min(good.MemberLimit - bought.Counts.GetValueOrDefault(good.ItemID), stock), 0);
     }
 
-    /// <summary>Tells the player if the good has been sold out or replaced in the meantime.</summary>
+    /// <summary>
+    /// Whether the player can buy this many pieces. Tells the player if not: the good may have been sold out or replaced meanwhile.
+    /// </summary>
     private static bool IsAvailable(Player player, Guild guild, [NotNullWhen(true)] GuildShopTpl? good, int count)
     {
         bool isAvailable = good is not null && count <= MaxPurchase(player, guild, good);

@@ -49,7 +49,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private IEnumerable<Player> FightersByDamage =>
         _fighters.Where(fighter => _beast!.DamageFrom(fighter) > 0).OrderByDescending(fighter => _beast!.DamageFrom(fighter));
 
-    /// <summary>Counts a fighter as a guest of the feast.</summary>
+    /// <summary>Counts a player among the guests who have drunk.</summary>
     public void AddDrinker(Player player)
     {
         if (_drinkers.Add(player.Name))
@@ -240,7 +240,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         }
     }
 
-    /// <summary>All who have wounded the beast get an award by their rank.</summary>
+    /// <summary>Members who have wounded the beast get an award by their rank.</summary>
     private void EndBeast(bool isBeaten)
     {
         TellBeast();

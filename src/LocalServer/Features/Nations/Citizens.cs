@@ -112,7 +112,7 @@ public sealed class Citizens : IFeature
             else
             {
                 GuildBook.RemoveMember(player.World, guild, player.Uid);
-                GuildHall.RemoveFormerMember(player);
+                GuildHall.Leave(player);
             }
         }
         Nation oldNation = Nation.Of(player);
