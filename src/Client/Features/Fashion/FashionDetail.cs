@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Fashion;
 public sealed class FashionDetail : SubPanelLogic
 {
     private const string FASHIONTIMEDOWN = "FashionTimeDown";
-    private const int CoolTime = 1;
+    private const int ClickCooldownSeconds = 1;
 
     [NodeName]
     private static readonly string[] s_buttons =
@@ -24,7 +24,7 @@ public sealed class FashionDetail : SubPanelLogic
     private FashionInfo? _entry;
     private Action? _action;
 
-    /// <summary>Whether the player looks at the price for a limited time, not at the one for good.</summary>
+    /// <summary>True for the price of a rental, false for that of a purchase.</summary>
     private bool _isRental;
 
     private static CRoleObject Role => ObjectManager.mRole!;
@@ -35,7 +35,7 @@ public sealed class FashionDetail : SubPanelLogic
         Init();
     }
 
-    /// <summary>Shows an entry, at first with the price for good; null hides everything.</summary>
+    /// <summary>Shows an entry, at first with the price of a purchase, unless it can only be rented. Null hides everything.</summary>
     public void Show(FashionInfo? entry)
     {
         _entry = entry;
@@ -67,11 +67,11 @@ public sealed class FashionDetail : SubPanelLogic
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("Button/FuncBtn"), () => _action?.Invoke(), coolTime: CoolTime);
-        BindButton(Need<Button>("Button/EquipBtn"), OnClickEquipBtn, coolTime: CoolTime);
-        BindButton(Need<Button>("Button/UnLockBtn"), OnClickGetBtn, coolTime: CoolTime);
-        BindButton(Need<Button>("Button/QuickBuyBtn"), OnClickOneKeyBuy, coolTime: CoolTime);
-        BindButton(Need<Button>("Button/RenewalBtn"), OnClickRenewalBtn, coolTime: CoolTime);
+        BindButton(Need<Button>("Button/FuncBtn"), () => _action?.Invoke(), coolTime: ClickCooldownSeconds);
+        BindButton(Need<Button>("Button/EquipBtn"), OnClickEquipBtn, coolTime: ClickCooldownSeconds);
+        BindButton(Need<Button>("Button/UnLockBtn"), OnClickGetBtn, coolTime: ClickCooldownSeconds);
+        BindButton(Need<Button>("Button/QuickBuyBtn"), OnClickOneKeyBuy, coolTime: ClickCooldownSeconds);
+        BindButton(Need<Button>("Button/RenewalBtn"), OnClickRenewalBtn, coolTime: ClickCooldownSeconds);
         BindToggle(Need<Toggle>("FashionType/Seven"), isRental =>
         {
             _isRental = isRental;
@@ -125,7 +125,7 @@ public sealed class FashionDetail : SubPanelLogic
         Need(Owns(price) ? "Button/UnLockBtn" : "Button/QuickBuyBtn").Active = true;
     }
 
-    /// <summary>A fashion that isn't sold: shows where it comes from, or unlocks it once the player has the item for it.</summary>
+    /// <summary>Shows where a fashion that isn't sold comes from, or a button that unlocks it if the player has the item for it.</summary>
     private void ShowWayToGet(FashionMainTpl fashion)
     {
         if (FashionPrice.Parse(fashion.UnlockItems) is { } price && Owns(price))
@@ -201,7 +201,7 @@ public sealed class FashionDetail : SubPanelLogic
             Unlock(fashion, price);
     }
 
-    /// <summary>A rental item is used like any other item.</summary>
+    /// <summary>A rental starts when its item is used. A purchase needs a request of its own.</summary>
     private void Unlock(FashionMainTpl fashion, FashionPrice price)
     {
         if (_isRental)
@@ -264,7 +264,7 @@ public sealed class FashionDetail : SubPanelLogic
 
     private static string GetItemName(string item) => UtilsProp.GetItemInfo(item, 0) is { } info ? UtilsProp.GetColorName(info) : item;
 
-    /// <summary>The currency to pay besides the item; empty for none.</summary>
+    /// <summary>The fee besides the item, as a text; empty without a fee.</summary>
     private static string FormatFee(FashionMainTpl fashion) =>
         FashionPrice.Parse(fashion.UnlockFee) is { } fee && CurrencyInfo.All.GetValueOrDefault(fee.Currency) is { } currency
             ? " " + UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Fee"), GetItemName(currency.Item), fee.Count)

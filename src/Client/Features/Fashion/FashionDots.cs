@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>Lit while a fashion or a mount's skin can be unlocked. The wardrobe shows both.</summary>
+/// <summary>Lit while a fashion or a mount's skin can be unlocked, and while there is a skin that the player hasn't seen.</summary>
 [RedDot(typeof(RoleRedPointTipper), 9)]
 public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTipper, FuncType.Fashion, addsPower: true)
 {

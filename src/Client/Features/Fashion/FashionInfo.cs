@@ -7,13 +7,13 @@ public sealed class FashionInfo(FashionType type, string id)
 
     public FashionType type { get; } = type;
 
-    /// <summary>The fashion; null for skins and for what the table doesn't know.</summary>
+    /// <summary>The fashion; null for skins and for unknown ids.</summary>
     public FashionMainTpl? tpl { get; } =
         type is FashionType.FASHION_TYPE_WEAPON or FashionType.FASHION_TYPE_CLOTH or FashionType.FASHION_TYPE_HEAD
             ? TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)
             : null;
 
-    /// <summary>The skin of a mount; null for fashions and for what the table doesn't know.</summary>
+    /// <summary>The skin of a mount; null for fashions and for unknown ids.</summary>
     public MountSkinClientTpl? mountTpl { get; } = type == FashionType.FASHION_TYPE_MOUNT
         ? TemplateManager.GetTemplateData<MountSkinClientData>()?.Find(id)
         : null;

@@ -17,11 +17,11 @@ public sealed class FashionItem : SubPanelLogic
 
     public FashionInfo? Data { get; private set; }
 
-    /// <summary>Receives clicks, and knows what can be unlocked.</summary>
+    /// <summary>Receives the clicks on the cell, and knows which fashions can be unlocked.</summary>
     [NotStored]
     public FashionPanel? fashionPanel { get; set; }
 
-    /// <summary>Whether the cell shows what another skin requires. It can't be chosen then.</summary>
+    /// <summary>Whether the cell only shows a skin that another one requires. A click on it does nothing.</summary>
     [NotStored]
     public bool BPre { get; set; }
 

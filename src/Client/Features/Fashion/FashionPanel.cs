@@ -18,7 +18,7 @@ public sealed partial class FashionPanel : PanelLogic
 {
     private const string CellPool = PoolManagerUtils.PoolKey.Prefab_FashionItem;
 
-    /// <summary>The duration of the role's animation after a change of clothes. It can't mount meanwhile.</summary>
+    /// <summary>The duration of the role's animation after a change of clothes. Meanwhile the button for mounts does nothing.</summary>
     private const double AnimationSeconds = 1.2;
 
     /// <summary>Links bring the number of a <see cref="FashionType"/>.</summary>
@@ -57,7 +57,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     private RecyclingList List => Need<RecyclingList>("Root/Right/ScrollView");
 
-    /// <summary>Opens the wardrobe if the role can try things on now; otherwise shows the reason.</summary>
+    /// <summary>Opens the wardrobe if the role can try on clothes now.</summary>
     public static bool Enter(FashionType slot)
     {
         if (Role is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true)
@@ -85,7 +85,7 @@ public sealed partial class FashionPanel : PanelLogic
         _subWindows[(int)type]!.Open(args);
     }
 
-    /// <summary>Chooses the entry of a clicked cell, and shows it on the role again if it was chosen already.</summary>
+    /// <summary>Chooses the entry of a clicked cell and shows it on the role, even if it was chosen already.</summary>
     public void OnSelectFashion(FashionItem item)
     {
         if (item.Data is { } entry)
@@ -161,7 +161,7 @@ public sealed partial class FashionPanel : PanelLogic
     protected override Button? FindEscapeButton() =>
         Need("MountGetPanel").Active ? Need<Button>("MountGetPanel/Root/CanelBtn") : base.FindEscapeButton();
 
-    /// <summary>Each step must be able to run twice, since hidden windows are closed, too.</summary>
+    /// <summary>Runs again when the hidden window is closed, so each step must be safe to repeat.</summary>
     protected override void OnHide()
     {
         StopListening();
@@ -181,7 +181,9 @@ public sealed partial class FashionPanel : PanelLogic
         UIManager.DestroyPrefabPool(CellPool);
     }
 
-    /// <summary>The requested type, otherwise the last one, unless that is mounts and the role has none.</summary>
+    /// <summary>
+    /// The requested type, otherwise the last one. Clothes if there is none, or if the last one was mounts and the role has no mount.
+    /// </summary>
     private static FashionType ChooseType(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
         : curSelectType == FASHION_TYPE_NONE || (curSelectType == FASHION_TYPE_MOUNT && !HasMount()) ? FASHION_TYPE_CLOTH : curSelectType;
 

@@ -3,10 +3,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>The price of a fashion or a skin: an amount of an item, or of a currency, which goes by its number.</summary>
+/// <summary>The price of a fashion or a skin: an amount of an item, or of a currency whose number is in place of the item.</summary>
 public readonly record struct FashionPrice(string Item, int Count)
 {
-    /// <summary>The currency; copper for what isn't one.</summary>
+    /// <summary>The currency; copper if the price is in an item.</summary>
     public CapitalType Currency => (CapitalType)UtilTools.IntParse(Item);
 
     /// <summary>Reads the first of the entries "item:count,item:count"; null when there is none.</summary>

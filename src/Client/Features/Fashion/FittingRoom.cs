@@ -12,8 +12,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
-/// Shows the player's role in the world: the main camera moves in front of it and can orbit it, the role turns towards the sun, and all
-/// other units are hidden. It sits on the camera's node, and restores everything when it is destroyed.
+/// Shows the player's role in the world: the main camera moves in front of it and can orbit it, the role turns towards the sun, and NPCs,
+/// monsters and effects are hidden. It sits on the camera's node, and restores everything when it is destroyed.
 /// </summary>
 internal sealed class FittingRoom : Component
 {
@@ -58,7 +58,7 @@ internal sealed class FittingRoom : Component
     [LiveResult]
     private static PlayerHeadPanel? NamePlates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
 
-    /// <summary>Returns null if no camera follows the role.</summary>
+    /// <summary>Returns null if no camera follows the role, or if the role has no model yet.</summary>
     [LiveResult]
     public static FittingRoom? Open(CRoleObject role)
     {
@@ -206,7 +206,7 @@ internal sealed class FittingRoom : Component
         _orbit.SetPose(framing.Angles + new Vector3(0, Angles.ToEuler(_targetRotation).Y, 0));
     }
 
-    /// <summary>The role's heading in degrees: towards the sun, and with free space in front.</summary>
+    /// <summary>The role's heading in degrees: near the sun, and if possible with free space in front.</summary>
     private static float ChooseDirection(Vector3 position)
     {
         if (GameScene.mainScene is not { } scene)

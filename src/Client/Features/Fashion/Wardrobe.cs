@@ -35,7 +35,7 @@ public sealed class Wardrobe : RoleFeature
 
     public static void OnLogicUnloadFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_TAKEOFF, id);
 
-    /// <summary>Whether the role can try on clothes now: it must stand still and not fight. Otherwise shows the reason.</summary>
+    /// <summary>Whether the role can try on clothes now. It must stand still, and neither fight nor ride an escort cart.</summary>
     public bool CanOpenFashionPanel()
     {
         if (Role.fightState == 1)
@@ -55,9 +55,7 @@ public sealed class Wardrobe : RoleFeature
     /// <inheritdoc cref="CheckFashionIsSuit(int, int, int)"/>
     public bool CheckFashionIsSuit(FashionMainTpl fashion) => CheckFashionIsSuit(fashion.SexLimit, fashion.ClassLimit, fashion.CampLimit);
 
-    /// <summary>
-    /// Whether a number is among the digits of a limit. A limit of less than three digits also has zeros before them, but for 0 itself.
-    /// </summary>
+    /// <summary>Whether a limit of up to three digits contains a number from 1 to 9 as one of them.</summary>
     public static bool FashionIsSuit(int limit, int org)
     {
         for (int digit = 100; limit != 0; digit /= 10)
@@ -79,8 +77,8 @@ public sealed class Wardrobe : RoleFeature
         return TemplateManager.GetTemplateData<FashionBasePackData>()?.Find(fashion.AddPackage) ?? new PropPackNew();
     }
 
-    /// <summary>What owning the skin of a mount grants; null without its pack.</summary>
-    /// <param name="isActive">Adds what it grants beyond that when it is worn.</param>
+    /// <summary>The bonus for owning a mount's skin; null if there is none.</summary>
+    /// <param name="isActive">Whether to add the bonus for using the skin.</param>
     public PropPackNew? GetMountSkinPropPack(string skinID, bool isActive)
     {
         if (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinID) is not { } skin)
@@ -91,7 +89,7 @@ public sealed class Wardrobe : RoleFeature
             : pack;
     }
 
-    /// <summary>What all fashions and skins grant together. Speed comes from the skin in use alone.</summary>
+    /// <summary>The total bonus of all owned fashions and skins. Only the skin in use adds speed.</summary>
     /// <returns>Null when the player owns neither.</returns>
     public PropPackNew? GetFashionTotalAddPackage()
     {

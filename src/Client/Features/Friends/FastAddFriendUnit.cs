@@ -15,7 +15,7 @@ public sealed class FastAddFriendUnit
     public int vipLevel;
     public int powerValue;
 
-    /// <summary>A remark, such as what this player has done for the role.</summary>
+    /// <summary>A remark to show beside the player. It is never set.</summary>
     public string extraInfo = "";
 
     public Information Card => new(roleName, level, "", sex, job) { Nation = nation, Vip = vipLevel, Power = powerValue };

@@ -46,7 +46,7 @@ public sealed class FriendIntimacyRedPointTipper() : RPTTreeNode(Kind.FriendInti
         role.Get<Friendships>().friendRecord.GetFriendCount() > 0 && role.IntOf(ObjPropDefine.DailyIntimacyAward, -1) != 1;
 }
 
-/// <summary>The player can congratulate a friend, or has been congratulated.</summary>
+/// <summary>The player can send or take a blessing.</summary>
 [RedDot(typeof(FriendTabRedPointTipper), 3)]
 public sealed class FriendBlessRedPointTipper() : RPTTreeNode(Kind.FriendBlessRedPointTipper, FuncType.Friends)
 {

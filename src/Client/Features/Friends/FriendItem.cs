@@ -45,7 +45,7 @@ public sealed class FriendItem : PersonRow
             Friendships.OnClientFindHelper(friend.name);
     }
 
-    /// <summary>The text key of the bond at this intimacy level; null below level 15.</summary>
+    /// <summary>The text key of the bond; null if the intimacy level has none.</summary>
     private static string? BondText(FriendRecordItem friend)
     {
         string kind = friend.sex == ObjectManager.mRole?.sex ? "JieYi" : "JieYuan";

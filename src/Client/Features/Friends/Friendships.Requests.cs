@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.FriendMsg;
 
 namespace Orrin.Client.Features.Friends;
 
-// Requests to the server. It answers by changing the tables.
+// Requests to the server.
 public partial class Friendships
 {
     /// <summary>Sends a friend request.</summary>

@@ -49,7 +49,7 @@ public sealed partial class Friendships : RoleFeature
             FastAddFriendPanel.Show(people, TextManager.GetUIString("FriendPanel_FastAddFriend"));
     }
 
-    /// <summary>Offers the leader of the player's team as a friend.</summary>
+    /// <summary>Offers the leader of the player's team as a friend. Not used.</summary>
     public void FastAddFriendWithTeamLeader()
     {
         if (Role.Get<Teams>().GetTeamLeader() is { } leader && !IsInFriendList(leader.memName) && !IsInBlackList(leader.memName))

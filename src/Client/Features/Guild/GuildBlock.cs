@@ -11,7 +11,8 @@ using static Orrin.Data.Tables.TaskType.Type;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>
-/// The main window in the guild's hall, with its tasks, the feast, the thieves and the beast, and in the fight against the guild's boss.
+/// The main window in two scenes: in the guild's hall, with the guild's tasks and the evening's activities, and in the fight against the
+/// guild's boss.
 /// </summary>
 public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.GuildBoss)
 {
@@ -90,7 +91,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         guild.DancersRewarded.Add(this, UpdateRewardBtnState);
         guild.BeastHealthChanged.Add(this, UpdateBossHP);
 
-        // The timetable depends on the server's time, which comes after the login, and changes at midnight.
+        // The server's time decides which day's timetable applies. It may arrive after the login.
         UtilTools.CorrectionTime.Add(this, _ => ShowActivity(guild, GuildActivityMode.Boss));
         role.Get<WorldBosses>().QueryBossRankInfo.Add(this, static bosses => PlayerMainPanel.Get<BossBlock>()?.ShowRanks(bosses));
 
@@ -205,7 +206,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
 
     private void UpdateBossHP(int percent) => Need<Slider>("BossPart/BossHpSlider").Value = percent / 100f;
 
-    /// <param name="state">The id of the reward that the dancers got, 0 for none yet, or −1 when they can't be rewarded any more.</param>
+    /// <param name="state">The id of the reward that the dancers got, 0 for none yet, or −1 while they can't be rewarded.</param>
     private void UpdateRewardBtnState(int state)
     {
         Need("GuildGroup/GuideDancer").Active = state >= 0;

@@ -6,12 +6,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The fight against thieves in the guild's hall. It needs a team that is large enough, all from the player's guild.</summary>
+/// <summary>
+/// The fight against thieves in the guild's hall. Only the leader of a team can start it. The team must be large enough, and all from the
+/// player's guild.
+/// </summary>
 public static class GuildBreakIn
 {
     private const int TeamTarget = 27;
 
-    /// <summary>Starts the fight where the role stands, or shows what the team lacks.</summary>
+    /// <summary>Starts the fight at the NPC beside the role, or shows which condition the team fails.</summary>
     public static void OnClickGuildBreakBtn()
     {
         if (ObjectManager.mRole is not { } role)

@@ -9,7 +9,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The guild's button.</summary>
+/// <summary>The parent of the guild's dots.</summary>
 [RedDot(typeof(RoleRedPointTipper), 6)]
 public sealed class GuildRedPointTipper() : RPTTreeNode(Kind.GuildRedPointTipper, FuncType.Guild);
 

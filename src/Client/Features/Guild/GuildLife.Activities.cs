@@ -37,10 +37,10 @@ public sealed partial class GuildLife
         [GuildActivityMode.Break] = GuildActivitysState.End,
     };
 
-    /// <summary>An activity has begun or ended.</summary>
+    /// <summary>Raised for each state of an activity that the server sends.</summary>
     public readonly Listeners<(GuildActivityMode Mode, bool IsOpen)> guildActivityStateCallBack = new();
 
-    /// <summary>The id of the reward that the dancers got, 0 for none yet, or −1 when they can't be rewarded any more.</summary>
+    /// <summary>The id of the reward that the dancers got, 0 for none yet, or −1 while they can't be rewarded.</summary>
     public readonly Listeners<int> DancersRewarded = new();
 
     /// <summary>The remaining health of the beast in the hall, in percent.</summary>
@@ -98,7 +98,7 @@ public sealed partial class GuildLife
 
     public static bool AllDay(WeekDayUnit data) => data.end - data.start >= SecondsPerDay - 1;
 
-    /// <summary>The hours at which an activity takes place next, with the day if it isn't today.</summary>
+    /// <summary>The hours of an activity today, or those of its next day with the name of that day.</summary>
     public static string GetActivityList(GuildActivityMode mode)
     {
         if (Timetable?.GetActivitys((int)mode) is not { Count: > 0 } days)

@@ -71,7 +71,7 @@ public sealed partial class GuildLife
     public readonly Listeners<GuildBonus> guildBonusCallBack = new();
     public readonly Listeners<(int, int)> guildWelfareCallBack = new();
 
-    // No window uses these. They carry all values of the message, of which the first is its type.
+    // These carry all values of the message, of which the first is its type.
     public readonly Listeners<ValueList> guildDonateLogCallBack = new();
     public readonly Listeners<ValueList> guildImpeachStateInfoCallBack = new();
     public readonly Listeners<ValueList> guildOpenImpeachSuccessCallBack = new();
@@ -416,7 +416,9 @@ public sealed partial class GuildLife
         listeners.Raise(answer);
     }
 
-    /// <summary>Accepting names no guild and holds for the last invitation, so a new question replaces the one before.</summary>
+    /// <summary>
+    /// An acceptance names no guild: the server takes it for the last invitation. So a new question replaces the previous one.
+    /// </summary>
     private void ShowInvitation(string inviter, string guild)
     {
         string question = UtilTools.FormatWith(TextManager.GetUIString("AgreeInviteGuild"), Text.Escape(inviter), Text.Escape(guild));

@@ -112,7 +112,7 @@ public sealed partial class GuildLife
     public static void OnLogicUseGuildTreatureList() => Send(CS_GUILD_GET_RARE_TREASURE_LIST);
 
     // Donations, gifts and the shop
-    /// <param name="cost">The amount, in the currency of the table's row.</param>
+    /// <param name="cost">The price of the chosen donation, in its own currency.</param>
     public static void OnLogicGuildDonation(int cost) => Send(CS_GUILD_DONATE, cost);
 
     public static void OnLogicQueryGuildDonateState() => Send(CS_GUILD_IS_DONATED);
@@ -210,7 +210,7 @@ public sealed partial class GuildLife
 
     public static void OnLogicSetDanceAutoOpen(int time) => SendDine(CS_GUILD_DINE.CS_GUILD_SET_DANCING_AUTO_OPEN_TIME, time);
 
-    /// <summary>Fights the intruder in front of the role.</summary>
+    /// <summary>Starts the fight against thieves. Not used.</summary>
     public static void OnLogicRequestGuildBreakIN(string uid) => SendDine(CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK, ObjectID.FromString(uid));
 
     public static void OnLogicRequestGuildBreakOut() => SendDine(CS_GUILD_DINE.CS_GUILD_GUILD_NBREAK_QUIT);

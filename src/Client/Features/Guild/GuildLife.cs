@@ -84,7 +84,7 @@ public sealed partial class GuildLife : RoleFeature
 
     public string GetGuildShortName() => Role.TextOf(ObjPropDefine.PropGuildShortName);
 
-    /// <summary>Whether the player may join a guild. After leaving one there is a waiting time, of which a notice tells.</summary>
+    /// <summary>Whether the player may join a guild. After leaving one the player has to wait, and a notice shows how long.</summary>
     public bool CheckQuitCD()
     {
         long left = Role.LongOf(ObjPropDefine.QuitGuildDate)

@@ -8,7 +8,7 @@ public static class GuildLog
 {
     private const int BattleResultCount = 6;
 
-    /// <summary>A line with its date, or empty if the entry lacks something that its text needs.</summary>
+    /// <summary>A line with its date; empty for unreadable entries and for those that aren't shown.</summary>
     public static string ParseLogUnit(GuildLogUnit unit)
     {
         try
@@ -24,7 +24,7 @@ public static class GuildLog
         }
     }
 
-    /// <summary>The day and hour.</summary>
+    /// <summary>The date and the time of day.</summary>
     internal static string TimeOf(long seconds)
     {
         DateTime time = UtilTools.ConvertSecsToDateTime(seconds);

@@ -64,7 +64,7 @@ public sealed class GuildBuildUnit(GuildBuildingType type)
     /// <summary>1 while a treasure is used for the upgrade.</summary>
     public int bUserTreasure;
 
-    /// <summary>The requirements of the next level, or null if there is none.</summary>
+    /// <summary>The table's row for the current level, with the requirements of the next one.</summary>
     public GuildBuildLevelUpConfigTpl? Tpl => TemplateManager.GetTemplateData<GuildBuildLevelUpConfigData>()?.GetTpl((int)type, buildLevel);
 
     public bool IsMaxLevel => TemplateManager.GetTemplateData<GuildBuildLevelUpConfigData>()?.GetTpl((int)type, buildLevel + 1) is null;

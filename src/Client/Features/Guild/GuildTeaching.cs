@@ -45,7 +45,7 @@ public sealed class GuildTeaching : RoleFeature
     /// <summary>The members who can teach the player, and those who can learn from the player.</summary>
     public readonly Listeners<(List<GuildTeachUnit> Teachers, List<GuildTeachUnit> Learners)> guildTeachListCallback = new();
 
-    /// <summary>The number of lessons that the player has given and taken today has changed.</summary>
+    /// <summary>Raised when the server has sent how many lessons the player has given and taken today.</summary>
     public readonly Listeners<GuildTeaching> guildTeachCountCallback = new();
 
     public int GuildTeachSendTime { get; private set; }

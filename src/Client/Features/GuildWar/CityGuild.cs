@@ -14,7 +14,7 @@ public sealed record CCityGuildInfoData(
     public string idItem { get; init; } = "";
 }
 
-/// <summary>A city's auction in the list of all.</summary>
+/// <summary>A city's entry in the list of auctions.</summary>
 /// <param name="isAuctionEnd">1 once a guild has bought it outright.</param>
 /// <param name="guildAuction">The highest bidder, or empty.</param>
 public sealed record CCityOccupyAuction(
@@ -59,7 +59,7 @@ public sealed class CCityPlunderData : CityAuctionInfo
     public long numResCanPlunder;
 }
 
-/// <summary>The auction for a raid in the list of all.</summary>
+/// <summary>A city's entry in the list of auctions for raids.</summary>
 public sealed record CCityPlunderStateData(
     int stateCity, string guildPlunder, string guildPlundered, E_TownStepStatus stateAuction, long timeRest);
 

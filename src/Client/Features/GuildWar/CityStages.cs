@@ -14,7 +14,6 @@ internal static class SampleCities
         (20, "River Guard", "", 0), (21, "Cloud Ferry", "Nine Lanterns", 800), (22, "", "", 0),
     ];
 
-    /// <param name="day">0 is Sunday.</param>
     public static void Enter(DayOfWeek day)
     {
         CRoleObject role = SampleGuild.Enter();

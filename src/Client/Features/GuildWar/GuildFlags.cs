@@ -8,9 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>
-/// The flags of guilds in the night cities, the state of those of the player's guild, and the reward boxes that they bring.
-/// </summary>
+/// <summary>The flags of all guilds in the night cities, and the reward boxes that those of the player's guild bring.</summary>
 public sealed class GuildFlags : RoleFeature
 {
     private const string LinkColour = "#0036FF";

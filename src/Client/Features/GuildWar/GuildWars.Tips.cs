@@ -26,7 +26,7 @@ public sealed partial class GuildWars
         tips.ShowAuctionTip(false);
     }
 
-    /// <summary>Shows the button if the player's guild has a war today. If it is already visible, shows the details instead.</summary>
+    /// <summary>Shows the button while one of today's wars is undecided. If it is already visible, shows the details instead.</summary>
     public void ShowWarTip()
     {
         if (PlayerMainPanel.Get<GuildWarTips>() is not { } tips)
@@ -40,7 +40,8 @@ public sealed partial class GuildWars
     }
 
     /// <summary>
-    /// Lists the auctioned cities. Raids only concern those that a guild holds. Officers can go there, other members ask them to bid.
+    /// Lists the auctioned cities. Raids only concern those that a guild holds. Officers can open the war map, other members ask them to
+    /// bid.
     /// </summary>
     public void ShowAuctionTip()
     {

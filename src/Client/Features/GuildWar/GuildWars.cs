@@ -54,10 +54,10 @@ public sealed partial class GuildWars : RoleFeature
     public Listeners<List<CCityGuildListData>> CitiesChanged { get; } = new();
     public Listeners<CCityGuildInfoData> CityDescribed { get; } = new();
 
-    /// <summary>The list of auctions or that of today's wars has changed.</summary>
+    /// <summary>Raised when the server has sent a list of auctions, today's wars or the dates of the auctions.</summary>
     public Listeners<GuildWars> AuctionsChanged { get; } = new();
 
-    /// <summary>The auction for one city has changed.</summary>
+    /// <summary>Raised when the server has sent a city's auction.</summary>
     public Listeners<CityAuctionInfo> AuctionChanged { get; } = new();
 
     public override void OnEnter()
@@ -167,7 +167,7 @@ public sealed partial class GuildWars : RoleFeature
             Guild.GuildLife.OnLogicRequestGuildNum(role.GuildName);
     }
 
-    /// <summary>Text that a player has written, or the key of a name.</summary>
+    /// <summary>Reads a name, or the key of one.</summary>
     private static object? ReadWord(MessageValues message) => TextManager.GetNameString(message.AnyText());
 
     private static DateTime ReadDate(string text) => text.Split('-') is [var year, var month, var day]
@@ -331,7 +331,7 @@ public sealed partial class GuildWars : RoleFeature
 
     private void ReadHistory(MessageValues message, bool isPlunder)
     {
-        // The old entries belong to another city, even if the server has none for this one.
+        // The old entries may belong to another city, so they go even if the server has none for this one.
         m_dictPlunderHistoryData.Clear();
         if (message.Int() != 1)
             return;

@@ -9,8 +9,8 @@ internal static class NightCities
     private const float ArrivalDistance = 2;
 
     /// <summary>
-    /// Walks to the position of a flag, and runs the action there or else starts hunting. False if the role's level is too low for the
-    /// city, of which a notice tells.
+    /// Walks to the position of a flag and runs the action there. Without an action, auto combat starts. If the role's level is too low for
+    /// the city, shows a notice and returns false.
     /// </summary>
     public static bool WalkToFlag(TplNightCityPoint point, Action? onArrival = null)
     {

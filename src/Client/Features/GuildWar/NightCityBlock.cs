@@ -58,7 +58,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         GuildFlags.QueryGuildFlag();
     }
 
-    /// <summary>Then the progress of that quest is more important to the player than the loot.</summary>
+    /// <summary>Whether the role has a quest in a night city. Its progress is more important to the player than the loot.</summary>
     private static bool HasHuntQuest(CRoleObject role) => role.Get<QuestLog>().taskRecordData.GetAllData().Values.Any(static quest =>
         quest is { isRuning: true, taskStage: TaskStages.TASK_STAGE_ACTIVE }
         && TemplateManager.GetTemplateData<SceneClientData>()?.IsNightCity(UtilTools.IntParse(quest.Template?.Scene)) == true);
@@ -138,7 +138,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
             time.Content = TextManager.GetUIString("NightCity_MaxBoxTip");
         else
         {
-            // While the player had the maximum of boxes, the server sent no times. So they are requested when this one is over.
+            // With the maximum number of boxes, the server sends no times. So they are requested after each countdown.
             CountDown.Start(time, flag.time,
                 static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)),
                 onEnd: GuildFlags.QueryGuildFlag);

@@ -152,7 +152,7 @@ public sealed class NightCitySelectPanel : PanelLogic
         ShowPlanting();
     }
 
-    /// <summary>The window is closed when the role arrives, so the action takes the selection along.</summary>
+    /// <summary>The window closes before the role arrives, so the action gets a copy of the selection.</summary>
     private void PlantFlag()
     {
         if (_tplData is not { } point)

@@ -83,7 +83,9 @@ public sealed partial class SubGuildWarMapPanel
         : !isOn ? new(Today(start, end), sides, IsOurs: isOurs)
         : isOurs ? new(Label("State_6"), sides, join, true, true) : new(Label("State_9"), sides);
 
-    /// <summary>Whether the player's guild may bid for a city. One that already holds a city can only bid in the third auction.</summary>
+    /// <summary>
+    /// Whether the player's guild may bid for a city. A guild that already holds a city can only bid in the third auction.
+    /// </summary>
     private static bool bAutionOccupy(CCityOccupyAuction auction, int order)
     {
         if (Guild.guildInfo.level < GuildWars.Calendar.Cities.guildLevel)

@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The window of the player's mark.</summary>
+/// <summary>The parent of the dots for the player's mark.</summary>
 [RedDot(typeof(RoleRedPointTipper), 5)]
 public sealed class MarkRedPointTipper() : RPTTreeNode(Kind.MarkRedPointTipper, FuncType.Marker);
 
@@ -42,7 +42,7 @@ public sealed class MarkGrowRedPointTipper() : RPTTreeNode(Kind.MarkGrowRedPoint
     }
 }
 
-/// <summary>The skins of the mark.</summary>
+/// <summary>The parent of the dots for the mark's skins.</summary>
 [RedDot(typeof(MarkRedPointTipper), 1)]
 public sealed class MarkApperanceRedPointTipper() : RPTTreeNode(Kind.MarkAppearanceTipper, FuncType.Marker, addsPower: true)
 {

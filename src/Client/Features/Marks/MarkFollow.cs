@@ -17,7 +17,7 @@ public sealed class MarkFollow : Component
     private const float SmoothingSeconds = 0.2f;
 
     /// <summary>
-    /// The mark aims at its rest position so many seconds ahead. Behind a moving owner it lags by 1 minus this value, in seconds.
+    /// The mark aims at where its rest position will be after this time. Behind a moving owner it lags by one second minus this value.
     /// </summary>
     private const float PredictionSeconds = 0.86f;
 

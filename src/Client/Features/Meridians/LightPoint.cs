@@ -4,8 +4,8 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// A point of a meridian: dark while closed, pulsing when it can be opened, and bright once it is open. The channel behind it is redrawn in
-/// each frame, and this with it.
+/// A point of a meridian: dark while closed, pulsing when it can be opened, and bright once it is open. It is redrawn in each frame
+/// together with the channel behind it.
 /// </summary>
 public sealed class LightPoint : Widget
 {
@@ -23,7 +23,7 @@ public sealed class LightPoint : Widget
         Open,
     }
 
-    /// <summary>Acupoints hold a stone, and have a double ring.</summary>
+    /// <summary>Whether it is an acupoint, which has a double ring.</summary>
     public bool IsGate { get; set; }
 
     public PointState State

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features;
 /// <summary>The bian stones in the player's acupoints.</summary>
 public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)
 {
-    /// <summary>Raised when a stone was set.</summary>
+    /// <summary>Raised for a stone that was set, and for each stone when the role enters a scene.</summary>
     public Listeners<MeridianItem> meridianItemAdd { get; } = new();
 
     public Listeners<MeridianItem> meridianItemChanged { get; } = new();

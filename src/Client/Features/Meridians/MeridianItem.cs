@@ -5,10 +5,10 @@ namespace Orrin.Client.Features;
 /// <summary>A bian stone in one of the player's acupoints.</summary>
 public sealed class MeridianItem
 {
-    /// <summary>The number of the attributes that it grants by itself, before its level is added.</summary>
+    /// <summary>The id of its own attributes at level 0.</summary>
     public int basePackage;
 
-    /// <summary>The numbers of its random attributes by their group.</summary>
+    /// <summary>The ids of its random attributes, by group.</summary>
     public Dictionary<int, List<int>> packageDic = [];
     public int curExp;
     public int totalLevel;

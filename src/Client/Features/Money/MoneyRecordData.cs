@@ -49,7 +49,7 @@ public sealed class MoneyRecordData()
     /// <summary>The amount that can be spent if the price is in this currency. Free gold can replace bound gold.</summary>
     public long SpendableOf(CapitalType type) => GetMoneyValueByType(type) + (type == CapitalType.CAPITAL_BIND_GOLD ? MGold : 0);
 
-    /// <summary>The amount of a currency that also has an item id, or -1 for any other item.</summary>
+    /// <summary>The amount of copper, gold, smelt or trade silver by the id of its item; -1 for all other items.</summary>
     public long GetMoneyValueByItemId(string? itemId) => itemId switch
     {
         "CapitalCopper" => MCopper,

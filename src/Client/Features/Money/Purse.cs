@@ -29,10 +29,13 @@ public sealed class Purse : RoleFeature
     /// <summary>Opens the shop for real money.</summary>
     public static void GotoPayShopPanel() => PayShoppingPanel.Show(ShopPanelTab.Charge);
 
-    /// <summary>Whether the player has that much of a currency. An amount of −1 is never enough: it only shows how to get some.</summary>
+    /// <summary>
+    /// Whether the player has that much of a currency. Free gold can replace bound gold. For the other currencies, −1 is never enough: it
+    /// only shows how to get some.
+    /// </summary>
     /// <param name="jumpTo">Whether a player who has too little is shown how to get more.</param>
     /// <param name="completeCallBack">Called after an exchange that covers the missing amount.</param>
-    /// <param name="showTip">Whether a player who has too little is told so.</param>
+    /// <param name="showTip">Whether a notice tells a player who has too little. For bound gold it always does.</param>
     public bool HaveEnoughMoney(
         CapitalType type, long needMoney, bool jumpTo = false, Action? completeCallBack = null, bool showTip = false)
     {
@@ -59,7 +62,7 @@ public sealed class Purse : RoleFeature
     }
 
     /// <summary>
-    /// Asks the player to confirm a price in gold, of which bound gold is paid first. Then calls <paramref name="callBack"/>.
+    /// Asks a player who has enough gold to confirm a price, of which bound gold is paid first. Then calls <paramref name="callBack"/>.
     /// </summary>
     public void CostGold(int needNum, Action? callBack)
     {

@@ -29,7 +29,7 @@ public sealed class QuantityPicker : UIBase
     /// <summary>Whether there is something to choose, and the player has what it costs.</summary>
     public bool CanPay => Value > 0 && Array.TrueForAll(_prices, price => Total(price) <= OwnedOf(price.Currency));
 
-    /// <param name="changed">Called with each chosen number.</param>
+    /// <param name="changed">Called with each chosen number, and again when the player's money changes.</param>
     /// <param name="maxTyped">The largest number that can be typed, if it is lower than the largest one that can be chosen.</param>
     public void Init(Action<int> changed, Func<long>? maxTyped = null)
     {

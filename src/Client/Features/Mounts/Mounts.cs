@@ -67,7 +67,7 @@ public sealed partial class Mounts : RoleFeature
         UpMount();
     }
 
-    /// <summary>Mounts or dismounts, or shows why that isn't possible.</summary>
+    /// <summary>Mounts or dismounts, if that is possible now.</summary>
     /// <param name="uiPress">True if the player clicked the button for it, false if an action needs the role on foot.</param>
     public void OnRideBtnClick(bool uiPress)
     {

@@ -56,7 +56,7 @@ public sealed partial class CampPanel
         RequestOfficials();
     }
 
-    /// <summary>After the votes are counted there are new officials, and the next election is a week away.</summary>
+    /// <summary>Each period of the election can change the officials, the buttons and the countdown.</summary>
     private void RequestOfficials()
     {
         ShowButtons();
@@ -125,7 +125,7 @@ public sealed partial class CampPanel
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(actions, new(official.name, 0, "", official.sex, official.job)));
     }
 
-    /// <summary>The rest of a waiting time in the last list.</summary>
+    /// <summary>The remaining seconds of a waiting time from the last list.</summary>
     private int SecondsLeft(long seconds) => (int)Math.Clamp(seconds - (World.Clock.RealTime - _listTime), 0, int.MaxValue);
 
     private void Change(OfficialInfoData official)
@@ -159,7 +159,7 @@ public sealed partial class CampPanel
             notice.Focus();
     }
 
-    /// <summary>If the king can't change the notice yet, a message says so before the king writes.</summary>
+    /// <summary>Whether the king can change the notice now. If not, a message shows how long that takes.</summary>
     private bool CanChangeNotice()
     {
         if (SecondsLeft(Offices.NoticeCooldown) is not (> 0 and var left))

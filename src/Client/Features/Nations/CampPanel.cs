@@ -21,7 +21,7 @@ public sealed partial class CampPanel : PanelLogic
     /// <summary>The id of the weekly quest, and what is still missing for it.</summary>
     private int _taskId, _left;
 
-    /// <summary>The finished tasks of this week, and all of them.</summary>
+    /// <summary>The number of this week's finished tasks, and of all.</summary>
     private int _done, _total;
 
     protected override void OnInit()
@@ -174,7 +174,7 @@ public sealed partial class CampPanel : PanelLogic
     }
 }
 
-/// <summary>An activity that brings honour. One with fixed hours only has its button while it is on.</summary>
+/// <summary>An activity that brings honour. If it has fixed hours, its button only shows while it is on.</summary>
 [Layout("CampPanel/HonourRow")]
 public sealed class HonourRow : SubPanelLogic
 {

@@ -15,7 +15,7 @@ public sealed class Citizenship : RoleFeature
     /// <summary>The balance between the nations, in percent.</summary>
     public Listeners<Dictionary<int, float>> CampValue { get; } = new();
 
-    /// <summary>The nations that can be chosen.</summary>
+    /// <summary>Both nations, with whether each can be chosen.</summary>
     public Listeners<Dictionary<int, MessageDefine.CampChoose>> CampChoices { get; } = new();
 
     /// <summary>The player has chosen a nation. Only the server can ask again.</summary>

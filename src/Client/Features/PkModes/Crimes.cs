@@ -15,7 +15,7 @@ public static class Crimes
 
     private static int CrimeValue => ObjectManager.mRole?.criminalValue ?? 0;
 
-    /// <summary>Offers this to the player.</summary>
+    /// <summary>Asks the player whether to pay for a lower crime value.</summary>
     public static void Offer()
     {
         string title = TextManager.GetUIString("DecreaseCrimeTitle")!;

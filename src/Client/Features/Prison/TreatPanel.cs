@@ -76,7 +76,7 @@ public sealed class TreatPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>(_isPlead ? "PleadBtn" : "InsultBtn");
 
-    /// <summary>Closes the window when the prisoner has gone or the player has left the scene.</summary>
+    /// <summary>Closes the window when the shown prisoner of the other nation has gone.</summary>
     protected override void OnFrame()
     {
         if (IsShow() && !_isPlead && _target != null && ObjectManager.FindObject(_target.mstrIdent) == null)

@@ -19,7 +19,7 @@ public sealed class RedPacketPanel : PanelLogic
 
     public SendRPType CurRpType { get; private set; } = MAX_RED_PACKET_TYPE_NUM;
 
-    /// <summary>A request is pending. No other one is sent before its answer.</summary>
+    /// <summary>A request is pending, or the details of a packet are open. Clicks on packets and tabs do nothing then.</summary>
     internal bool isC2Sing { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -121,7 +121,7 @@ public sealed class RedPacketPanel : PanelLogic
 
     private RedPacketInfo? Find(string uid) => _shownPackets.Find(packet => packet.uid == uid);
 
-    /// <summary>The key of a text that says why the player can't use a kind; null if that is possible.</summary>
+    /// <summary>The text key of the reason why the player can't use a kind; null if the player can.</summary>
     private static string? RefusalOf(SendRPType kind) => kind switch
     {
         NATION_RED_PACKET when Role?.Nation is null or 0 => "RedPacketPanel_NationNone",

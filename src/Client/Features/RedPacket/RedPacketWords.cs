@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.RedPacket;
 /// <summary>The texts of red packets. Those of players are shown as they are, those of the game itself contain keys.</summary>
 internal static class RedPacketWords
 {
-    /// <summary>The others contain copper.</summary>
+    /// <summary>Whether the packet contains gold. The others contain copper.</summary>
     public static bool IsGold(string sender) => sender == SYSTEMREDPACKET4;
 
     public static string SenderOf(string sender) => IsFromGame(sender) ? TextManager.GetUIString(sender) : Text.Escape(sender);

@@ -63,7 +63,7 @@ public sealed class RedPackets : RoleFeature
     public static void OnLogicRequstRedPacketInfo(SendRPType type, string uid, string passwordStr) =>
         Send(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, type, uid, WideStr.Make(passwordStr));
 
-    /// <summary>The packets that are there, by their kinds.</summary>
+    /// <summary>Handles a new list of packets, by kind.</summary>
     public void UpdateRedPacketItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
     {
         if (Window is { } window)
@@ -122,7 +122,7 @@ public sealed class RedPackets : RoleFeature
         }
     }
 
-    // Answers are ignored once the window is closed.
+    // A closed window shows no answers.
     private static void OpenRedPacket(SubRPRankPanel.RPOpenParam details) => Window?.ShowDetails(details);
 
     private static void OpenRedPacketFailed(string uid, int reason) => Window?.OnFailedTake(uid, reason);

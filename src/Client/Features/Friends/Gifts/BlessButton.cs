@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Visible while the player can congratulate a friend, or has been congratulated.</summary>
+/// <summary>Visible while there are blessings to send or to take.</summary>
 public sealed class BlessButton : MainBlock
 {
     protected internal override void OnReady(CRoleObject role)

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Blessings that wait for an answer, in the server's order.</summary>
+/// <summary>Blessings that the player can still send or take, in the server's order.</summary>
 public abstract class BlessingRecordData(string tableName)
     : RowRecordData<string, BlessingRecordItem>(tableName, cols: 5,
         static row => $"{row.GetString(0)}|{row.GetInt32(3)}|{row.GetInt32(4)}")

@@ -79,7 +79,7 @@ public sealed class Gifts : RoleFeature
     public static bool OnLogicGetBless(int index) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, index);
 
-    /// <summary>Whether today's limit allows another one. If it doesn't, a notice tells so.</summary>
+    /// <summary>Whether today's limit allows another blessing. If not, a notice says so.</summary>
     public bool MayBless() => SentBlessings < MaxSentBlessings || Refuse("MaxSendBlessTip");
 
     /// <inheritdoc cref="MayBless"/>

@@ -147,7 +147,6 @@ public sealed class MAPromptApplyPanel : PanelLogic
             Remove(message.Text(), "MATask");
     }
 
-    /// <summary>A request may have been withdrawn meanwhile.</summary>
     private void HideNoticeIfEmpty(string notice)
     {
         if (_requests.Count == 0)

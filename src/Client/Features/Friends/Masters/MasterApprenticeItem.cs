@@ -33,7 +33,7 @@ public sealed class MasterApprenticeItem : SubPanelLogic
         ShowTrial(member);
     }
 
-    /// <summary>The time left of an apprentice's trial period.</summary>
+    /// <summary>Shows the rest of the trial period of a member who is online.</summary>
     private void ShowTrial(MAMemberInfoItem member)
     {
         var remark = Need<Text>("ActiveGo/Side/Remark");

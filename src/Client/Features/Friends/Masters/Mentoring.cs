@@ -17,13 +17,13 @@ public sealed partial class Mentoring : RoleFeature
     public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
     public readonly TopTeacherRecordData onTopTeacherRecordData = new();
 
-    /// <summary>The other player in the current cutscene of master and apprentice; empty without one.</summary>
+    /// <summary>The other player in the latest cutscene of master and apprentice; empty before the first.</summary>
     public string maDialogName { get; set; } = "";
 
     /// <summary>The player's part in that cutscene.</summary>
     public CGMARelation maRelation { get; set; }
 
-    // Answers for windows. Reading begins after the number of the message.
+    // The server's answers for windows. The number of the message is already read.
     public Listeners<MessageValues> OnMAListCallBack { get; } = new();
     public Listeners<MessageValues> OnMAApplyListOrPromptCallBack { get; } = new();
     public Listeners<MessageValues> OnMAReciveCallBack { get; } = new();
@@ -34,7 +34,7 @@ public sealed partial class Mentoring : RoleFeature
 
     public Listeners<ApprenticePlan> PlanReceived { get; } = new();
 
-    /// <summary>The player's search for a master or for apprentices has been published.</summary>
+    /// <summary>Raised when the player's search for a master or for apprentices has been published.</summary>
     public Listeners<SubMAPanel.OperationT> SearchPublished { get; } = new();
 
     public override void OnEnter()
@@ -73,7 +73,7 @@ public sealed partial class Mentoring : RoleFeature
         _ => 0,
     };
 
-    /// <summary>Opens the menu of a master or an apprentice.</summary>
+    /// <summary>Opens the menu of a master, an apprentice or an applicant.</summary>
     public void ShowMASystemBtnList(MAApplyMemberInfo data, params IEnumerable<SystemBtnItem> appendList)
     {
         List<SystemBtnItem> buttons =

@@ -149,7 +149,7 @@ public sealed class SubMAPanel : Page
         UIManager.HidePanel<FriendPanel>();
     }
 
-    /// <summary>Masters see their apprentices and free slots, others their master.</summary>
+    /// <summary>Players who are or may become apprentices see their master, others their apprentices.</summary>
     private static void InitMasterAndApprenticePart()
     {
         if (Bonds?.GetMasterPupilRela() is MasterApprenticeCondition.TEACHER or MasterApprenticeCondition.MAY_TEACHER

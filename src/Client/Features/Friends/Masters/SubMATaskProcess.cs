@@ -90,7 +90,7 @@ public sealed class SubMATaskProcess : MentoringPage
     private static IEnumerable<(string Name, MasterApprenticeRS Relation)> ApprenticesOf(CRoleObject role) =>
         role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Select(static member => (member.name, member.Relation));
 
-    /// <summary>Keeps the choice while the apprentice is there. The first apprentice is the default.</summary>
+    /// <summary>Keeps the choice if possible. The default is the first apprentice, or the player if there is none.</summary>
     private void ShowApprentices(CRoleObject role)
     {
         _shown = [.. ApprenticesOf(role)];

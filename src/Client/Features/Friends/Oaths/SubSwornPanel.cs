@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The sworn friends of one kind, and a free slot.</summary>
+/// <summary>The sworn friends of one kind, and a free slot if the player can have another.</summary>
 [Page(typeof(FriendModule), FriendPanel.FriendPanelTab.sworn, "FriendPanel_Sworn")]
 public sealed class SubSwornPanel : Page
 {

@@ -34,7 +34,7 @@ public sealed class GuildTeachItem : SubPanelLogic
     public void ShowFriend() =>
         Need("btnFunc1").Active = _data is { } partner && ObjectManager.mRole?.Get<Friendships>().IsInFriendList(partner.name) == false;
 
-    /// <summary>Requests the lesson. The button is disabled until the request expires.</summary>
+    /// <summary>Requests the lesson, unless the daily limit is reached. The button is disabled for a while in both cases.</summary>
     public void OnClickApplyBtn()
     {
         if (_data is not { } partner)

@@ -49,7 +49,7 @@ public sealed class GuildTeachPanel : PanelLogic
         GuildLife.OnLogicTeachList();
     }
 
-    /// <summary>Open requests are shown again later if a change of scene or the role's death has closed the window.</summary>
+    /// <summary>Open requests are shown again later if the game has closed the window, and not the player.</summary>
     protected override void OnClose(bool forceClose)
     {
         AwardCells.Recycle(Need("sendAwardParent"));

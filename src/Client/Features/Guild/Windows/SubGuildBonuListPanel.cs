@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The income of the bonus.</summary>
+/// <summary>The payments into the guild's bonus pool.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.BonuList, IsBox = true, NodePath = "SubPanels/BonuListPanel")]
 public sealed class SubGuildBonuListPanel : GuildPage
 {
@@ -33,7 +33,7 @@ public sealed class SubGuildBonuListPanel : GuildPage
     }
 }
 
-/// <summary>A payment into the bonus.</summary>
+/// <summary>A payment into the bonus pool.</summary>
 [Layout("SubGuildBonuListPanel/BonusRow")]
 public sealed class GuildBonusRow : SubPanelLogic
 {

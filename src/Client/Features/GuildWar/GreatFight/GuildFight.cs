@@ -21,7 +21,7 @@ public enum GCFObjTypes
 
 /// <summary>An object on the map of the great fight.</summary>
 /// <param name="dead">1 if it is destroyed, dead or taken.</param>
-/// <param name="back">The real time in seconds at which a taken one is back.</param>
+/// <param name="back">The real time in seconds at which a taken object returns.</param>
 public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, int dead, float x, float z, double back = 0);
 
 /// <summary>The great fight of guilds while it runs: the objects on its map, the scores, and the auras that the role can choose.</summary>

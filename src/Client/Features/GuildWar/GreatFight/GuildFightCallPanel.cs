@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.GuildWar;
 /// <summary>An officer asks the player to join the great fight.</summary>
 public sealed class GuildFightCallPanel : PanelLogic
 {
-    /// <summary>A second call while the window is open doesn't ask again.</summary>
+    /// <summary>Shows how often the player can still fight this week.</summary>
     [OpenWith]
     public void UpdateInfo()
     {

@@ -15,7 +15,7 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>The index that messages have for members without a group.</summary>
     private const int NoGroup = -1;
 
-    /// <summary>Then the server moves the player to the battlefield, and the notice is outdated.</summary>
+    /// <summary>After this time the server moves the player to the battlefield, and the notice is outdated.</summary>
     private const int TransferSeconds = 5;
     private const double CallSeconds = 60;
 
@@ -48,7 +48,7 @@ public sealed class GuildMatch : RoleFeature
     public Listeners<GuildMatch> GCFStatePushCallBack { get; } = new();
     public Listeners<GuildMatch> GCFMainInfoCallBack { get; } = new();
 
-    /// <summary>A member has changed groups, or a group was opened.</summary>
+    /// <summary>Raised when the groups or their members have changed.</summary>
     public Listeners<GuildMatch> GCFSignUpInfoCallBack { get; } = new();
     public Listeners<GuildMatch> GCFIsLockAdjust { get; } = new();
     public Listeners<List<GuildCallMemberInfo>> GCFCallListCallBack { get; } = new();
