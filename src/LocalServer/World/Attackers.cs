@@ -4,17 +4,17 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Coordinates the attackers of one target. Each gets its own position around the target. Only two attack at a time, while the others
-/// circle farther away until it is their turn.
+/// Coordinates the attackers of one target. Each gets its own position around the target. Only two monsters attack at a time, while the
+/// others circle farther away until it is their turn.
 /// </summary>
 internal sealed class Attackers(Fighter target)
 {
     private const int MaxActive = 2;
 
-    /// <summary>After this many hits, an attacker lets the next one have its turn.</summary>
-    private const int HitsPerTurn = 2;
+    /// <summary>After this many attacks, an attacker lets the next one have its turn.</summary>
+    private const int AttacksPerTurn = 2;
 
-    /// <summary>The minimum distance between two attackers, in metres.</summary>
+    /// <summary>The minimum distance to other fighters, in metres.</summary>
     private const float MinSpacing = 1.5f;
 
     private const float AngleStep = MathF.PI / 12;
@@ -26,7 +26,7 @@ internal sealed class Attackers(Fighter target)
     private readonly List<Attacker> _attackers = [];
 
     /// <summary>Whether an attacker may attack now. It must ask every few seconds, or it loses its turn.</summary>
-    /// <param name="hasPriority">Whether the attacker never has to wait for its turn.</param>
+    /// <param name="hasPriority">Whether a new attacker comes first in the queue.</param>
     public bool MayAttack(Fighter attacker, bool hasPriority)
     {
         _attackers.RemoveAll(other => !other.Fighter.CanBeAttacked || other.Fighter.Scene != target.Scene
@@ -38,10 +38,11 @@ internal sealed class Attackers(Fighter target)
         return _attackers.IndexOf(entry) < MaxActive;
     }
 
-    /// <summary>Counts a hit. After every second one, the attacker goes to the end of the queue.</summary>
+    /// <summary>Counts an attack. After every second one, an attacker without priority goes to the end of the queue.</summary>
     public void CountAttack(Fighter attacker, bool hasPriority)
     {
-        if (hasPriority || _attackers.Find(other => other.Fighter == attacker) is not { } entry || ++entry.Hits % HitsPerTurn != 0)
+        if (hasPriority || _attackers.Find(other => other.Fighter == attacker) is not { } entry
+            || ++entry.AttackCount % AttacksPerTurn != 0)
             return;
         _attackers.Remove(entry);
         _attackers.Add(entry);
@@ -82,6 +83,6 @@ internal sealed class Attackers(Fighter target)
 
         public TimeSpan LastRequest { get; set; }
 
-        public int Hits { get; set; }
+        public int AttackCount { get; set; }
     }
 }

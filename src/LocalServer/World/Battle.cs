@@ -96,19 +96,21 @@ public abstract class Battle : Run
     /// <summary>Called after each change of the phase.</summary>
     internal Action? PhaseChanged { get; set; }
 
-    /// <summary>Decides whether a player who follows a member may join, and adds the player. If null, every player may join.</summary>
+    /// <summary>
+    /// Decides whether a player who follows a member may join, and adds the player. If null, <see cref="SideFor"/> decides.
+    /// </summary>
     internal Action<Player, int>? AdmitFollower { get; set; }
 
     public bool HasBegun => Scene.FightRule == FightRule.Camps;
 
-    /// <summary>The scores of all players who have fought, best first.</summary>
+    /// <summary>The scores of all players and soldiers, best first.</summary>
     public IEnumerable<BattleScore> Ranking => _scores.Values.OrderByDescending(static score => score.Points)
         .ThenBy(static score => score.Deaths);
 
     /// <summary>The side that has won; 0 while the battle goes on, and for a draw.</summary>
     public int Winner { get; private set; }
 
-    /// <summary>Adds a player to side 1 or 2; 0 chooses the side with fewer players.</summary>
+    /// <summary>Adds a player to side 1 or 2; 0 chooses the side with fewer players. A player who returns keeps the former side.</summary>
     public void Join(Player player, int side = 0)
     {
         player.SwitchRun(this);
@@ -163,7 +165,7 @@ public abstract class Battle : Run
     /// <summary>Points for a kill, and for an assist.</summary>
     protected virtual (int Kill, int Help) PointValues => (10, 3);
 
-    /// <summary>What decides between the sides when time runs out.</summary>
+    /// <summary>The score of a side that is compared when time runs out.</summary>
     protected virtual int FinalScore(int side) => PointsOf(side);
 
     /// <summary>The side that wins when the time runs out; 0 for a draw.</summary>
@@ -237,7 +239,7 @@ public abstract class Battle : Run
     protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) =>
         Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
 
-    /// <summary>Moves a player back who has passed a closed gate. Clients check this too, but the server can't rely on it.</summary>
+    /// <summary>Keeps a player from passing a closed gate. Clients do this too, but the server can't rely on it.</summary>
     internal void KeepBehindGates(Player player)
     {
         float[] gateLines = [.. Gates.Select(static gate => float.Parse(gate.oriEffectPos.Split(',')[2], CultureInfo.InvariantCulture))];

@@ -14,7 +14,7 @@ internal sealed class Clock
     /// <summary>If no tick came for this long, the computer was asleep.</summary>
     private static readonly TimeSpan s_sleepThreshold = TimeSpan.FromMinutes(1);
 
-    /// <summary>Actions that were due earlier than this aren't made up for.</summary>
+    /// <summary>Actions that were due longer ago than this aren't made up for.</summary>
     private static readonly TimeSpan s_maxCatchUp = TimeSpan.FromDays(7);
 
     private readonly ServerLoop _loop;
@@ -32,9 +32,7 @@ internal sealed class Clock
         loop.Post(Tick);
     }
 
-    /// <summary>
-    /// When the server was started, or the computer woke up. Fixed while the clock catches up with the actions that were missed.
-    /// </summary>
+    /// <summary>When the server was started, or the computer last woke up.</summary>
     public DateTimeOffset ResumedAt { get; private set; }
 
     /// <summary>

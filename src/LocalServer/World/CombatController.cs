@@ -5,7 +5,7 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// Steers a role in a fight: it attacks its enemies, and otherwise does the task of the derived class. Over long distances it follows the
-/// roads. It ends when another object takes over the role's <see cref="Entity.Controller"/>.
+/// roads. It ends when the role is removed or gets another <see cref="Entity.Controller"/>.
 /// </summary>
 internal abstract class CombatController
 {

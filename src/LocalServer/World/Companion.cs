@@ -12,7 +12,6 @@ public sealed class Companion : Fighter
     private readonly Action _onDefeated;
     private CombatStats _stats;
 
-    /// <param name="onDefeated">Called when the partner is defeated.</param>
     internal Companion(Player owner, PartnerMainTpl row, int level, CombatStats stats, int health, Action onDefeated) : base(owner.World)
     {
         (Owner, _onDefeated) = (owner, onDefeated);
@@ -45,7 +44,7 @@ public sealed class Companion : Fighter
     private protected override void OnDied(Fighter? attacker) => _onDefeated();
 }
 
-/// <summary>Steers a partner, who follows the owner, on foot and on horseback, and attacks the opponents of both.</summary>
+/// <summary>Steers a partner, who follows the owner, even a mounted one, and attacks the opponents of both.</summary>
 internal sealed class CompanionController
 {
     private const float TrailSpacing = 2;

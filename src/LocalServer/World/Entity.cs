@@ -39,7 +39,7 @@ public class Entity : Replica
     /// <summary>The object that steers this entity. A controller that finds another one here must stop.</summary>
     internal object? Controller { get; set; }
 
-    /// <summary>Monsters don't attack players within this many metres of the entity.</summary>
+    /// <summary>Monsters attack nobody within this many metres of the entity.</summary>
     internal float SafeRadius { get; init; }
 
     /// <summary>The current position. It is interpolated while the entity walks.</summary>

@@ -31,7 +31,7 @@ internal sealed class EscortedNpc : Fighter
         Set(ObjPropDefine.PropMoveSpeed, WalkSpeed);
     }
 
-    /// <summary>The destination. The NPC stops on the way during fights, and when the player is too far away.</summary>
+    /// <summary>The destination. The NPC stops on the way while monsters are near, and while the player is too far away.</summary>
     public Position Goal { get; set; }
 
     public override CombatStats Stats => default;

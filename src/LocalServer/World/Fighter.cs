@@ -27,11 +27,11 @@ public readonly record struct CombatStats(int Level, int MinAttack, int MaxAttac
     /// <summary>Percent of the damage taken that the attacker takes as well.</summary>
     public int Thorns { get; init; }
 
-    /// <summary>Percent that are added to all healing of the fighter.</summary>
+    /// <summary>Percent that are added to all healing, except for the recovery after a fight.</summary>
     public int HealingBonus { get; init; }
 }
 
-/// <summary>Anything that can attack, be attacked and die: a role, a monster, a companion or a building.</summary>
+/// <summary>Anything that can be attacked and die: a role, a monster, a companion, an escorted NPC or a building.</summary>
 public abstract class Fighter : Entity
 {
     private readonly Dictionary<Fighter, long> _damageByAttacker = [];

@@ -139,7 +139,7 @@ public sealed class GameWorld
     /// <summary>As <see cref="Role(long)"/>, but also finds deleted roles, which can still be restored.</summary>
     internal Player? RoleOrDeleted(long uid) => _rolesByUid.GetValueOrDefault(uid);
 
-    /// <summary>Renames a role. False if the name isn't allowed or taken.</summary>
+    /// <summary>Renames a role. False if the name is taken or not allowed.</summary>
     public bool Rename(Player role, string name)
     {
         if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsValid(Constant("NameLength")) || IsTaken(name))
@@ -178,7 +178,7 @@ public sealed class GameWorld
     }
 
     /// <summary>Makes a copy of a scene for a <see cref="Run"/>; null if there is no scene with this number.</summary>
-    /// <param name="withTownsfolk">Whether the townsfolk of the scene are in the copy, too.</param>
+    /// <param name="withTownsfolk">Whether the townsmen and monsters of the scene are in the copy, too.</param>
     public Scene? OpenCopy(int number, bool withTownsfolk = false)
     {
         SceneClientData table = Tables.Get<SceneClientData>();
@@ -267,8 +267,8 @@ public sealed class GameWorld
     });
 
     /// <summary>
-    /// When the server was started, or the computer woke up. While features begin, <see cref="Now"/> may still show the time of the last
-    /// save.
+    /// When the server was started, or the computer last woke up. While features start, <see cref="Now"/> may still show the time of the
+    /// last daily action.
     /// </summary>
     internal DateTimeOffset ResumedAt => _clock.ResumedAt;
 

@@ -9,6 +9,6 @@ internal interface IDuel
     /// <summary>Whether the duel is part of a story, so that what happens in it isn't counted anywhere.</summary>
     bool IsStory => false;
 
-    /// <summary>Ends the duel, which this fighter has lost. It keeps one point of health.</summary>
+    /// <summary>Ends the duel. This fighter has lost it.</summary>
     void Lose(Fighter loser);
 }

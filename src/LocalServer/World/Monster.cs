@@ -29,7 +29,7 @@ public sealed class MonsterRow : ITemplate<string>
     /// </summary>
     [KeyOf(typeof(SkillRules))] public string[] Skills { get; set; } = [];
 
-    /// <summary>Uses its skills in a fixed order, and doesn't wait for its turn when several monsters attack.</summary>
+    /// <summary>Uses its skills in a fixed order, and goes first when several monsters attack.</summary>
     public bool HasRhythm { get; set; }
 
     /// <summary>
@@ -37,11 +37,11 @@ public sealed class MonsterRow : ITemplate<string>
     /// </summary>
     public float Fury { get; set; } = 1;
 
-    /// <summary>Within this many metres it attacks players by itself.</summary>
+    /// <summary>Within this many metres it attacks players and escorted NPCs by itself.</summary>
     public float Sight { get; set; } = 8;
 
     /// <summary>
-    /// On patrol, it only sees players within this angle in front of it, in degrees. Where it stands guard, it looks around.
+    /// On patrol, it only sees enemies within this angle in front of it, in degrees. Where it stands guard, it looks around.
     /// </summary>
     public float SightAngle { get; set; } = 360;
 
@@ -53,7 +53,7 @@ public sealed class MonsterRow : ITemplate<string>
     /// </summary>
     public int Spares { get; set; }
 
-    /// <summary>Its speed in a fight, in metres per second.</summary>
+    /// <summary>Its speed in a fight and on the way home, in metres per second.</summary>
     public float Chase { get; set; } = 5.5f;
 
     /// <summary>Its size in percent of the usual one.</summary>

@@ -67,7 +67,7 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// Draws the extra attributes of new equipment. Travellers have a fixed seed, so that their equipment is always the same.
+    /// Draws the extra attributes of new equipment. The first equipment of travellers has a fixed seed, so that it is always the same.
     /// </summary>
     internal Random Random { get; set; } = Random.Shared;
 
@@ -91,7 +91,9 @@ public sealed class Player : Fighter
     /// <summary>The login string with which the role came to the server for battles between servers; empty after a usual login.</summary>
     internal string Ticket { get; set; } = "";
 
-    /// <summary>Whether the role is on the server for battles between servers, and has to be sent back here afterwards.</summary>
+    /// <summary>
+    /// Whether the role is on the server for battles between servers. Its client has to return to this server afterwards.
+    /// </summary>
     internal bool IsOnFightServer => Ticket.Length > 0;
 
     /// <summary>The number of messages that were sent to the role.</summary>
@@ -120,7 +122,7 @@ public sealed class Player : Fighter
     /// <summary>The battle power that the game shows.</summary>
     public int Power => Get(ObjPropDefine.PropBattleAbility, 0);
 
-    /// <summary>The scene in which the role is, or was when it went offline; null before it has entered any.</summary>
+    /// <summary>The scene in which the role is, or which it enters when it is next played; null before it has entered any.</summary>
     internal Scene? LastScene { get; private set; }
 
     public override CombatStats Stats => _stats;
@@ -194,7 +196,7 @@ public sealed class Player : Fighter
 
     /// <summary>
     /// Whether the role has just entered the scene or was revived. Enemies don't attack it for some seconds, until it moves or fights, so
-    /// that the player can look around first.
+    /// that the player can look around first. There is no such protection in runs.
     /// </summary>
     public bool HasSpawnProtection => ServerLoop.Now < _spawnProtection.End && Scene?.Run is null
         && Position.DistanceTo(_spawnProtection.Position) < StepDistance
@@ -316,7 +318,7 @@ public sealed class Player : Fighter
     /// <summary>Sends the player back to the list of roles.</summary>
     public void ReturnToRoleList() => _session?.ChangeRole();
 
-    /// <summary>A client has chosen the role: it enters the world where it left.</summary>
+    /// <summary>Called when a client has chosen the role, to let it enter the world.</summary>
     internal void EnterWorld(Session session)
     {
         _session = session;
@@ -436,7 +438,7 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// Ends the current run for the role before the next one begins. Otherwise it could take away what the next one gives.
+    /// Lets the role leave its current run before it enters the next one. Otherwise leaving could take away what the next run gives.
     /// </summary>
     internal void SwitchRun(Run? next)
     {

@@ -73,7 +73,7 @@ public abstract class Replica
     {
     }
 
-    /// <summary>Sends a message to the clients that hold copies of the records, too.</summary>
+    /// <summary>Sends a message to all clients that hold a copy of the records.</summary>
     internal virtual void BroadcastRecordChange(byte[] message) => Broadcast(message);
 
     internal void RecordChanged(Record record, Func<byte[]> message)

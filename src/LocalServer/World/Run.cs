@@ -20,7 +20,7 @@ public abstract class Run
     private readonly List<Entity> _enemies = [];
 
     /// <summary>Monsters whose level follows that of the players, with the arguments of <see cref="ScaleToPlayers"/>.</summary>
-    private readonly List<(Monster Monster, int HighestLevel, int Health)> _scaledMonsters = [];
+    private readonly List<(Monster Monster, int Level, int HealthFactor)> _scaledMonsters = [];
     private TimeSpan _closeTime;
     private TimeSpan _sleptTime;
     private bool _hasBegun;
@@ -180,7 +180,7 @@ public abstract class Run
     /// <summary>Lets a player join a member of the run.</summary>
     protected internal virtual void JoinMember(Player player, Player member) => Enter(player);
 
-    /// <summary>Called when a player has left the run for good.</summary>
+    /// <summary>Called when a player leaves the run. A lost connection doesn't count.</summary>
     protected internal virtual void OnLeave(Player player)
     {
     }
@@ -220,7 +220,8 @@ public abstract class Run
     }
 
     /// <summary>
-    /// Closes the run when its time is over or it has been empty for too long. Errors in the hooks of the run can't prevent that.
+    /// Closes the run some time after its end, when all players have left it, or when it has been empty for too long. Errors in the hooks
+    /// of the run can't prevent that.
     /// </summary>
     private bool Watch()
     {

@@ -84,7 +84,7 @@ public sealed class Scene : Replica
         Broadcast(ServerMessages.Removed(entity));
     }
 
-    /// <summary>The player or monster with this id; null if it isn't here.</summary>
+    /// <summary>The fighter with this id; null if it isn't here.</summary>
     internal Fighter? FindFighter(ObjectID id) => _entities.Find(entity => entity.Id.Equals(id)) as Fighter;
 
     /// <summary>A free position to arrive at: the given one, one beside it, or one in a row behind it.</summary>

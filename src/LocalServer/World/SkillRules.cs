@@ -20,19 +20,19 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>For players: the maximum number of hits of one cast.</summary>
     public int Blows { get; set; } = 4;
 
-    /// <summary>How much it heals the caster, in percent of the maximum health.</summary>
+    /// <summary>How much it heals the caster, or the owner of a partner who uses it, in percent of the maximum health.</summary>
     public int Heal { get; set; }
 
     /// <summary>How much it heals team members near the caster, in percent of their maximum health.</summary>
     public int TeamHeal { get; set; }
 
-    /// <summary>A row of <see cref="BuffRules"/> that the caster gets.</summary>
+    /// <summary>A row of <see cref="BuffRules"/> for the caster.</summary>
     [KeyOf(typeof(BuffRules))] public string Buff { get; set; } = "";
 
-    /// <summary>How long the caster keeps it in seconds; 0 for the time in its row.</summary>
+    /// <summary>How long the buff or curse lasts, in seconds; 0 for the time in its row.</summary>
     public int BuffSeconds { get; set; }
 
-    /// <summary>A row of <see cref="BuffRules"/> that each target gets that is hit.</summary>
+    /// <summary>A row of <see cref="BuffRules"/> for each target that is hit.</summary>
     [KeyOf(typeof(BuffRules))] public string Curse { get; set; } = "";
 
     /// <inheritdoc cref="BuffSeconds"/>

@@ -4,8 +4,8 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role that fights for a side in a battle. It attacks the nearest enemy in sight, people before buildings. Without an enemy it
-/// goes where it is ordered to.
+/// Steers a role that fights for a side in a battle. It attacks the nearest enemy in sight, usually people before buildings. Without an
+/// enemy it goes where it is ordered to.
 /// </summary>
 internal sealed class SoldierController(Player role, Func<Position> order, bool prefersBuildings = false,
     bool avoidsMonsters = false) : CombatController(role)

@@ -25,7 +25,9 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
 
     private static readonly TimeSpan s_minSkillInterval = TimeSpan.FromSeconds(2);
 
-    /// <summary>In a duel these fighters attack as fast as players do. Otherwise they would be too weak for their attributes.</summary>
+    /// <summary>
+    /// In a duel, roles steered by the server attack as fast as those of players. Otherwise they would be too weak for their attributes.
+    /// </summary>
     private static readonly TimeSpan s_skillIntervalInDuel = TimeSpan.FromSeconds(0.8);
     private static readonly TimeSpan s_circleInterval = TimeSpan.FromSeconds(1.6);
 
@@ -130,8 +132,8 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     }
 
     /// <summary>
-    /// Runs to where the enemy stood when the skill began, but not past that position: there may be a wall behind it, and the server knows
-    /// no walls.
+    /// Runs towards where the enemy stood when the skill began, but not past that position: there may be a wall behind it, and the server
+    /// knows no walls.
     /// </summary>
     private void RunForward(SkillRule skill, Position from, Position to)
     {

@@ -11,7 +11,8 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Requests that clients make on their own, or whose result players don't wait for. If one of them fails, the player isn't told.
+/// Requests that clients make on their own, or whose result players don't wait for. If one of them fails, the player is only told if the
+/// feature notes a reason.
 /// </summary>
 public static class AutomaticRequests
 {

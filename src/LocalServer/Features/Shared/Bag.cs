@@ -48,7 +48,9 @@ public sealed class Bag : IFeature
             });
     }
 
-    /// <summary>Adds items to the bag, on a stack of their kind if there is one. False if the bag is full.</summary>
+    /// <summary>
+    /// Adds items to the bag, on a stack of their kind if there is one. Adds none and returns false if they don't all fit.
+    /// </summary>
     public static bool Add(Player player, string id, int count, int quality = 0)
     {
         if (!Add(player, Of(player), id, count, quality))
@@ -58,8 +60,8 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>
-    /// The same for items that the player has earned: what doesn't fit goes into the temporary bag, or else is sent as a letter. Money goes
-    /// into the purse.
+    /// The same for items that the player has earned: if they don't all fit, they go into the temporary bag, or else are sent as a letter.
+    /// Money goes into the purse.
     /// </summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
@@ -90,7 +92,7 @@ public sealed class Bag : IFeature
     public static int FreeSlotCount(Player player) => CountFreeSlots(Of(player)) + CountFreeSlots(player.Container(VIEWPORT_ITEM_TEMPBOX));
 
     /// <summary>
-    /// Whether a list can be given without losing any of it. Check this before taking a price or counting a turn. If there isn't enough
+    /// Whether everything in a list fits into the two bags. Check this before taking a price or counting a turn. If there isn't enough
     /// room, the player is told.
     /// </summary>
     /// <param name="spent">A list of the items that leave the bag at the same time and make room.</param>
@@ -254,8 +256,8 @@ public sealed class Bag : IFeature
     private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= CountUnlockedSlots(bag) ? slot : 0;
 
     /// <summary>
-    /// Moves an item within the bag, or between the bag and the worn equipment. An item in the target slot comes back in exchange, if that
-    /// is allowed.
+    /// Moves an item within the bag, or between the bag and the worn equipment. An item in the target slot comes back in exchange. If it
+    /// can't, nothing is moved.
     /// </summary>
     private static void Move(Player player, Request request)
     {
@@ -286,7 +288,7 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>
-    /// Joins stacks of a kind and closes gaps. Equipment comes first, sorted by slot and power, then everything else by kind.
+    /// Joins stacks of a kind and closes gaps. Equipment comes first, then everything else, each sorted by type, quality and level.
     /// </summary>
     private static void Arrange(Player player)
     {

@@ -30,7 +30,6 @@ public sealed class CoolDowns : IFeature
     /// <summary>Whether the cool-down isn't over yet. The player is then told how long to wait.</summary>
     public static bool Refuses(Player player, int id) => Refuses(player, Remaining(player, id));
 
-    /// <param name="remaining">The remaining time.</param>
     internal static bool Refuses(Player player, TimeSpan remaining)
     {
         if (remaining <= TimeSpan.Zero)

@@ -4,8 +4,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over, as it does each time a
-/// game without a server ends, the player gets them back.
+/// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over, the player gets them
+/// back. A server that was started by a game stops with that game.
 /// </summary>
 [SavedAs("Fares")]
 internal sealed class EntryCosts : IFeature

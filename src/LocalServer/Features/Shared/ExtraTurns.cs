@@ -71,9 +71,10 @@ public sealed class TimeForSale : ITemplate<int>
 {
     public int Id { get; set; }
 
-    /// <summary>How many a player may buy each day. VIPs may get more, by the row with this name in the table of their rights.</summary>
+    /// <summary>How many a player may buy each day. VIPs may get more.</summary>
     public int Limit { get; set; }
 
+    /// <summary>The right that lets VIPs buy more: a name in the table of their rights.</summary>
     public string VipRight { get; set; } = "";
 
     /// <summary>As tables name it. Bound gold can also be paid with free gold.</summary>

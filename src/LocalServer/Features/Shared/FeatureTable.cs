@@ -102,8 +102,8 @@ public sealed class FeatureTable
     private sealed record Command(string Help, Func<Player, string[], string> Run);
 
     /// <summary>
-    /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. The calendar still shows the time
-    /// at which the world was last saved.
+    /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. The calendar may still show the
+    /// time of the last daily action.
     /// </summary>
     public void OnStart(Action<GameWorld> action) => _startActions.Add(action);
 
@@ -126,12 +126,14 @@ public sealed class FeatureTable
     public void On(CustomHeader message, Enum subMessage, Action<Player, Request> handler)
         => Add(message, new RequestHandler(Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), handler));
 
-    /// <summary>Runs once for each new role. This is where to give it what it owns from the start.</summary>
+    /// <summary>
+    /// Runs for each new role, and for a saved one before its data is restored. This is where to give it what it owns from the start.
+    /// </summary>
     public void OnNewRole(Action<Player> action) => _newRoleActions.Add(action);
 
     /// <summary>
-    /// Runs when a client chooses a role, before it gets any data of it. This is where to end what doesn't last while the player is
-    /// offline.
+    /// Runs when a client chooses a role, before it gets any data of it, and once for each role that the server steers. This is where to
+    /// end what doesn't last while the player is offline.
     /// </summary>
     public void OnEntering(Action<Player> action) => _enteringActions.Add(action);
 
@@ -160,7 +162,7 @@ public sealed class FeatureTable
     /// <summary>Runs each time a client reports a movement of its role.</summary>
     public void OnMoved(Action<Player> action) => _moveActions.Add(action);
 
-    /// <summary>Runs each time a property or record with this name has changed on a role that is online.</summary>
+    /// <summary>Runs each time a property or record with this name has changed on a role in a scene, also on a traveller.</summary>
     public void OnChanged(string name, Action<Player> action)
     {
         if (!_changeActions.TryGetValue(name, out List<Action<Player>>? actions))

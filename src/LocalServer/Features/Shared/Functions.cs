@@ -22,7 +22,6 @@ internal sealed class Functions : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, ClientMessage.TakeAward, GiveAward);
     }
 
-    /// <summary>The requests of clients.</summary>
     private enum ClientMessage
     {
         TakeAward = 0,

@@ -145,7 +145,7 @@ public sealed class UseRule : ITemplate<string>
     /// <summary>A buff that it removes.</summary>
     public string Washes { get; set; } = "";
 
-    /// <summary>Another item that is used up with each of these.</summary>
+    /// <summary>Another item, of which each use takes one as well.</summary>
     public string Key { get; set; } = "";
 
     /// <summary>

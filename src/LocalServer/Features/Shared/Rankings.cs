@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <param name="Cell">The further columns, by the names in <see cref="RankDefine.CellsOf"/>.</param>
 public sealed record RankEntry(double Score, string Name, int Nation, int Job, Func<string, object> Cell);
 
-/// <summary>The ranking lists. They contain all roles, online or not, and travellers.</summary>
+/// <summary>The ranking lists. Those of roles include travellers, and players who are offline.</summary>
 public sealed class Rankings
 {
     private readonly Dictionary<string, Func<GameWorld, IEnumerable<RankEntry>>> _lists = [];
@@ -99,8 +99,8 @@ internal sealed class RankingRequests : IFeature
             : entry;
 
     /// <summary>
-    /// Sends a page of a list. It can be limited to a nation or career, and is then ranked by itself. A request with a name only gets the
-    /// row of that player.
+    /// Sends a page of a list. It can be limited to a nation or career. Each row has its rank in the whole list and in the limited one. A
+    /// request with a name only gets the row with that name.
     /// </summary>
     private static void SendPage(Rankings rankings, Player player, Request request)
     {

@@ -9,12 +9,13 @@ public abstract class SceneEvent : ITemplate<int>
     /// <summary>The number of the scene.</summary>
     public int Id { get; set; }
 
-    /// <summary>
-    /// All three in minutes: from the first player's arrival to the first time, from one time to the next, and from its beginning to its
-    /// end.
-    /// </summary>
+    /// <summary>Minutes from the first player's arrival to the first event.</summary>
     public double First { get; set; }
+
+    /// <summary>Minutes from the beginning of one event to that of the next.</summary>
     public double Every { get; set; }
+
+    /// <summary>The duration in minutes.</summary>
     public double Lasts { get; set; }
 
     public int GetKey() => Id;

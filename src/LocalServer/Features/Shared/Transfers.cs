@@ -15,8 +15,8 @@ internal sealed class Transfers : IFeature
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MAP, HandleMapRequest);
 
     /// <summary>
-    /// Whether a player may travel to another scene: not during a fight or a run or in jail, and not into scenes that have an entrance of
-    /// their own, such as dungeons. If not, the player is told why.
+    /// Whether a player may travel to another scene. If the player's state or level prevents it, the player is told why. Scenes with an
+    /// entrance of their own, such as dungeons, are always refused.
     /// </summary>
     public static bool MayTravel(Player player, Scene scene)
     {

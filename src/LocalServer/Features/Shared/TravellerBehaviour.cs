@@ -68,7 +68,9 @@ public sealed class TravellerBehaviour
     }
 }
 
-/// <summary>Lets travellers near players do something every few minutes. The console can start such an action, too.</summary>
+/// <summary>
+/// Every few minutes, lets a traveller in the scene of each player do something. The console can start such an action, too.
+/// </summary>
 internal sealed class Encounters : IFeature
 {
     private const int MinMinutes = 8;
