@@ -17,6 +17,7 @@ namespace Orrin.LocalServer.Tests;
 public sealed class MainQuestTests : ServerFixture
 {
     private const int FirstQuest = 113;
+    private const int WhiteTigerQuest = 121;
     private const int LastQuest = 138;
 
     private (int Quest, TaskStages Stage) Main => Read(static player => QuestOf(player, TaskType.Type.QUEST_TYPE_MAIN));
@@ -103,7 +104,8 @@ public sealed class MainQuestTests : ServerFixture
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr("Ten Bowls"), 0, new WideStr("龍"));
                 break;
             case CRITERIA_TYPE_LEVEL_UPGRADE:
-                // The quests themselves give nearly enough experience. The rest comes from a few daily activities.
+                // Up to the white tiger, a few daily activities are needed, too. Later on, the main quests give enough experience.
+                Assert.InRange(quest.ID, FirstQuest, WhiteTigerQuest);
                 Assert.InRange(quest.Count - Read(static player => player.Level), 1, 2);
                 ReachLevel(quest.Count);
                 break;
