@@ -46,7 +46,7 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>The chosen entry; null until the player chooses one.</summary>
     public FashionInfo? Chosen { get; private set; }
 
-    /// <summary>0 for mounts that are raised, 1 for rare ones.</summary>
+    /// <summary>0 for the skins of raised mounts, 1 for rare skins.</summary>
     public int curMountTab { get; private set; }
 
     /// <summary>Shows the role; null while the window is hidden.</summary>
@@ -95,7 +95,7 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>Chooses an entry of the list by its id.</summary>
     public void ShowEntry(string id) => Choose(_entries.Find(entry => entry.id == id));
 
-    /// <summary>The player's skins have changed.</summary>
+    /// <summary>Updates the window after a change of the player's skins.</summary>
     public void SkinChangCallback()
     {
         if (!IsShow())

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Visible while there are friend requests.</summary>
+/// <summary>The main window's button for friend requests.</summary>
 public sealed class FriendRequestButton : MainBlock
 {
     protected internal override void OnReady(CRoleObject role)

@@ -203,10 +203,10 @@ public abstract class StonePage : SubPanelLogic
         return false;
     }
 
-    /// <summary>Called when the page is selected.</summary>
+    /// <summary>Called when the page opens, also for another acupoint.</summary>
     public virtual void Begin() { }
 
-    /// <summary>Called when the player leaves the page. Ends all that is still running.</summary>
+    /// <summary>Called before the page or the acupoint changes, and when the panel closes. Ends all that is still running.</summary>
     public virtual void Stop() { }
 
     /// <summary>Whether a stone in the bag is suitable for the action.</summary>

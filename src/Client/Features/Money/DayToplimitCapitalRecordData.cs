@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Money;
 
-/// <summary>How much of each currency the player can still earn today.</summary>
+/// <summary>Rows about the daily limit of each currency. Not used.</summary>
 public sealed class DayToplimitCapitalRecordData()
     : RowRecordData<int, DayToplimitCapitalRecordItem>(DataViewRecordNameDefine.dayToplimitCapital, cols: 3, static row => row.GetInt32(1))
 {

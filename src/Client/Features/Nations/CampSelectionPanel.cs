@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The election of a nation's officials: first candidates apply, then all players vote.</summary>
+/// <summary>The election of a nation's officials: first candidates apply, then players vote.</summary>
 public sealed class CampSelectionPanel : PanelLogic
 {
     private const int MaxVoteNum = 1;

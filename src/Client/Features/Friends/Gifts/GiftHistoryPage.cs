@@ -40,7 +40,7 @@ public sealed class GiftHistoryPage : Page
         MarkSeen(gifts);
     }
 
-    /// <summary>New gifts count as seen while this page is open, so that dot and notice go out.</summary>
+    /// <summary>New gifts count as seen while this page is open.</summary>
     private void MarkSeen(Gifts gifts)
     {
         if (IsOpened)

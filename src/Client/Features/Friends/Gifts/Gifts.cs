@@ -21,7 +21,7 @@ public sealed class Gifts : RoleFeature
     /// <summary>There are gifts that the player hasn't seen. They may have come while the player was offline.</summary>
     public bool HasUnseenGifts => sumFlower > Preferences.GetInt(SeenKey, sumFlower);
 
-    /// <summary>Raised when a gift comes, and when the player has seen the gifts.</summary>
+    /// <summary>Raised when <see cref="HasUnseenGifts"/> may have changed.</summary>
     public Listeners<Gifts> UnseenChanged { get; } = new();
 
     /// <summary>The flowers that the role got this week.</summary>

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Social;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>A player who looks for a master or an apprentice.</summary>
+/// <summary>A player in a list about masters and apprentices.</summary>
 public sealed class MAApplyMemberInfo
 {
     public string uid = "";

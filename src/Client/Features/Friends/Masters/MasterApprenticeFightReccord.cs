@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The trial fights of apprentices, by name.</summary>
+/// <summary>The trials of graduates, by the name of the other player.</summary>
 public sealed class MasterApprenticeFightReccord()
     : RowRecordData<string, MAFightRecordItem>(DataViewRecordNameDefine.MasterApprenticeFightReccord,
         cols: 3, static row => row.GetString(0))

@@ -28,7 +28,7 @@ public sealed class SubMATaskPanel : MentoringPage
         BindButton(Need<Button>("Right/ReleaseBtn"), () => Pay(CapitalType.CAPITAL_BIND_GOLD, Gold));
     }
 
-    /// <summary>Missing copper can be exchanged first. For missing gold another window opens, so this one closes.</summary>
+    /// <summary>Missing copper can be exchanged first. If gold is missing, the friends' window closes.</summary>
     private void Pay(CapitalType currency, int price)
     {
         if (ObjectManager.mRole is not { } role)
