@@ -109,7 +109,7 @@ internal sealed class BorderBattle : Battle
             Building tower = World.AddBuilding(row.NpcID, Scene, World.PositionOf(row.NpcID), HighestLevel * HealthPerLevel);
             tower.SetOwner(row.Nation, row.Nation);
 
-            // Clients need it to show which towers a ram can attack.
+            // Clients only let a ram attack objects with this value.
             tower.Set(ObjPropDefine.PropFrontierTransState, 1);
             _towers.Add(tower, (row.Nation, row.BuildingType));
         }

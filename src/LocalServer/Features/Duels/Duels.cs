@@ -131,7 +131,7 @@ internal sealed class Duels : IFeature
 
     private sealed class Duel(Player challenger, Player opponent) : IDuel
     {
-        /// <summary>The action that clients see. They don't send requests to players with it.</summary>
+        /// <summary>Clients take this action for a duel, and refuse challenges meanwhile.</summary>
         private const int DuelAction = 12;
         private const int ReadySeconds = 5;
         private const int FightSeconds = 120;
@@ -167,7 +167,7 @@ internal sealed class Duels : IFeature
                 return;
             HasBegun = true;
 
-            // Clients only allow attacks on the player with this name.
+            // Clients allow attacks on the player with this name.
             challenger.Set(ObjPropDefine.PropChaseName, opponent.Name);
             opponent.Set(ObjPropDefine.PropChaseName, challenger.Name);
             foreach ((Player player, _) in _fighters)
@@ -210,7 +210,7 @@ internal sealed class Duels : IFeature
                 Send(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, challenger.Name, ResultOf(challenger), opponent.Name,
                     ResultOf(opponent));
 
-                // Clients show the result only by the fighters' animations, and not at all if one of them has left.
+                // Clients show the result only by the animations of the fighters who are still there.
                 Notices.Show(player,
                     loser is null ? "duel_undecided" : loser == player ? "duel_lost" : "duel_won",
                     player == challenger ? opponent.Name : challenger.Name);

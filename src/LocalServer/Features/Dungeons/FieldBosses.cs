@@ -5,7 +5,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>Shows when the field bosses are there, and their stage. A boss who has been killed a few times returns stronger.</summary>
+/// <summary>
+/// Shows when the field bosses are there. Also counts the kills of bosses, which raise their stage. Only the leaders in the border battle
+/// get stronger with it.
+/// </summary>
 internal sealed class FieldBosses : IFeature
 {
     private const int FieldType = 5;

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// <summary>Writes entries about wars into the logs of guilds.</summary>
 internal static class WarLog
 {
-    // The results that clients expect, from 2 for a clear victory to 5 for a clear defeat.
+    // Clients know results from 1, a clear victory, to 6, a clear defeat.
     private const int Won = 2;
     private const int Lost = 5;
 

@@ -9,7 +9,6 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>All data of a guild. It is saved in this form.</summary>
 public sealed class Guild
 {
-    /// <summary>The most entries that clients show.</summary>
     private const int MaxLogEntries = 256;
     private const int BaseCapacity = 20;
     private const int CapacityPerLevel = 5;
