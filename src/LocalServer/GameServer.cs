@@ -35,7 +35,7 @@ public sealed class GameServer : IDisposable
     private bool _isWorldCreated;
     private bool _hasEnded;
 
-    /// <summary>Starts both. Clients can connect at once, and wait until the world has been created.</summary>
+    /// <summary>Starts both servers. Clients can connect at once, and wait until the world has been created.</summary>
     /// <exception cref="IOException">Another program holds what was saved.</exception>
     /// <exception cref="SocketException">Another program has the port.</exception>
     public GameServer(ServerOptions? options = null)
@@ -94,7 +94,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Closes all connections, as a restart of the server does. Clients can connect again at once.</summary>
     public void CloseConnections() => ForAll(session => session.Close());
 
-    /// <summary>Stops both, and returns when everything is saved.</summary>
+    /// <summary>Stops both servers, and returns when everything is saved.</summary>
     public void Dispose()
     {
         lock (_sessions)

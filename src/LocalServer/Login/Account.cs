@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>What a client sends to sign in: a password, or the login string of a web sign-in.</summary>
+/// <summary>What a client sends to sign in: a password, or a login string.</summary>
 internal sealed record Credentials(string Account, string Password, string LoginString)
 {
     public bool HasLoginString => LoginString is not ("" or "0");

@@ -47,7 +47,7 @@ internal static class ClientMessages
         bool isAllowed = handler.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= handler.Stage;
         if (!isAllowed)
         {
-            // After a lost connection, the role may send its movements before the player has signed in again.
+            // After a lost connection, the client may send movements before it has signed in again.
             session.IsClient = true;
             throw new InvalidDataException(
                 $"it is {stage.ToString().ToLowerInvariant()}, not {handler.Stage.ToString().ToLowerInvariant()}");

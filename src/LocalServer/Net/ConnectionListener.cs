@@ -5,9 +5,7 @@ using System.Threading.Tasks;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>
-/// Accepts connections at one port, only from this computer. Also has all limits on how often and how much a client may send.
-/// </summary>
+/// <summary>Accepts connections at one port, only from this computer. Also has the limits that apply to connections.</summary>
 internal sealed class ConnectionListener : IDisposable
 {
     /// <summary>After this many wrong passwords the client has to connect again.</summary>
@@ -21,10 +19,10 @@ internal sealed class ConnectionListener : IDisposable
     public const int MaxHeadBytes = 16 * 1024;
     public const int MaxBodyBytes = 1 << 20;
 
-    /// <summary>
-    /// How many bytes may wait for a client that doesn't read them. From the second limit on, its further requests have to wait.
-    /// </summary>
+    /// <summary>When more bytes than this wait for a client that doesn't read them, its connection is ended.</summary>
     public const int MaxUnsentBytes = 8 << 20;
+
+    /// <summary>While more bytes than this wait for a client, its further requests have to wait.</summary>
     public const int MaxUnsentBytesForRequests = 1 << 18;
 
     /// <summary>How long the end of a connection may take.</summary>
@@ -36,7 +34,7 @@ internal sealed class ConnectionListener : IDisposable
     /// <summary>How long a player may take to choose a role while others wait in the queue.</summary>
     public static readonly TimeSpan RoleChoiceTimeout = TimeSpan.FromMinutes(3);
 
-    /// <summary>How many connections may be open that haven't signed in. Each further one ends the oldest.</summary>
+    /// <summary>How many connections may be open without a sign-in or a complete web request. Each further one ends the oldest.</summary>
     private const int MaxUntrusted = 100;
 
     private static readonly TimeSpan s_retryDelay = TimeSpan.FromMilliseconds(50);
@@ -59,7 +57,7 @@ internal sealed class ConnectionListener : IDisposable
 
     public IPEndPoint Address => (IPEndPoint)_listener.LocalEndpoint;
 
-    /// <summary>The connection no longer counts as one that hasn't signed in.</summary>
+    /// <summary>The connection is no longer ended to make room for others.</summary>
     public void Trust(IncomingConnection incoming)
     {
         lock (_untrusted)

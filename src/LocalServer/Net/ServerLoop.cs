@@ -5,7 +5,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>The only thread on which the server's code runs. All actions run one after the other, so nothing needs a lock.</summary>
+/// <summary>The only thread that works with the world. All actions run one after the other, so the world needs no lock.</summary>
 internal sealed class ServerLoop : IDisposable
 {
     /// <summary>Also used as the lock for itself and <see cref="_isEnding"/>. The thread sleeps until there is work.</summary>
@@ -129,7 +129,8 @@ internal sealed class ServerLoop : IDisposable
     }
 
     /// <summary>
-    /// Waits for the next action. Timers come after actions that are already waiting. False when the server has ended and all work is done.
+    /// Waits for the next action or timer. For a timer, <paramref name="next"/> is null. False when the server has ended and no action is
+    /// left.
     /// </summary>
     private bool TakeNext(out Action? next)
     {

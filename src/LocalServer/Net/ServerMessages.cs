@@ -13,7 +13,7 @@ internal static class ServerMessages
     private const float JumpSpeed = 100;
     private const int MoveMode = 1;
 
-    /// <summary>The first message after a connection.</summary>
+    /// <summary>The first message to a client that has connected.</summary>
     public static byte[] Version(bool withHeartbeat) => Write(GlobalServerMsg.SERVER_MSG_VERSION, archive =>
     {
         const int beatSeconds = 5;
@@ -95,7 +95,7 @@ internal static class ServerMessages
 
     public static byte[] Removed(Entity entity) => Write(GlobalServerMsg.SERVER_REMOVE_OBJECT, archive => archive.WriteObject(entity.Id));
 
-    /// <summary>Shows a fighter as the object that it uses, such as a ram.</summary>
+    /// <summary>Attaches an entity, such as a ram, to its user.</summary>
     public static byte[] Linked(Entity entity, Entity user) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
     {
         archive.WriteObject(entity.Id);

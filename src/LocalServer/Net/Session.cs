@@ -24,7 +24,6 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// <summary>Whether the client has sent a message that only clients of the game send.</summary>
     public bool IsClient { get; set; }
 
-    /// <summary>The number of wrong passwords.</summary>
     public int WrongPasswordCount { get; set; }
 
     /// <summary>The handling of the last message. The next one waits until it is done.</summary>
@@ -80,9 +79,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     }
 
     /// <summary>
-    /// Handles a message. The task is done when the handling is. An invalid message only ends this client's connection. The first message
-    /// must be one that only clients send: a web page could make a browser send messages too, but always with the head of a web request in
-    /// front.
+    /// Handles a message. The task is done when the handling is. An invalid message is logged and ignored. If the first message isn't one
+    /// that only clients send, the connection is ended: a web page could make a browser send messages too, but always with the head of a
+    /// web request in front.
     /// </summary>
     public Task Receive(byte[] message)
     {
@@ -102,7 +101,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         return Pending;
     }
 
-    /// <summary>Called when the connection has ended.</summary>
+    /// <summary>Takes the role out of the world, and signs the client out.</summary>
     public void End()
     {
         if (HasEnded)

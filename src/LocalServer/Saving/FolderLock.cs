@@ -13,7 +13,7 @@ internal sealed class FolderLock : IDisposable
     private const string LockFile = "server.lock";
     private const string AddressFile = "server.address";
 
-    /// <summary>A server loads the saved data before it writes its addresses.</summary>
+    /// <summary>How long to wait for the addresses of a server, which loads the saved data before it writes them.</summary>
     private static readonly TimeSpan s_addressTimeout = TimeSpan.FromSeconds(10);
 
     private readonly string _folder;

@@ -54,7 +54,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     /// <summary>Reads all documents whose names have this prefix.</summary>
     public void Read<T>(string prefix, Action<T> handle)
     {
-        // If a document was copied by hand, the copy has the longer name.
+        // The original comes before a copy that was made by hand, since the copy has the longer name.
         foreach (string document in _documents.Keys
             .Where(document => document.StartsWith(prefix, StringComparison.Ordinal))
             .OrderBy(static document => document.Length).ToArray())

@@ -82,7 +82,7 @@ internal sealed record SavedRole(
             SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.SavedNotes.Save(), role.InitialRows);
     }
 
-    /// <summary>Restores the saved data in a new role. It keeps the rows that new roles have only got since then.</summary>
+    /// <summary>Restores the saved data in a new role. Rows that new roles didn't get yet when this one was created are kept.</summary>
     public void Restore(Player role, Action<string> log)
     {
         role.IsDeleted = IsDeleted;

@@ -60,7 +60,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
             : Refuse();
     }
 
-    /// <summary>Creates an account, unless the name is taken.</summary>
+    /// <summary>Creates an account. Also succeeds if it exists already with this password.</summary>
     public HttpResponse Register(HttpRequest request)
     {
         var form = request.Form;

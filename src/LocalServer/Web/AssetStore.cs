@@ -4,7 +4,8 @@ using System.IO;
 namespace Orrin.LocalServer.Web;
 
 /// <summary>
-/// Sends the lists and bundles of an asset store. Clients name bundles by patch and name, and can request only the end of a file.
+/// Sends the lists and bundles of an asset store. Clients name bundles by patch and name, and can continue a download in the middle of a
+/// file.
 /// </summary>
 internal sealed class AssetStore(string? folder, Func<string, Stream> open)
 {

@@ -124,8 +124,8 @@ public sealed class Citizens : IFeature
     }
 
     /// <summary>
-    /// Resets all honour on Monday, also for offline players, and later if the server was off: elections compare what players have earned
-    /// in the same week.
+    /// Resets the honour of both nations and of all players on Monday, also of those who are offline, and later if the server was off:
+    /// elections compare what players have earned in the same week.
     /// </summary>
     internal static void StartWeek(GameWorld world)
     {
@@ -156,7 +156,7 @@ public sealed class Citizens : IFeature
         Nation.Of(player).Honour += gain;
     }
 
-    /// <summary>Asks for the player's nation, but not in a battle, a dungeon or jail.</summary>
+    /// <summary>Asks for the player's nation, but not in a run, in jail, or while the player is dead.</summary>
     private static void AskForNation(Player player)
     {
         if (CanChoose(player) && player is { HasLoadedScene: true, Scene.Run: null, IsDead: false } && !Prison.JailTerms.IsJailed(player))

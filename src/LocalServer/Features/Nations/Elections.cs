@@ -99,7 +99,7 @@ public sealed class Elections : IFeature
     }
 
     /// <summary>
-    /// Two thirds of the travellers vote in the evening, the others at the end. Each compares a few candidates and votes for the one with
+    /// Two thirds of the travellers vote at the beginning, the others at the end. Each compares a few candidates and votes for the one with
     /// the most honour.
     /// </summary>
     private static void LetTravellersVote(GameWorld world, Nation nation, bool isLast)
@@ -213,7 +213,7 @@ public sealed class Elections : IFeature
         Officials.Send(player, SC_NATION_OFFICIAL_MODULE_vote_result, EResultType.SUCCEED, new WideStr(other.Name), chosen.Votes);
     }
 
-    /// <summary>Clients have no text for it. The period may have ended while the player was confirming.</summary>
+    /// <summary>Clients have no text for a refusal. The period may have ended while the player was confirming.</summary>
     private static void SendRefusal(Player player, ENationOfficialState period, string tooLate)
     {
         if (PeriodOf(player.World) != period)

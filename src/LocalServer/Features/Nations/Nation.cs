@@ -53,14 +53,19 @@ public sealed class Nation
     /// <summary>The week of that honour.</summary>
     public int Week { get; set; }
 
-    /// <summary>Until when each activity runs, and the day on which it was last opened.</summary>
+    /// <summary>Until when each activity runs, in seconds since 1970.</summary>
     public Dictionary<int, long> Activities { get; } = [];
+
+    /// <summary>The day on which each activity was last opened.</summary>
     public Dictionary<int, int> Opened { get; } = [];
 
-    /// <summary>The Saturday of the latest election, and its candidates.</summary>
+    /// <summary>The number of the day on which the latest election began.</summary>
     public int Election { get; set; }
     public List<Candidate> Candidates { get; } = [];
+
+    /// <summary>How many travellers have voted.</summary>
     public int Voted { get; set; }
+
     public bool IsDecided { get; set; }
 
     public List<NationGift> Gifts { get; } = [];

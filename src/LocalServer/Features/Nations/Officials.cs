@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
-/// What officials can do: the king appoints two of them, writes the notice and grants rights. For gold, officials raise the rewards of
-/// escorts or spying for a while.
+/// What officials can do: the king appoints two of them, writes the notice, grants rights and calls for help. For gold, officials raise the
+/// rewards of escorts or spying for a while.
 /// </summary>
 public sealed class Officials : IFeature
 {

@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Nation_SubMsg;
 
 namespace Orrin.LocalServer.Features.Nations;
 
-/// <summary>Once a day, each official can give a present to all others of the nation. Travellers in office do so, too.</summary>
+/// <summary>
+/// Once a day, each official with this right can give a present to all others of the nation. One of the travellers in office does so, too.
+/// </summary>
 public sealed class Presents : IFeature
 {
     private static readonly TimeSpan s_thanksDelay = TimeSpan.FromSeconds(4);

@@ -43,7 +43,7 @@ public sealed class WeekTasks : IFeature
             });
     }
 
-    /// <summary>Gives the quest to a player who has chosen a nation, unless it is running or was done this week.</summary>
+    /// <summary>Gives the quest to a player with a nation and the required level, unless it is running or was done this week.</summary>
     public static void GiveQuest(Player player)
     {
         Task quest = QuestOf(player.World);
@@ -52,7 +52,7 @@ public sealed class WeekTasks : IFeature
             Quests.Quests.Give(player, quest.ID);
     }
 
-    /// <summary>Counts a victory over another role, in a battle or elsewhere.</summary>
+    /// <summary>Counts a victory over a role of the other nation, in a battle or elsewhere.</summary>
     public static void Count(Player killer, Player fallen)
     {
         if (killer.Nation != fallen.Nation && Quests.Quests.Running(killer).FirstOrDefault(static quest => quest.Type == Kind) is { } quest)

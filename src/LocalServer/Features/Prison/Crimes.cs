@@ -10,7 +10,8 @@ namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
 /// Punishes attacks on peaceful players. The attacker's name is grey for a while, and each kill adds guilt. With much guilt the name is
-/// red, and the next death leads to jail. Guilt can be bought off, in jail for twice the price, which also shortens the time there.
+/// red, and the next death in the open world leads to jail. Guilt can be bought off, in jail for twice the price, which also shortens the
+/// time there.
 /// </summary>
 public sealed class Crimes : IFeature
 {
@@ -61,7 +62,9 @@ public sealed class Crimes : IFeature
     /// <summary>Whether the fighter's name is red or grey. Attacking such a fighter is no crime.</summary>
     public static bool IsCriminal(Fighter fighter) => fighter.Get(ObjPropDefine.CrimeState, 0) != 0;
 
-    /// <summary>Called when a player attacks a fighter. The player's name turns grey if the target is peaceful.</summary>
+    /// <summary>
+    /// Called when a player attacks a fighter. The player's name turns grey if the target is a peaceful player of the same nation.
+    /// </summary>
     public static void CheckAttack(Player player, Fighter target)
     {
         target = (target as Companion)?.Owner ?? target;

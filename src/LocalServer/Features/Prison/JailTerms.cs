@@ -31,7 +31,7 @@ public sealed class JailTerms : IFeature
     /// <summary>The reason and the length of a stay in jail.</summary>
     private sealed class Term
     {
-        /// <summary>The sentence in seconds, until the player is taken to jail.</summary>
+        /// <summary>The sentence in seconds; 0 once the player has been taken to jail.</summary>
         public int Due { get; set; }
         public JailReason Reason { get; set; }
 
@@ -112,7 +112,7 @@ public sealed class JailTerms : IFeature
         return true;
     }
 
-    /// <summary>Sends a criminal to jail, for a minute per kill.</summary>
+    /// <summary>Sentences a criminal to jail, for a minute per kill, but at most ten.</summary>
     public static void SentenceCriminal(Player player, int guilt)
     {
         int minutes = Math.Min(guilt / GuiltPerMinute, MaxMinutes);
@@ -120,7 +120,7 @@ public sealed class JailTerms : IFeature
         Sentence(player, minutes * SecondsPerMinute, JailReason.JR_DEAD_JAIL, JailPunishType.JPT_CRIME_STATE, "");
     }
 
-    /// <summary>Sends a player to jail after a defeat by a bounty hunter.</summary>
+    /// <summary>Sentences a player to jail after a defeat by a bounty hunter.</summary>
     public static void SentenceHunted(Player player, Player hunter)
     {
         if (player.Traveller is null)

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>Remembers with which quest the player has begun a chapter.</summary>
+/// <summary>Remembers the quest that began the player's latest chapter.</summary>
 internal sealed class Chapters : IFeature
 {
     public void Register(FeatureTable features) => features.On(

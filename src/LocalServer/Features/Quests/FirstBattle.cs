@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Quests;
 /// The tutorial battle on the evening when Willow Ford burned, as Old Wei tells it. A new role learns to fight there, with all skills of
 /// its career. The player can't die, and always comes to the valley afterwards.
 /// </summary>
-/// <param name="isKnown">The player has been in it with another role.</param>
+/// <param name="isKnown">Whether the player has already played another role.</param>
 internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, bool isKnown) : Run(world, scene), IDuel
 {
     private const string Bandit = "tale_bandit", Captain = "tale_captain", Tiger = "tale_tiger";
@@ -43,7 +43,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     private Lesson _lesson = Lesson.None;
     private Monster[] _enemies = [];
 
-    /// <summary>The enemies attack the player at any distance, also after a return to the scene.</summary>
+    /// <summary>Whether the enemies attack the player at any distance, also after a return to the scene.</summary>
     private bool _areAggressive;
 
     /// <summary>Each lesson is a quest, which tells clients what to show, and has its text.</summary>
@@ -297,7 +297,8 @@ internal sealed class FirstBattles : IFeature
     }
 
     /// <summary>
-    /// Starts the battle for a role that has never been in the world, or has left the battle unfinished. False for all others.
+    /// Starts the battle for a role that has never been in the world, or has left the battle unfinished, unless the player has skipped it
+    /// before. False if it isn't started.
     /// </summary>
     /// <param name="roles">All roles of the player.</param>
     private static bool Begin(Player player, IReadOnlyCollection<Player> roles)

@@ -24,7 +24,7 @@ internal sealed class Guides : IFeature
 
     public void Register(FeatureTable features)
     {
-        // Existing roles also count as new when this feature is added to a server.
+        // Roles that have finished quests don't need these guides.
         features.OnNewRole(static player =>
         {
             if (player.Record(TaskCompleteRecordId).Count == 0)

@@ -25,9 +25,10 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>The partner who joins the player afterwards: a row of the game's table of partners.</summary>
     public string Partner { get; set; } = "";
 
-    /// <summary>The object that is there afterwards, by its id in the tables of NPCs, and its position: x and z.</summary>
+    /// <summary>The object that stands in the scene after the quest, by its id in the tables of NPCs.</summary>
     public string Leaves { get; set; } = "";
 
+    /// <summary>The position of that object: x and z.</summary>
     public float[] LeavesAt { get; set; } = [];
 
     /// <summary>The NPC whom the player escorts, by its id in the tables of NPCs.</summary>

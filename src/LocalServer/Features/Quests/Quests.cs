@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// A player's quests, which are defined by the game's tables. Main quests follow one another, others are taken from NPCs.
+/// A player's quests, which are defined by the game's tables. Main quests follow one another, most others are taken from NPCs.
 /// <see cref="Deeds"/> counts their progress.
 /// </summary>
 internal sealed class Quests : IFeature

@@ -16,7 +16,7 @@ public sealed class CurrencyShops : IFeature
     private const int SecondsPerDay = 24 * 60 * 60;
 
     /// <summary>
-    /// The currency of each shop, and the kind of extra turns that pays for drawing its goods again. Some shops share both.
+    /// The currency of each shop, and the kind of extra turns that pays for drawing its goods again. Some shops share a kind.
     /// </summary>
     private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType ExtraRefresh)> s_shops = new()
     {
@@ -70,7 +70,7 @@ public sealed class CurrencyShops : IFeature
             Buy(player, (ShopType)request.Int(), id: request.Int(), count: request.Int()));
     }
 
-    /// <summary>Lets players draw the goods again: once a day for free, then for gold.</summary>
+    /// <summary>Lets players pay to draw the goods again, after the free draw of the day.</summary>
     private static void SellRefreshes(FeatureTable features)
     {
         foreach (ShopBuyCountType kind in s_shops.Values.Select(static shop => shop.ExtraRefresh).Distinct())

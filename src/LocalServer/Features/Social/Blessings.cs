@@ -59,7 +59,7 @@ internal sealed class Blessings : IFeature
             .Where(row => row.BlessingType == kind && row.ConditionValue <= value)
             .MaxBy(static row => row.ConditionValue);
 
-    /// <summary>Lets the player's friends congratulate. Some travellers among them do so within a minute.</summary>
+    /// <summary>Lets the player's friends congratulate on a new milestone. Some travellers among them do so within a minute.</summary>
     private static void CheckMilestone(Player player, short kind, int value)
     {
         Milestones reached = player.Notes<Milestones>();

@@ -79,7 +79,7 @@ public sealed class Calls : IFeature
         });
     }
 
-    /// <summary>Calls all targets who can come. False if there are none.</summary>
+    /// <summary>Calls the players among the targets, and a few travellers who can come. False if there are none.</summary>
     public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> targets) => caller.Scene is { } scene
         && Send(caller, targets, target => target.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
             caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
@@ -165,9 +165,7 @@ public sealed class Calls : IFeature
         LeaveAfterHelp(traveller, () => Array.ForEach(monsters, static monster => monster.Scene?.Remove(monster)));
     }
 
-    /// <summary>
-    /// Sends a traveller who came to help back to the usual route after a while, unless another object steers the traveller by then.
-    /// </summary>
+    /// <summary>Sends a traveller back to the usual route after a while, unless another object steers the traveller by then.</summary>
     private static void LeaveAfterHelp(Player traveller, Action? onEnd = null)
     {
         object? controller = traveller.Controller;

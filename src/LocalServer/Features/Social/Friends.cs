@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Social;
 /// </summary>
 public sealed class Friends : IFeature
 {
-    // Columns of a friend's row, after those that all lists of roles begin with.
+    // Columns of a friend's row. Describe returns the first ones.
     public const int OnlineColumn = 8;
     public const int LastTimeColumn = 9;
     public const int LevelColumn = 10;
@@ -77,7 +77,7 @@ public sealed class Friends : IFeature
     /// <summary>Whether the player has blocked the other one.</summary>
     public static bool HasBlocked(Player player, Player other) => RowOf(player.Record(BlackList), other) >= 0;
 
-    /// <summary>Recommends a player's companions as new friends.</summary>
+    /// <summary>Recommends others as new friends, except those who are friends already or blocked.</summary>
     public static void Recommend(Player player, IEnumerable<Player> companions)
     {
         object[][] strangers =
@@ -332,7 +332,7 @@ public sealed class Friends : IFeature
         ]);
     }
 
-    /// <summary>Clients identify rows by id and name, so a row with another one of them replaces the old row.</summary>
+    /// <summary>Clients identify rows by id and name. If one of these has changed, a new row replaces the old one.</summary>
     private static void Replace(Record roles, object[] row, object[] values)
     {
         int index = roles.Rows.TakeWhile(other => other != row).Count();

@@ -103,7 +103,9 @@ public sealed class Letters : IFeature
         SendMessage(receiver, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }
 
-    /// <summary>After a long absence, keeps letters that have expired or soon will as if they had come today.</summary>
+    /// <summary>
+    /// After a long absence, unread letters and attachments that have expired, or soon will, are kept as if they had come today.
+    /// </summary>
     private static void ProlongAfterAbsence(Player player)
     {
         if (OfflineRewards.AbsenceOf(player) < s_longAbsence)

@@ -337,7 +337,7 @@ public sealed class Masters : IFeature
         Array.ForEach(ApprenticesOf(player), EndTrial);
     }
 
-    /// <summary>Makes the role a formal apprentice when the trial is over, or as soon as it is.</summary>
+    /// <summary>Makes the role a formal apprentice if the trial is over. Otherwise that happens at the end of the trial.</summary>
     private static void EndTrial(Player apprentice)
     {
         if (MasterOf(apprentice) is not { } master || RowOf(apprentice, master) is not (>= 0 and var row)
