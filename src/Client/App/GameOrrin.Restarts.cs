@@ -9,18 +9,18 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.App;
 
-/// <summary>Returns to the login when a game ends, and to the role choice when an account has signed in.</summary>
+/// <summary>Returns to the login when a game ends. After a sign-in, opens the choice or the creation of a role.</summary>
 public sealed partial class GameOrrin
 {
-    /// <summary>The connection was lost, and the same game continues.</summary>
+    /// <summary>A game has been resumed after a lost connection since the program's start.</summary>
     public static bool isContinueGame { get; private set; }
 
     /// <summary>The account had no role at its last login.</summary>
     public static bool isNewCreateRole { get; private set; }
 
     /// <summary>
-    /// Opens a window in front of the login scene. While that is loading, only the last request counts, and the window opens afterwards.
-    /// Only the very first one opens at once, in front of the launcher's picture.
+    /// Opens a window in front of the login scene. While the scene is loading, only the last request counts, and its window opens
+    /// afterwards. At the start of the game, the login window doesn't wait: it opens in front of the launcher's picture.
     /// </summary>
     public static void CreateLoginStage(LoginStageLoader.LoginStage stage)
     {
@@ -44,7 +44,7 @@ public sealed partial class GameOrrin
     }
 
     /// <summary>
-    /// The login window is missing, so nobody can enter the game. The game's own message boxes are probably missing, too.
+    /// Offers to retry if the login window can't be opened. The launcher's box asks, since the game's own boxes are probably missing, too.
     /// </summary>
     private static void OnPanelMissed(string window, bool isDropped)
     {

@@ -9,11 +9,11 @@ public sealed partial class GameOrrin
     private const string IDLESTATECHECK = "IdleStateCheck";
     private const string FpsTimer = "CheckFps";
     private const string FpsCountTimer = "CheckFpsCount";
-    private const double IdleInterval = 1;
-    private const double UpdateInterval = 0.5;
+    private const double IdleCheckSeconds = 1;
+    private const double MeasureSeconds = 0.5;
 
     /// <summary>Seconds at the best quality after which the offer comes in any case.</summary>
-    private const double ForceUpdateFpsInterval = 1800;
+    private const double ForcedOfferSeconds = 1800;
 
     private static bool s_keepsBright;
     private bool _isDimmed;
@@ -68,7 +68,7 @@ public sealed partial class GameOrrin
 
         _hasInput |= World.Input.IsBusy;
         double now = World.Clock.RealTime;
-        if (now - _lastIdleCheck <= IdleInterval)
+        if (now - _lastIdleCheck <= IdleCheckSeconds)
             return;
         _lastIdleCheck = now;
         if (_hasInput)
@@ -107,7 +107,7 @@ public sealed partial class GameOrrin
         });
 
         double now = World.Clock.RealTime;
-        if (SystemSetting.ImageQuality != GameQuality.HIGH || now - SystemSetting.selectHQTimePoint < ForceUpdateFpsInterval)
+        if (SystemSetting.ImageQuality != GameQuality.HIGH || now - SystemSetting.selectHQTimePoint < ForcedOfferSeconds)
             return;
         SystemSetting.selectHQTimePoint = now;
         forceUpdateFps = true;
@@ -129,7 +129,7 @@ public sealed partial class GameOrrin
             return;
         _frames++;
         double passed = World.Clock.RealTime - _measureStart;
-        if (passed <= UpdateInterval)
+        if (passed <= MeasureSeconds)
             return;
         _isMeasuring = false;
         if (_frames / passed > _minFps)

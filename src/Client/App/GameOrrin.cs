@@ -113,7 +113,7 @@ public sealed partial class GameOrrin : Component
         }
     }
 
-    /// <summary>The scene streams around the player, or around what a cutscene shows.</summary>
+    /// <summary>The scene streams around the player or, in a cutscene, around its camera.</summary>
     private static void ShowScene(GameScene scene, DynamicUnit body)
     {
         try

@@ -169,7 +169,7 @@ public sealed class LogicLogin : LogicBase
     /// <inheritdoc cref="AccountHandler.ChooseRole"/>
     public bool ChooseRole(string strRoleName) => _handlerAccount.ChooseRole(strRoleName);
 
-    /// <inheritdoc cref="AccountHandler.ChooseRole"/>
+    /// <inheritdoc cref="AccountHandler.CreateRole"/>
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp) =>
         _handlerAccount.CreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
 

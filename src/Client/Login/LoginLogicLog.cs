@@ -86,7 +86,7 @@ public sealed class LoginLogicLog
         _log.phaseCostTime = now;
     }
 
-    /// <summary>Ends the current step. That of a lost connection only ends with the next connection.</summary>
+    /// <summary>Ends the current step. The step of a lost connection only ends with the next connection.</summary>
     /// <param name="result">1 for success.</param>
     public void EndLog(LogType logType, int result, Dictionary<string, string>? extraData = null)
     {

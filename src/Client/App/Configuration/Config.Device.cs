@@ -11,8 +11,8 @@ public static partial class Config
     private const int AllChatChannels = 4032;
 
     /// <summary>
-    /// The server that the player has chosen instead of the official ones, or an empty text. No server learns the account that is used for
-    /// another.
+    /// The server that the player has chosen instead of the default one, or an empty text. Each such server has its own saved account, so
+    /// no server learns the account of another.
     /// </summary>
     internal static string realm { get; set; } = "";
 
@@ -122,7 +122,7 @@ public static partial class Config
 
     public static void SetFirstInMainCity(string roleName) => Preferences.Set("KeyFirstInMainCity" + roleName, 1);
 
-    /// <summary>Whether the role hasn't been in the capital yet.</summary>
+    /// <summary>Whether the role hasn't seen the introduction to the activities yet.</summary>
     public static bool GetFirstInMainCity(string roleName) => Preferences.GetInt("KeyFirstInMainCity" + roleName) == 0;
 
     private static string? ReadDeviceId(string key)

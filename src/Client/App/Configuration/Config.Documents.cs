@@ -5,7 +5,7 @@ using Orrin.Client.Login;
 
 namespace Orrin.Client.App;
 
-/// <summary>The documents that are loaded at start. One that can't be read changes nothing.</summary>
+/// <summary>The documents that are loaded at start.</summary>
 public static partial class Config
 {
     private const string UcServerIPStr = "{ucServerIP}";

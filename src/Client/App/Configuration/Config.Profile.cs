@@ -8,7 +8,7 @@ namespace Orrin.Client.App;
 /// <summary>The profile, which sets where everything else is loaded from.</summary>
 public static partial class Config
 {
-    /// <summary>Whether the game needs a network, or only services on this machine.</summary>
+    /// <summary>Whether the game needs a network. False if its services are on this machine.</summary>
     public static bool NeedsNetwork => !bdmConfig.All(address => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback);
 
     /// <summary>The newest version of the lists on this device, downloaded or packaged.</summary>

@@ -29,7 +29,7 @@ public static partial class Config
     public const string LaunchName = "Launch";
     public const string packageName = "orrin";
 
-    /// <summary>Whether this is a build for such a phone. It is false for both on the desktop.</summary>
+    /// <summary>Whether this is a build for phones. Always false on the desktop.</summary>
     public const bool bAndroid = false, bIPhone = false;
 
     /// <summary>Stands for "no position".</summary>
@@ -37,7 +37,7 @@ public static partial class Config
 
     private static readonly Dictionary<string, string> s_wordsDict = [];
 
-    /// <summary>What came with the program.</summary>
+    /// <summary>The versions of the program and of its packaged content.</summary>
     public sealed class PackageInfo
     {
         public int rvl { get; set; }
@@ -65,7 +65,7 @@ public static partial class Config
 
     public static EnumLogLevel logLevel { get; set; }
 
-    /// <summary>The player is warned when memory is short.</summary>
+    /// <summary>If memory is short at a login, the game tells the player and quits.</summary>
     public static bool bLimitMemory { get; set; }
 
     /// <summary>The addresses of the version data, tried in order.</summary>
@@ -79,7 +79,7 @@ public static partial class Config
     /// <summary>Stops the start.</summary>
     public static bool bGameInitFailed { get; set; }
 
-    /// <summary>The player has entered the world by choosing or creating a role.</summary>
+    /// <summary>The player has chosen or created a role. False while a lost connection is being resumed.</summary>
     public static bool isNorLogin { get; set; }
 
     public static bool isChangeRole { get; set; }

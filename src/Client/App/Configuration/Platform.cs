@@ -1,6 +1,6 @@
 namespace Orrin.Client.App;
 
-/// <summary>A profile that replaces the packaged one: for a server on this machine or one under development.</summary>
+/// <summary>The values of a profile: of the packaged one, or of one that replaces it, such as for a server on this machine.</summary>
 public sealed record Platform
 {
     /// <summary>The addresses of the version data.</summary>

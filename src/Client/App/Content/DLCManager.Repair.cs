@@ -85,7 +85,7 @@ public sealed partial class DLCManager
         onFinish = ReportFailed,
     };
 
-    /// <summary>Reports the bundles that the run hasn't even tried as failed.</summary>
+    /// <summary>Reports failure for the bundles that an aborted download has left out.</summary>
     private void ReportFailed()
     {
         foreach (var asset in _currentRepairTask!.failedQueue)

@@ -91,7 +91,7 @@ public sealed partial class DLCManager : Component
             (task.netAuthorization, task.controller) = (authorization, 0);
     }
 
-    /// <summary>The running download in megabytes; level −1 without one.</summary>
+    /// <summary>The current download in megabytes, also while it is paused; level −1 without one.</summary>
     public static void GetCurrentDLCProcess(out int level, out float finishSize, out float totalSize)
     {
         var task = instance.OrNull()?._currentDLCTask;

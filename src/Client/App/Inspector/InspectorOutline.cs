@@ -14,7 +14,7 @@ public sealed class InspectorOutline
             _expanded.Add(path);
     }
 
-    /// <param name="filter">Unless empty, only lines with this text and their parents are listed.</param>
+    /// <param name="filter">Unless empty, only lines with this text are listed, with their parents and expanded children.</param>
     public List<Entry> List(IEnumerable<InspectorLine> lines, string filter) => List(lines, filter, "", 0);
 
     private List<Entry> List(IEnumerable<InspectorLine> lines, string filter, string parent, int depth)

@@ -13,7 +13,7 @@ namespace Orrin.Client.App.Inspector;
 /// <param name="IsLog">New lines are added at the top. The page isn't refreshed while somebody is reading in it.</param>
 public sealed record InspectorPage(string Name, Func<IEnumerable<InspectorLine>> Lines, bool IsLog = false);
 
-/// <summary>The pages of the inspector. The children of a line are only computed when it is expanded.</summary>
+/// <summary>The pages of the inspector. The children of a line are only computed when it is expanded or searched.</summary>
 public static class InspectorPages
 {
     public static IReadOnlyList<InspectorPage> All { get; } =

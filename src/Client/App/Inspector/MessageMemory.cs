@@ -70,7 +70,7 @@ internal static partial class MessageMemory
             yield return new(value.Groups["name"].Value, value.Groups["value"].Value);
     }
 
-    // "<- SERVER_CUSTOMMSG_NAME values": what the direction says already is left out of the name.
+    // "<- SERVER_CUSTOMMSG_NAME values": the prefix is left out of the name, because the direction is shown anyway.
     [GeneratedRegex(@"^\S+ (?:SERVER_|CLIENT_)?(?:CUSTOMMSG_)?(?<name>\S+) ?(?<values>.*)", RegexOptions.Singleline)]
     private static partial Regex Message();
 

@@ -49,7 +49,7 @@ public sealed class GameEntry : Component
 
     protected override void OnFrame()
     {
-        // Without a frame limit loading is faster, but neither a download nor a question to the player is.
+        // Loading is faster without a frame limit. Downloads and questions to the player aren't.
         if (!Config.bGameInitFailed && HasLists && !DLCManager.IsRepairing)
             Screen.Hurry();
     }

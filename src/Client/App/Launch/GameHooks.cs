@@ -36,8 +36,8 @@ internal static class GameHooks
     private static CustomMessageInfo? Describe(string? name, bool isSecret) => name == null ? null : new(name, isSecret);
 
     /// <summary>
-    /// Whether a role may enter a scene. Without having been chosen it needs the complete content, or returns to the role choice. After a
-    /// lost connection nothing is missing, since the player was in the world before.
+    /// Whether a role may enter a scene. If the player hasn't chosen the role, all content must be here; otherwise the game returns to the
+    /// role choice. After a lost connection this isn't checked, since the player was in the world before.
     /// </summary>
     private static bool MayEnterScene()
     {

@@ -3,8 +3,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The launcher's screen until the login scene is loaded: the progress of the start, questions and the user agreement. It needs neither the
-/// window manager nor the asset store.
+/// The launcher's screen until the login opens: the progress of the start, questions and the user agreement. It needs neither the window
+/// manager nor the asset store.
 /// </summary>
 public sealed class GuideUI : Component
 {

@@ -15,7 +15,7 @@ public sealed class Launch : Component
     /// <inheritdoc cref="Config.useWhiteListLogin"/>
     public bool useWhiteListLogin { get; set; }
 
-    /// <summary>A profile that replaces the packaged one during development.</summary>
+    /// <summary>Replaces the packaged profile unless null.</summary>
     public Platform? platformObj { get; set; }
 
     protected override void OnCreated() => Node.Name = Config.LaunchName;

@@ -4,8 +4,8 @@ using Orrin.Framework.Net.Http;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The platform of a desktop. It needs no permissions, and the web service in the settings handles sign-ins and purchases. Without that
-/// service, neither is possible.
+/// The platform of a desktop. It needs no permissions. Web services that the settings name handle sign-ins, and purchases without a payment
+/// page.
 /// </summary>
 public class DesktopSdk : IPlatformSdk
 {
@@ -39,7 +39,9 @@ public class DesktopSdk : IPlatformSdk
 
     public void DeleteAccount(PlatformUtils bridge) => Logout(bridge);
 
-    /// <summary>If the order has a payment page, the game server handles the purchase there. Otherwise the web service does.</summary>
+    /// <summary>
+    /// Opens the order's payment page, whose purchases the game server handles. Without a page, the web service handles the purchase.
+    /// </summary>
     public void Pay(PlatformUtils bridge, string order)
     {
         if (PlatformUtils.Read(PlatformUtils.Read(order).GetValueOrDefault("orderInfo", "{}")).GetValueOrDefault("page") is { } page)

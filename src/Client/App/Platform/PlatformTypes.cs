@@ -69,7 +69,7 @@ public static class PlatformInfo
         wp = 3,
     }
 
-    /// <summary>The channel of the account, once it was changed.</summary>
+    /// <summary>The platform's channel at the last sign-out or change of account. Nothing reads it.</summary>
     public static string CurPlatform { get; set; } = "";
 
     /// <summary>The client type that this program reports to servers.</summary>

@@ -43,7 +43,7 @@ public sealed partial class PlatformUtils
     public static float GetAppMemory() => device.Memory.Used / MegaByte;
 
     /// <summary>
-    /// Calls back if there is enough memory. Otherwise, where the profile asks for the check, the player is told and the game quits.
+    /// Calls back unless memory is short and the profile asks for this check. In that case the player is told, and the game quits.
     /// </summary>
     public static void CheckEnoughMemory(bool bBeforeUpdate, Action? callBack)
     {

@@ -28,7 +28,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>The role was chosen automatically, so no window offers the choice.</summary>
     private bool _isAutoChosen;
 
-    /// <summary>An answer of the server is pending: to the login, or to a role request, whose role follows its scene.</summary>
+    /// <summary>The server still has to answer the login or a role request, or to send the role for a scene that has begun.</summary>
     public bool IsAnswerPending => _isRolePending || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
         || (GetAppGame().GetCore() is var core && core.GetCurrentScene() != null && core.GetCurrentPlayer() == null);
 
@@ -94,8 +94,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     }
 
     /// <summary>
-    /// Returns from a fight server to the server of the sign-in, with a role or to choose one. Roles no longer lead to that fight server
-    /// until the next sign-in.
+    /// Prepares the login for the return from a fight server to the server of the sign-in. Until the next sign-in, no role leads to that
+    /// fight server again.
     /// </summary>
     public void ReturnFromFightServer(Server from, string role)
     {
@@ -142,7 +142,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         return WaitForRole(Requester.OnChooseRole(strRoleName));
     }
 
-    /// <inheritdoc cref="ChooseRole"/>
+    /// <summary>Requests a new role, unless a request is pending. False if it can't be sent.</summary>
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp)
     {
         if (_isRolePending)
@@ -296,7 +296,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
         int roles = game.GetCore().GetRoleCount();
         _isAutoChosen = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
-        // After a lost connection, the player must return to the role choice.
+        // With a role's name, the login after a lost connection would skip the role choice.
         if (!_isAutoChosen)
             RoleName = "";
         LoginEvents.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (_isAutoChosen, roles));

@@ -15,7 +15,7 @@ public sealed partial class Game
     /// <summary>After so many ticks an unanswered trace may count as a timeout.</summary>
     private const int TimeoutTicks = 3;
 
-    private const int MinPingInterval = 500;
+    private const int MinIntervalMilliseconds = 500;
     private const int TraceHeartbeat = 2;
 
     /// <summary>In milliseconds. An answer above this has also waited for a long frame, whose duration is subtracted.</summary>
@@ -42,7 +42,7 @@ public sealed partial class Game
     {
         NetTimeOut = GameConfigManager.GetIntVal("NET_HB_TIME_OUT") is var time and > 0 ? time : 5000;
         NetMaxTimeOutCount = GameConfigManager.GetIntVal("NET_HB_CONTINUE_COUNT") is var count and > 0 ? count : 4;
-        _nPingInterval = Math.Max(MinPingInterval, GameConfigManager.GetIntVal("PingInterval"));
+        _nPingInterval = Math.Max(MinIntervalMilliseconds, GameConfigManager.GetIntVal("PingInterval"));
     }
 
     public void EnbalePing(bool bEnable)

@@ -13,7 +13,7 @@ public class GameEventSwitchMember : BaseEvent
 
 public class GameEventLoginSucceed : BaseEvent
 {
-    /// <summary>The previous role enters the world again without a choice.</summary>
+    /// <summary>The role enters the world without a choice by the player.</summary>
     public bool IsAutoChooseRole;
     public int RoleCount;
 }

@@ -6,8 +6,8 @@ using Orrin.Framework.Net;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Handles the events of connections. A lost connection is retried a few times; then the player decides. If the network is down or the
-/// server refuses, the game ends with a message.
+/// Handles the events of connections. A lost connection is usually retried a few times before the player is asked. After a fatal network
+/// error, the game ends with a message.
 /// </summary>
 public sealed partial class ConnectHandler
 {
@@ -91,7 +91,7 @@ public sealed partial class ConnectHandler
     /// <summary>
     /// Starts or stops the timeout for the server's next answer. Until the role is in the world, nothing else notices a silent server.
     /// </summary>
-    /// <param name="isActive">False while the server has announced a longer wait.</param>
+    /// <param name="isActive">False while no answer is due, for example in a queue.</param>
     public void SetLoginTimeout(bool isActive)
     {
         if (isActive)

@@ -18,7 +18,7 @@ public sealed record ListAnswer(string MemberName, string MemberAddr, int Member
     public static ListAnswer None { get; } = new("", "", 0, 0);
 }
 
-/// <summary>Asks list servers for their game servers. Each request is answered once, unless it is cancelled.</summary>
+/// <summary>Asks list servers for their game servers. Each request is answered at most once.</summary>
 public sealed class ListServer
 {
     private readonly Dictionary<int, ListServerSocket> _requestQueue = [];

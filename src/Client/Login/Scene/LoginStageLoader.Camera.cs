@@ -49,10 +49,10 @@ public sealed partial class LoginStageLoader
         }, LoadedWeight.High, TYPERES.ETE_ANIM);
     }
 
-    /// <summary>Moves the camera to the role choice, and then calls back.</summary>
+    /// <summary>Starts the camera's movement to the role choice, and then calls back.</summary>
     public void CameraAnimatorChooseRole(Action? callback) => LoadCameraController("chooserole_cam", nameof(ChooseRolePanel), callback);
 
-    /// <summary>Moves the camera to the creation of a role, and then calls back.</summary>
+    /// <summary>Starts the camera's movement to the creation of a role, and then calls back.</summary>
     public void CameraAnimatorCreateRole(Action? callback) => LoadCameraController("creatrole_cam", nameof(CreateRolePanel), callback);
 
     /// <summary>Turns the valley's leaves green, and lets some of them fly.</summary>

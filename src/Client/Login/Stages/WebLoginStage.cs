@@ -27,7 +27,7 @@ public sealed class WebLoginStage : HttpStage
 
     public string AccountId { get; set; } = "";
 
-    /// <summary>The player has signed in through an external service.</summary>
+    /// <summary>Signs in without a password: with the token of an external service or, for testers, with the account's id.</summary>
     public bool bThirdLogin { get; set; }
 
     public override void Enter()

@@ -59,7 +59,7 @@ public sealed partial class LoginPanel
         BindButton(Need<Button>("ServerListPanel/CloseBtn"), CloseServerList);
     }
 
-    /// <summary>Selects the last used server, or else a recommended one.</summary>
+    /// <summary>Selects the last used server, or else one from the list.</summary>
     private void ShowServer(string lastId)
     {
         if (Servers.serverList.TryGetValue(lastId, out var last))

@@ -28,7 +28,7 @@ public sealed partial class LoginPanel : PanelLogic
     [LiveResult]
     private static LoginStageLoader? Stage => Instance.Get<LoginStageLoader>().OrNull();
 
-    /// <summary>Shows the newest notice, on top of the window.</summary>
+    /// <summary>Shows the first notice, on top of the window.</summary>
     public void ShowNotive() =>
         UIManager.CreatePanel<NoticePanelU>(notice => notice.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, OnConfirmNotice));
 

@@ -3,7 +3,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Shows the newest notice, or the user agreement page by page.</summary>
+/// <summary>Shows the first notice, or the user agreement page by page.</summary>
 public sealed class NoticePanelU : PanelLogic
 {
     private Action? _callbackProtocol;
@@ -19,7 +19,10 @@ public sealed class NoticePanelU : PanelLogic
         PROTOCOL = 1,
     }
 
-    /// <summary>Replaces the window's content. The actions run when the player confirms, and must close the window themselves.</summary>
+    /// <summary>
+    /// Replaces the window's content. The actions run when the player confirms or clicks outside. After a confirmation, they must close the
+    /// window themselves.
+    /// </summary>
     [OpenWith]
     public void UpdateContext(NoticeStyle ns, Action? protocolAct, Action? noticeAct)
     {
