@@ -58,8 +58,8 @@ public sealed class DisplayOrderTests
     [InlineData("2026-03-05 13:05", "2026-03-05 19:59", false)]
     [InlineData("2026-03-05 13:05", "2026-03-05 20:00", true)]
     [InlineData("2026-03-04 21:05", "2026-03-05 03:00", true)]
-    public void TheRedDotAppearsIfTheAuctionHouseHasOpenedSinceTheLastVisit(string lastVisit, string now, bool expected) =>
-        Assert.Equal(expected, AuctionClickRedPointTipper.HasOpenedSince(DateTime.Parse(lastVisit), DateTime.Parse(now), [12, 20]));
+    public void TheRedDotAppearsIfAnAuctionHourHasBegunSinceTheLastVisit(string lastVisit, string now, bool expected) =>
+        Assert.Equal(expected, AuctionClickRedPointTipper.IsVisitDue(DateTime.Parse(lastVisit), DateTime.Parse(now), [12, 20]));
 
     [Theory]
     [InlineData("{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":3,\"SpecialPackage\":\"7\"}}", 3)]

@@ -24,7 +24,8 @@ public sealed class AchievePage : Page
     public void ShowGroup(int group) => _types!.Choose(group);
 
     /// <summary>
-    /// The two achievements that the overview shows: those with a reward to take, then the latest finished ones, then those in progress.
+    /// Chooses two achievements for the overview. Those with a reward to take come first, then the latest finished ones, then those in
+    /// progress.
     /// </summary>
     public static IEnumerable<AchieveList> PickFeatured(
         IEnumerable<AchieveList> achievements, Func<int, (State State, int Time)?> recordOf) =>

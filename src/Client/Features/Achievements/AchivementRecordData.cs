@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>The achievements that the player has reached.</summary>
+/// <summary>The player's progress in each achievement.</summary>
 public sealed class AchivementRecordData()
     : RowRecordData<int, AchivementRecordItem>(DataViewRecordNameDefine.AchievementRecordName, cols: 4, static row => row.GetInt32(0))
 {

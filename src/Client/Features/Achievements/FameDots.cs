@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>The dot for achievements, titles and rank. The window itself marks what is new in its lists.</summary>
+/// <summary>The dot for achievements, titles and rank.</summary>
 [RedDot(typeof(RoleRedPointTipper), 11)]
 public sealed class AchievementRedPointTipper() : RPTTreeNode(Kind.AchievementRedPointTipper, FuncType.Achievement);
 
@@ -30,7 +30,7 @@ public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper
         UpdateOn(role.Changes(ObjPropDefine.PropNation));
     }
 
-    /// <summary>Only titles that the window lists count.</summary>
+    /// <summary>Ignores titles that the window doesn't list.</summary>
     protected override bool ShouldShow(CRoleObject role)
     {
         var owned = role.Get<Merits>().titleRecordData.GetAllData();

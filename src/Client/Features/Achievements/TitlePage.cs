@@ -50,7 +50,7 @@ public sealed class TitlePage : Page
         Refresh();
     }
 
-    /// <summary>Called when the player selects a title or puts it on. It is no longer new then.</summary>
+    /// <summary>If the title is new, tells the server that the player has seen it.</summary>
     internal static void MarkAsSeen(int title, TitleRecordItem? own)
     {
         if (own is { stateTitle: New })

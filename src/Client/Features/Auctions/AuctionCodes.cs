@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The code of a trade category consists of the digits of an item's class and those of one option for each level of the class.
+/// The codes of trade categories. A code starts with the digits of an item class. For each level of the class, the digits of an option
+/// follow.
 /// </summary>
 public static class AuctionCodes
 {

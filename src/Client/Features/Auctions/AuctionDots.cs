@@ -31,18 +31,18 @@ public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSel
     protected override bool ShouldShow(CRoleObject role) => role.Get<Auctions>().Income != (0, 0);
 }
 
-/// <summary>New goods arrive at some hours of the day. The dot shows until the player has opened the auction house since then.</summary>
+/// <summary>Appears at some hours of the day, until the player opens the auction house.</summary>
 [RedDot(typeof(AuctionRedPointTipper), 2)]
 public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClickRedPointTipper, FuncType.TradingCenter)
 {
     private const string Timer = "AuctionClickRedPoint";
 
-    public static bool HasOpenedSince(DateTime lastVisit, DateTime now, IEnumerable<int> hours) =>
+    public static bool IsVisitDue(DateTime lastVisit, DateTime now, IEnumerable<int> hours) =>
         hours.Any() && (lastVisit.Date != now.Date || hours.Any(hour => lastVisit.Hour < hour && hour <= now.Hour));
 
     protected override void SetListeners(CRoleObject role) => UpdateOn(UtilTools.CorrectionTime);
 
-    /// <summary>Checks again at the next of these hours, and at midnight.</summary>
+    /// <summary>Also schedules the next check, for the next of these hours or for midnight.</summary>
     protected override bool ShouldShow(CRoleObject role)
     {
         DateTime now = UtilTools.GetLocalDataTime();
@@ -51,6 +51,6 @@ public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClick
         TimerManager.Destroy(Timer);
         int next = hours.Where(hour => hour > now.Hour).Append(24).Min();
         TimerManager.AddDelayTimer(Timer, (now.Date.AddHours(next) - now).TotalSeconds + 1, _ => ForceRefresh());
-        return HasOpenedSince(Config.GetAuctionTime(), now, hours);
+        return IsVisitDue(Config.GetAuctionTime(), now, hours);
     }
 }

@@ -39,7 +39,7 @@ public sealed class AuctionPanel : FramePanel
             TextManager.GetUIString("Func_TradingCenter"), TextManager.GetUIString("ActionPanelHelp")));
     }
 
-    /// <summary>Opening the window clears the hints about new goods.</summary>
+    /// <summary>Clears the hints that ask the player to open this window.</summary>
     protected override void OnRole(CRoleObject role)
     {
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("AuctionFav", false);

@@ -31,7 +31,7 @@ public sealed class Auctions : RoleFeature
     private long _lastCheck;
     private (int Gold, int Bound) _income;
 
-    /// <summary>The page of offers that was requested last.</summary>
+    /// <summary>The page of offers that arrived last.</summary>
     public List<AuctionItem> auctionItems { get; private set; } = [];
 
     /// <summary>The player's own offers by their stalls.</summary>
@@ -60,7 +60,7 @@ public sealed class Auctions : RoleFeature
     public Listeners<Dictionary<int, AuctionItem>> OwnOffersReceived { get; } = new();
     public Listeners<List<AuctionResult>> HistoryReceived { get; } = new();
 
-    /// <summary>Raised after a successful action, such as a purchase, or if the offer is gone. The action's dialog can close.</summary>
+    /// <summary>Raised when an action, such as a purchase, has succeeded or its items are gone. Its dialog can close then.</summary>
     public Listeners<MessageDefine.SC_AUCTION> Done { get; } = new();
 
     public override void OnEnter()
@@ -236,7 +236,7 @@ public sealed class Auctions : RoleFeature
                 _ => "AuctionResult00_6",
             });
 
-        // After a success the lists are out of date, and so they are if the offer has sold out meanwhile.
+        // The lists are out of date after a success, and when the items are gone.
         bool isGone = result is EM_AUCTION_RESULT_SUCCEED or EM_AUCTION_RESULT_LACK_ITEM or EM_AUCTION_RESULT_LACK_ITEM_NUM;
         if (subMessage is SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_FAVORITE_RESULT or SM_SC_AUCTION_DEL_FAVORITE_RESULT)
         {

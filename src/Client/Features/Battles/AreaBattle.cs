@@ -35,15 +35,15 @@ public sealed class AreaBattle : BattleFeature
 
     public int Score { get; private set; }
 
-    /// <summary>The role's kills in quick succession, and the real time until which another one counts with them.</summary>
+    /// <summary>The role's kills in quick succession. The next kill counts with them if it comes before the end, in real time.</summary>
     public (int Count, double End) Combo { get; private set; }
 
-    /// <summary>The scores, the numbers of fighters or the role's own results have changed.</summary>
+    /// <summary>Raised when the scores, the numbers of fighters or the role's own results have changed.</summary>
     public Listeners<AreaBattle> ScoreChanged { get; } = new();
 
     public Listeners<AreaBattleBossInfo> BossChanged { get; } = new();
 
-    /// <summary>The player's rank by damage to a beast, or 0.</summary>
+    /// <summary>Raised with the player's rank by damage to a beast; 0 for none.</summary>
     public Listeners<(string Boss, int Rank)> BossRanked { get; } = new();
 
     public override (int Own, int Other)? Scores => _scores;

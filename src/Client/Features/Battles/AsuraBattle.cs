@@ -20,11 +20,12 @@ public sealed class AsuraBattle : BattleFeature
     /// <summary>The link in the list of activities.</summary>
     public static readonly LinkTarget Links = new("Activity32", static _ => Send(CSAsuraBattle.CS_ASURA_BATTLE_ENTER));
 
+    /// <summary>The beast leaves when the battle has this much time left.</summary>
     public const int BeastSeconds = 900;
 
     private const int MaxRanks = 10;
 
-    /// <summary>Each has a constant for its end.</summary>
+    /// <summary>The configuration has an end for each, such as "AsuraEndTime1".</summary>
     private const int BattlesPerDay = 3;
 
     /// <summary>The number of the battle that is on while the role is elsewhere.</summary>
@@ -32,7 +33,7 @@ public sealed class AsuraBattle : BattleFeature
 
     public readonly AsuraFightRecordData asuraFightRecordData = new();
 
-    /// <summary>The state of both nations.</summary>
+    /// <summary>The state of each nation.</summary>
     public Dictionary<int, AsuraBattleInfo> dicAsuraBattle { get; } = [];
 
     public AsuraRealTimeRankinfo AsuraRankInfo { get; private set; } = new(0, 0, [], 0, []);

@@ -25,7 +25,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
 
     protected override string LeaveQuestion => "AusraQuitTips";
 
-    /// <summary>The configuration keys for a nation's positions begin with its letters, or end with its number.</summary>
+    /// <summary>Whether the role belongs to nation 1, whose configuration keys begin with "JH" or end with 1.</summary>
     private static bool IsOfRivers => Role?.Nation == 1;
 
     protected internal override void OnInit()

@@ -13,10 +13,10 @@ namespace Orrin.Client.Features.Battles;
 /// <summary>The main window in a kind of battle: the <see cref="BattleBoard"/>, a page at the left, and the battle's own parts.</summary>
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
-    /// <summary>Where the role stops before a building. It leaves room for a ram.</summary>
+    /// <summary>The role stops at this distance from a building, which leaves room for a ram.</summary>
     internal const float BuildingDistance = 5.5f;
 
-    /// <summary>Where the role stops before supplies. It is near enough to take them.</summary>
+    /// <summary>The role stops at this distance from supplies, which is near enough to take them.</summary>
     protected const float SupplyDistance = 3;
 
     /// <summary>Nodes that lead out of the battle or have no use in it.</summary>
@@ -47,7 +47,9 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// <summary>Undoes <see cref="OnSubOpen"/>.</summary>
     protected virtual void OnSubClose() { }
 
-    /// <summary>True for the player's first visit, and false from then on. The first visit opens the help.</summary>
+    /// <summary>
+    /// Returns true on the player's first visit, which opens the help. Battles that don't override this never open it by themselves.
+    /// </summary>
     protected virtual bool TakeFirstVisit() => false;
 
     protected internal sealed override void Enter(CRoleObject role, MainMode mode)

@@ -91,7 +91,7 @@ public sealed class BattleBoard : MainBlock
         UIManager.HidePanel<CountDownPanel>();
     }
 
-    /// <summary>Shows the player's kills in quick succession. The bar shows how long another one still counts with them.</summary>
+    /// <summary>Shows the player's kills in quick succession. The bar shows the time left for the next kill.</summary>
     public void ShowCombo(int count, double seconds)
     {
         var bar = Need<Slider>("BattleCombo/Time");

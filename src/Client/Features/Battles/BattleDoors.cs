@@ -29,7 +29,7 @@ public sealed class BattleDoors : RoleFeature
     /// <summary>Closes all barriers of a type: 2 for the battle for an area, 3 for the border, 4 for the melee.</summary>
     public void StartDoor(int type) => StartDoor(TemplateManager.GetTemplateData<CampBattlePassData>()?.GetDataByType(type) ?? []);
 
-    /// <summary>Closes those of them that are still open.</summary>
+    /// <summary>Closes the given barriers, unless they are closed already.</summary>
     public void StartDoor(List<CampBattlePassTpl> rows)
     {
         foreach (var row in rows)

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// What the role knows of one kind of battle. Elsewhere, that is whether the battle is on, and how to join it. Inside, it is the phase, the
-/// buildings and the result. The server sends all of it again in each scene.
+/// The state of one kind of battle. Outside its scene, only its phase is known, and how to join it. Inside, the buildings and the result
+/// are known, too. The server sends the state again in each scene.
 /// </summary>
 public abstract class BattleFeature : RoleFeature
 {
@@ -33,22 +33,24 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The final ranking, by rank.</summary>
     public SortedDictionary<int, CampBattleRank> battleRankDic { get; } = [];
 
-    /// <summary>The current ranking. Empty until the player asks for it.</summary>
+    /// <summary>The current ranking. Empty until the server has sent it.</summary>
     public List<CampBattleRank> Fighters { get; } = [];
 
-    /// <summary>Another phase has begun.</summary>
+    /// <summary>Raised when the phase or its end is set.</summary>
     public Listeners<BattleFeature> StateChanged { get; } = new();
 
-    /// <summary>A building has another owner, or its health has changed.</summary>
+    /// <summary>Raised with the new state of a building.</summary>
     public Listeners<CampBattleMapInfo> FlagChanged { get; } = new();
 
-    /// <summary>The current ranking has arrived.</summary>
+    /// <summary>Raised when the current ranking has arrived.</summary>
     public Listeners<BattleFeature> Ranked { get; } = new();
 
-    /// <summary>A part of the final result has arrived.</summary>
+    /// <summary>Raised when a part of the final result has arrived.</summary>
     public Listeners<BattleFeature> Settled { get; } = new();
 
-    /// <summary>The points of the role's own side and of the other one, or null if points don't decide the battle.</summary>
+    /// <summary>
+    /// The final points of the role's own side and of the other one. Null until they are known, and if points don't decide the battle.
+    /// </summary>
     public virtual (int Own, int Other)? Scores => null;
 
     /// <summary>The role's own rank, even if the ranking doesn't contain it. 0 if it isn't known.</summary>

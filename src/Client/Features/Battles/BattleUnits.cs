@@ -22,7 +22,7 @@ public sealed class BattleUnits : RoleFeature
 
     private readonly List<Vector3> _enemies = [];
 
-    /// <summary>The seconds until the next scan is possible.</summary>
+    /// <summary>Raised with the seconds until the next scan is possible.</summary>
     public Listeners<int> ScanCooldown { get; } = new();
 
     public override void OnEnter()
@@ -64,7 +64,7 @@ public sealed class BattleUnits : RoleFeature
     private void Show(string group, List<Vector3> positions, string sprite, double seconds = 0) =>
         Role.Get<MapMarks>().Show(group, positions.Select(position => new MapMark(position, sprite)), seconds);
 
-    /// <summary>The list arrives in several parts. The last one shows it.</summary>
+    /// <summary>The list arrives in several parts. The maps show it after the last part.</summary>
     private void OnMsgSyncEnemyUnits(MessageValues message)
     {
         var (parts, part) = (message.Int(), message.Int());

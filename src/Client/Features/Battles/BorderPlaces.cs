@@ -8,8 +8,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The second page at the border: buttons that lead to towers and altars, the honour list with its awards, and the help. Places that this
-/// world doesn't have are hidden.
+/// The second page at the border: buttons that lead to towers and altars, the honour list with its awards, and the help. The buttons of
+/// missing places and of the own nation's boss are hidden.
 /// </summary>
 public sealed class BorderPlaces : MainBlock
 {

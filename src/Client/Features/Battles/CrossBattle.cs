@@ -30,7 +30,7 @@ public sealed class CrossBattle : BattleFeature
     /// <summary>The role's most kills without a death.</summary>
     public int BestStreak { get; private set; }
 
-    /// <summary>The role's kills in quick succession, and the real time until which another one counts with them.</summary>
+    /// <summary>The role's kills in quick succession. The next kill counts with them if it comes before the end, in real time.</summary>
     public (int Count, double End) Combo { get; private set; }
 
     /// <summary>The kills of both sides. The attackers are side 1.</summary>

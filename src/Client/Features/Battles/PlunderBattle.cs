@@ -41,10 +41,10 @@ public sealed class PlunderBattle : BattleFeature
     /// <summary>The seconds until the server sends the players home.</summary>
     public int curPlunderOverTime => Math.Max(0, (int)Math.Ceiling(_returnTime - World.Current.Clock.RealTime));
 
-    /// <summary>The scores, the guilds or their goods have changed.</summary>
+    /// <summary>Raised when the scores, the guilds or their goods have changed.</summary>
     public Listeners<PlunderBattle> ScoreChanged { get; } = new();
 
-    /// <summary>The leader has given an order: the building, and the text.</summary>
+    /// <summary>Raised with an order of the leader: the building, and the text.</summary>
     public Listeners<(string Building, string Words)> Ordered { get; } = new();
 
     public override int OwnRank => selfRank;
@@ -83,7 +83,9 @@ public sealed class PlunderBattle : BattleFeature
     public override void Leave() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE);
 
-    /// <summary>Orders the role's side to a building. If that makes no sense now, a notice says why.</summary>
+    /// <summary>
+    /// Orders the role's side to a building. If the building has fallen or can't be attacked yet, shows a notice instead.
+    /// </summary>
     public void OnLogicCommand(string building)
     {
         if (!battleFlagInfo.TryGetValue(building, out var flag))

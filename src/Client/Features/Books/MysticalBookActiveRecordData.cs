@@ -11,7 +11,7 @@ public sealed class MysticalBookActiveRecordData()
 
     public int CanActiveMaxLevel(int id) => GetValue(id).level;
 
-    /// <summary>2 for a level that a book has, 1 for one that the player can open, else 0.</summary>
+    /// <summary>2 if the book has reached the level, 1 if the player can open it, otherwise 0.</summary>
     public int IsCanActive(int id, int level)
         => ObjectManager.mRole?.Get<MysticalBooks>().mysticalBookRecordData.GetMysticalBookLevel(id) >= level ? 2
             : CanActiveMaxLevel(id) >= level ? 1

@@ -30,7 +30,7 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(Data
     protected override void OnItemAdded(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookChangedCallBack.Raise(this);
 }
 
-/// <summary>The result of the last refining, until the player saves it or refines again.</summary>
+/// <summary>The result of the last refining, as long as the player hasn't saved it.</summary>
 public sealed class MysticalBookBaptiseResultRecordData() : BookBaptiseRecordData(DataViewRecordNameDefine.MysticalBookBaptiseResult)
 {
     public Listeners<MysticalBookBaptiseResultRecordData> mysticalBookResultChangedCallBack { get; } = new();

@@ -32,7 +32,7 @@ public sealed class MysticalBookPanel : PanelLogic
     private NodeCopies _attributes = null!;
     private OpenBook _book = null!;
 
-    /// <summary>Opens what helps to unlock the locked book that is shown; null if nothing does.</summary>
+    /// <summary>The action of the button that helps to unlock the shown book; null hides the button.</summary>
     private Action? _unlockGuide;
     private bool _isMoving;
 
@@ -276,7 +276,9 @@ public sealed class MysticalBookPanel : PanelLogic
         Need("NotOpenSkillPanel").Active = true;
     }
 
-    /// <summary>What helps to unlock a book; null if nothing does.</summary>
+    /// <summary>
+    /// Returns an action that opens a window or shows a hint, to help the player unlock a book. Null if there is no help.
+    /// </summary>
     private static Action? UnlockGuideOf(TplMysticalBookActivity book) => (UnlockedBy)book.ActivityType switch
     {
         UnlockedBy.Task => () => ShowTipText(book.OpenCondition),

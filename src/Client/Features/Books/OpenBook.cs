@@ -63,7 +63,7 @@ public sealed class OpenBook : SubPanelLogic
             SetGlow(page, false);
     }
 
-    /// <summary>Turns to a new page and plays its effect; other changes need neither.</summary>
+    /// <summary>If the book has a new page, turns to it and plays an effect.</summary>
     public void OnBookChanged()
     {
         int level = Books?.mysticalBookRecordData.GetMysticalBookLevel(BookId) ?? 0;

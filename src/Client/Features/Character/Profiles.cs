@@ -10,10 +10,10 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Queries about other players: name, appearance, equipment, mounts, partners.</summary>
 public sealed class Profiles : RoleFeature
 {
-    /// <summary>Brings the answer to <see cref="OnLogicQueryPlayerInfo"/>.</summary>
+    /// <summary>Raised with the answer to <see cref="OnLogicQueryPlayerInfo"/>.</summary>
     public Listeners<PlayerQueryInfo> PlayerInfo { get; } = new();
 
-    /// <summary>Brings each page of a profile with its whole message, which doesn't name the request.</summary>
+    /// <summary>Raised with each page of a profile: the part that was requested, and the whole message.</summary>
     public Listeners<(MessageDefine.SNS_DATA_Em About, ValueList Page)> PageArrived { get; } = new();
 
     public override void OnEnter()

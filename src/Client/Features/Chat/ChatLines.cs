@@ -52,7 +52,7 @@ public sealed class ChatLines : MainBlock
 
     public void SetRedPacketTip(bool show) => Need("RedPacket").Active = show;
 
-    /// <summary>Shows the latest lines again, so that a change of scene doesn't interrupt a conversation.</summary>
+    /// <summary>Shows the latest lines again.</summary>
     public void RefreshAllChatItems()
     {
         while (_lines.TryDequeue(out TextPic? line))

@@ -50,7 +50,7 @@ public static partial class ChatModule
     public static string GetChannelColor(ChatType type) => Find(type).Color;
 
     /// <summary>Shows or hides a channel in the combined channel; with <see cref="ChatType.None"/>, loads the role's choice.</summary>
-    /// <param name="setLocal">Keeps them for the next time.</param>
+    /// <param name="setLocal">Saves the choice of channels, and rebuilds the combined channel.</param>
     public static void SetChannelToggle(string roleName, ChatType type, bool open, bool setLocal)
     {
         if (type == ChatType.None)

@@ -19,7 +19,7 @@ public static partial class ChatModule
         Team = 1,
     }
 
-    /// <summary>Remembers a player who isn't a friend. Team mates are updated; players who whispered keep their first values.</summary>
+    /// <summary>Remembers a player who isn't a friend. A whisper doesn't change the values of a known player.</summary>
     public static void AddToEncounter(string name, int sex, int job, int nation, int power, int level, QueryInfoType type)
     {
         if (ObjectManager.mRole is not { } role || name == role.Name || role.Get<Friendships>().IsInFriendList(name)

@@ -20,7 +20,7 @@ public static partial class ChatModule
     /// <summary>The players whose whispers are unread, the latest last.</summary>
     private static readonly List<string> s_unreadNames = [];
 
-    /// <summary>Raised when a whisper arrives or is read, or when the partner changes.</summary>
+    /// <summary>Raised when the unread whispers change, and when the player chooses a partner.</summary>
     public static Listeners<string> WhispersChanged { get; } = new();
 
     /// <summary>The partner of the private conversation; kept while the chat is closed.</summary>

@@ -136,7 +136,7 @@ public sealed class ChatPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => _horn.IsShown ? _horn.CloseButton : Need<Button>("BtnClose");
 
-    /// <summary>Enter focuses the input, or sends it. In a channel that takes no input, it switches to the players nearby.</summary>
+    /// <summary>Enter focuses the input, or sends it. In a channel that takes no input, it switches to the scene's channel.</summary>
     protected override Button? FindEnterButton() =>
         _horn.IsShown ? _horn.SendButton : Need<Button>(FindBlockReason(Channel) == null ? "BtnSend" : "BtnScene");
 
@@ -252,7 +252,7 @@ public sealed class ChatPanel : PanelLogic
         _input.FocusAtEnd();
     }
 
-    /// <summary>Switches to the next channel in which the player can write.</summary>
+    /// <summary>Switches to the next channel in which the player can write. Private conversations are skipped.</summary>
     private void GoToNextChannel(bool isBackwards)
     {
         int current = Array.FindIndex(s_tabs, static tab => tab.Channel == Channel);

@@ -64,8 +64,8 @@ public sealed class ResultView : MainBlock
         _shownPosition = unit.position;
         float heading = Angles.ToEuler(unit.rotation).Y;
         float direction = heading + ClearView.Choose(s_turnAngles,
-            angle => GetCameraPose(unit.position, heading + angle, EndDistance).Place, unit.position);
-        float distance = ClearView.Choose(s_startDistances, distance => GetCameraPose(unit.position, direction, distance).Place,
+            angle => GetCameraPose(unit.position, heading + angle, EndDistance).Position, unit.position);
+        float distance = ClearView.Choose(s_startDistances, distance => GetCameraPose(unit.position, direction, distance).Position,
             unit.position);
         var (focus, position) = GetCameraPose(unit.position, direction, distance);
         unit.RotaionY(direction * Angles.DegreesToRadians, immediately: true);
@@ -74,7 +74,7 @@ public sealed class ResultView : MainBlock
         control.Lens.SetCloseUp(this, isClose: true);
         control.Node.Position = position;
         control.Node.LookAt(focus);
-        _move = control.Node.TweenPosition(GetCameraPose(unit.position, direction, EndDistance).Place, MoveSeconds)
+        _move = control.Node.TweenPosition(GetCameraPose(unit.position, direction, EndDistance).Position, MoveSeconds)
             .OnStep(() => control.Node.LookAt(focus));
         control.Lens.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
     }
@@ -117,7 +117,7 @@ public sealed class ResultView : MainBlock
     }
 
     /// <summary>The camera's focus and position at a distance in front of a role with this heading.</summary>
-    private static (Vector3 Focus, Vector3 Place) GetCameraPose(Vector3 target, float direction, float distance)
+    private static (Vector3 Focus, Vector3 Position) GetCameraPose(Vector3 target, float direction, float distance)
     {
         var forward = Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(0, direction, 0)));
         var focus = target + (Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY)) * SideOffset) + (Vector3.UnitY * FocusHeight);

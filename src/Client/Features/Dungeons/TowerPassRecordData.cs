@@ -26,6 +26,6 @@ public struct TowerPassRecordItem : IRecordItem
 
     public readonly int floor => Values.Int(0);
 
-    /// <summary>0 not earned, 1 waits, 2 taken.</summary>
+    /// <summary>0 not earned, 1 can be taken, 2 taken.</summary>
     public readonly int state => Values.Int(1);
 }

@@ -4,7 +4,7 @@ using Orrin.Client.Objects.Stages;
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
-/// The main window on the twelfth floor of the tower. The server has said which floor it is before the window knows of the tower.
+/// The main window on the twelfth floor of the tower. The server sends the floor before the window enters the tower's mode.
 /// </summary>
 public sealed class TowerStage : PlayerMainPanelStage
 {

@@ -97,7 +97,7 @@ public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPo
             .Exists(drawing => role.Get<Forge>().CheckCastCost(drawing) && CastPage.IsBetter(drawing)) == true;
 }
 
-/// <summary>A soul can be inserted, fed or advanced.</summary>
+/// <summary>A soul can be inserted, fed or advanced, or its skill can be learned.</summary>
 public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChantRedPointTipper, FuncType.Enchant)
 {
     protected override void SetListeners(CRoleObject role)

@@ -71,7 +71,7 @@ public sealed partial class Forge : RoleFeature
                 _ => 0,
             };
 
-    /// <summary>The soul that can be fed to those of all slots.</summary>
+    /// <summary>The soul that can be fed to the souls of all slots.</summary>
     public static EnchantingInfo? CommonSoul =>
         TemplateManager.GetTemplateData<EnchantingData>()?.GetAll().FirstOrDefault(static soul => soul.strSoulType == 1);
 

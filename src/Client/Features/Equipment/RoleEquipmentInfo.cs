@@ -12,10 +12,10 @@ public static class RoleEquipmentInfo
 
     private static IEnumerable<PackDataViewEquipmentItem> Worn => Instance.Get<RoleEquipDataView>()!.m_EquipDatas.Values;
 
-    /// <summary>Raised with the slot of a piece that the player has put on.</summary>
+    /// <summary>Raised with the slot to which a piece was added.</summary>
     public static Listeners<int> m_OnAddEquipment { get; } = new();
 
-    /// <summary>Raised with the slot of a piece that the player has taken off.</summary>
+    /// <summary>Raised with the slot from which a piece was removed.</summary>
     public static Listeners<int> m_OnRemoveEquipment { get; } = new();
 
     /// <summary>Removes all listeners.</summary>

@@ -7,7 +7,7 @@ public static class AnswerManager
 {
     private static readonly Dictionary<string, string> s_answerString = [];
 
-    /// <summary>Loads the texts again.</summary>
+    /// <summary>Loads all texts.</summary>
     public static void Init(Action? completeCallback)
     {
         s_answerString.Clear();

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>A question with four answers and a time limit.</summary>
+/// <summary>A question with four answers. It can have a time limit.</summary>
 public sealed class AnswerPanel : PanelLogic
 {
     private const float CloseSeconds = 5;

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The main window while robbers attack the role's van. The role fights automatically as soon as the server has put it into a group with
-/// them, and gets on the van again afterwards.
+/// The main window while robbers attack the role's van. Auto combat starts as soon as the server has assigned the role to a group for the
+/// fight. After the fight, the role gets on the van again.
 /// </summary>
 public sealed class EscortAttack : MainBlock
 {
@@ -22,8 +22,7 @@ public sealed class EscortAttack : MainBlock
     [NodeName]
     private static readonly string[] s_hiddenNodes = ["Mail", "LeftCenterPanel", "RightTopPanel", "map"];
 
-    /// <summary>The role is a helper, and was beside the van when the attack began.</summary>
-    private bool _isHelper;
+    private bool _wasBesideVan;
 
     private static bool HasTask => Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT).Count > 0;
 
@@ -40,7 +39,7 @@ public sealed class EscortAttack : MainBlock
     private void Begin(CRoleObject role, int seconds)
     {
         Clear();
-        _isHelper = role.Get<Escorts>().IsBesideVan;
+        _wasBesideVan = role.Get<Escorts>().IsBesideVan;
         foreach (string node in s_hiddenNodes)
             Need(node).Hide(this);
 
@@ -49,7 +48,7 @@ public sealed class EscortAttack : MainBlock
         Node.GetComponent<WayOut>()!.Begin(this, seconds,
             isOwner ? static () => Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null,
             "EscortGiveUp");
-        if (HasTask || _isHelper)
+        if (HasTask || _wasBesideVan)
             TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, GroupDelaySeconds,
                 _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
     }
@@ -65,7 +64,7 @@ public sealed class EscortAttack : MainBlock
     private void End(CRoleObject role)
     {
         Clear();
-        if (!HasTask && !_isHelper)
+        if (!HasTask && !_wasBesideVan)
             return;
         HangUpManager.CloseHangup();
         if (role.linkNPC == null)

@@ -12,9 +12,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>
-/// The vans of an escort, one for each quality, with price and awards. The role then walks to the yard, where the chosen one waits.
-/// </summary>
+/// <summary>Lets the player choose a van by quality, price and awards. The role then walks to the yard, where the escort starts.</summary>
 public sealed class EscortPanel : PanelLogic
 {
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
@@ -35,7 +33,7 @@ public sealed class EscortPanel : PanelLogic
     /// <summary>The window shows the van of a certain token.</summary>
     private bool _isForToken;
 
-    /// <summary>False for new players, who only see the van of the lowest quality.</summary>
+    /// <summary>False during some main quests. The window then only offers the van of the lowest quality.</summary>
     private bool _showOtherEscort;
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -51,7 +49,7 @@ public sealed class EscortPanel : PanelLogic
 
     public void SetChance2(string change) => BindTextFormat(Need<Text>("Chance2"), "GuildInfoPanel_AcessTime2", change);
 
-    /// <summary>Asks for the choice again, after the player has got a missing item.</summary>
+    /// <summary>Requests the available vans and the number of escorts left today.</summary>
     public static void Request_Escort_Start() => Escorts.RequestChoice();
 
     protected override void OnInit()

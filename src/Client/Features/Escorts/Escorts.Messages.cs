@@ -181,7 +181,7 @@ public sealed partial class Escorts
             OnFindEscortNPCClick(false);
     }
 
-    /// <summary>The server asks again in each scene except that of the van.</summary>
+    /// <summary>The server asks again after a change of scene.</summary>
     private void OfferTransfer()
     {
         int scene = GameSceneManager.sceneID;
@@ -280,7 +280,7 @@ public sealed partial class Escorts
         FastAddFriendsWithTeamMember();
     }
 
-    /// <summary>Offers the team's members as friends.</summary>
+    /// <summary>Suggests team members as new friends, unless the player leads the team.</summary>
     private void FastAddFriendsWithTeamMember()
     {
         var (teams, friends) = (Role.Get<Teams>(), Role.Get<Friendships>());

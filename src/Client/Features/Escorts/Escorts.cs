@@ -38,7 +38,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The van's model. Cutscenes show it even if the van is lost.</summary>
     public string lastVan = "";
 
-    /// <summary>The driver, after the van was freed.</summary>
+    /// <summary>The van, after the player has freed its prisoner.</summary>
     public CGameObject? EscortNpc;
 
     /// <summary>The scene in which the van waits, and where; 0 for none.</summary>
@@ -52,7 +52,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The role walks to its van automatically, and gets on there.</summary>
     public bool followConvoy { get; set; }
 
-    /// <summary>The quest that leads the van home; 0 while none is known.</summary>
+    /// <summary>The number of the escort's quest; 0 while it isn't known.</summary>
     public int currentEscortTaskId { get; private set; }
 
     /// <summary>The seconds left to answer the prisoner.</summary>
@@ -69,7 +69,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>Raised with the seconds that an attack on the van lasts; 0 when it is over.</summary>
     public Listeners<int> Attacked { get; } = new();
 
-    /// <summary>What the player's search for the vans of others has found.</summary>
+    /// <summary>Raised with the vans of other players that a search has found.</summary>
     public Listeners<List<EscortScanInfo>> Found { get; } = new();
 
     /// <summary>Raised each second until the player can search again, with the seconds left; 0 at the end.</summary>
@@ -190,14 +190,14 @@ public sealed partial class Escorts : RoleFeature
                 TaskStages.TASK_STAGE_ACTIVE, crossPathFind: false);
     }
 
-    /// <summary>Drives on after the quiz, or after the answer to the prisoner.</summary>
+    /// <summary>Drives on after an interruption, if the role is on the van.</summary>
     public void continue_to_escort()
     {
         if (Role.linkNPC != null && EscortID != 0)
             OnTaskClick();
     }
 
-    /// <summary>Calls back now and at each change, with the number of escorts done today and their maximum.</summary>
+    /// <summary>Requests the number of escorts done today and their maximum. Calls back with this answer and all later ones.</summary>
     public void CountFor(IListener owner, Action<int, int> callback)
     {
         escortCountCallBack.Add(owner, choice => callback(choice.Total - choice.Left, choice.Total));

@@ -177,7 +177,7 @@ public sealed class GroupEscortPanel : PanelLogic
     }
 }
 
-/// <summary>The award after the escort of the best van. Each member takes it now, or has it sent.</summary>
+/// <summary>The award after the escort of the best van. Each member takes it now or gets it by letter.</summary>
 public sealed class GroupEscortRewardPanel : PanelLogic
 {
     private const int TakeNow = 1, SendLater = 2;

@@ -44,6 +44,6 @@ public sealed class GroupEscortTeamMemberRecordItem : IRecordItem
     /// <summary>0 no answer yet, 1 ready, 2 not ready.</summary>
     public int reply => Values.Int(1);
 
-    /// <summary>2 is offline.</summary>
+    /// <summary>1 is far away, 2 is offline.</summary>
     public int state => Values.Int(2);
 }

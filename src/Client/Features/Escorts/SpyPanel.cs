@@ -74,7 +74,7 @@ public sealed class SpyPanel : PanelLogic
             return;
         var today = (TaskType.SubType)role.IntOf(ObjPropDefine.SpyType, 0);
 
-        // A quest that is still running from yesterday is shown instead of today's.
+        // A running quest, which may be from yesterday, is shown instead of today's.
         _taskId = role.Get<QuestLog>().taskRecordData.GetTaskList(Kind) is [var running, ..] ? running.taskNo : 0;
         if (Array.Find(Lines, line => _taskId == 0 ? line.criteriaTypeList == today : line.TaskID.Split(',').Contains($"{_taskId}"))
             is not { } line)

@@ -10,7 +10,7 @@ public sealed class ActivityDegreeRecordData()
     /// <summary>Raised with a box whose state has changed.</summary>
     public Listeners<ActivityDegreeRecordItem> boxStateChangeCallBack { get; } = new();
 
-    /// <summary>Raised for every change.</summary>
+    /// <summary>Raised when a box is added or has changed.</summary>
     public Listeners<ActivityDegreeRecordData> ActivityDegreeChange { get; } = new();
 
     /// <summary>The points for the last box.</summary>

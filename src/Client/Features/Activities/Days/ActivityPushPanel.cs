@@ -23,7 +23,7 @@ public sealed class ActivityPushPanel : PanelLogic
         BindButton(Need<Button>("JoinGuildBtn"), DailyActivities.OpenGuilds);
     }
 
-    /// <summary>Shows the given battle, or else one that is open.</summary>
+    /// <summary>The first parameter can be the battle to show.</summary>
     protected override void OnOpen(params object?[] showParams) => _selected = showParams is [ActivityKind battle, ..] ? battle : null;
 
     protected override void OnRole(CRoleObject role)

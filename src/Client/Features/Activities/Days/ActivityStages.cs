@@ -14,7 +14,7 @@ public abstract class HoursStage : PanelStage
     {
         var role = SampleRole.Enter();
 
-        // Battles join the table with their features.
+        // Windows leave out scheduled activities without a row in the table, so these get another activity's number.
         var activities = TemplateManager.GetTemplateData<ActivityData>()!;
         foreach (var unit in Enumerable.Range(0, 7)
             .SelectMany(day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)?.Units ?? [])

@@ -15,7 +15,7 @@ public sealed class ActivityTips : RoleFeature
 
     public IReadOnlyList<ActivityTip> Showing => _showingTips;
 
-    /// <summary>Raised when the hints have changed.</summary>
+    /// <summary>Raised when the hints may have changed.</summary>
     public Listeners<ActivityTips> Changed { get; } = new();
 
     public override void OnReady()

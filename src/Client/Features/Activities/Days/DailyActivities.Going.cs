@@ -19,7 +19,9 @@ public sealed partial class DailyActivities
     private const float ArrivalDistance = 2;
     private const float GuideDistance = 4;
 
-    /// <summary>Activities with their own entry. Features declare a <see cref="LinkTarget"/> "Activity" with the number for each.</summary>
+    /// <summary>
+    /// Activities with an action of their own. Other features also declare such targets, named "Activity" and the activity's number.
+    /// </summary>
     public static readonly LinkTarget Mentoring = new("Activity15", static _ => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice));
     public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
 
@@ -139,7 +141,7 @@ public sealed partial class DailyActivities
             QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY);
     }
 
-    /// <summary>If there are several places, they belong to the nations in this order.</summary>
+    /// <summary>If an activity has several places, there is one for each nation, in the order of their numbers.</summary>
     private void GoTo(Activity activity)
     {
         if (activity.ID == TeamBounties && Role.teamID == 0)

@@ -56,7 +56,7 @@ public struct DailyActivityRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>Windows can set this on their own copy.</summary>
+    /// <summary>Not used.</summary>
     public bool selected { get; set; }
 
     public readonly int id => Values.Int(0);

@@ -10,10 +10,10 @@ public sealed class TimedActivities : RoleFeature
     private const string TimedActivityCountDown = nameof(TimedActivityCountDown);
     private const double UpdateSeconds = 30;
 
-    /// <summary>An invitation outside the activity's hours stays open for this long.</summary>
+    /// <summary>An invitation stays open for at least this long, even outside the activity's hours.</summary>
     private const double MinInvitationSeconds = 60;
 
-    /// <summary>States that features have set before the day's list exists.</summary>
+    /// <summary>States that features have set, to be copied into the next list of the day's activities.</summary>
     private readonly Dictionary<ActivityKind, TimedActivityUnit> _timedActivitiesCache = [];
 
     private int _dayOfWeek = -1;
@@ -24,7 +24,7 @@ public sealed class TimedActivities : RoleFeature
     {
         public ActivityKind type { get; init; }
 
-        /// <summary>Seconds until the start, in the state <see cref="TAState.PreOpen"/>.</summary>
+        /// <summary>Seconds until the start. Only valid in the state <see cref="TAState.PreOpen"/>.</summary>
         public long leftTime { get; set; }
         public TAState state { get; set; }
         public long startTime { get; set; }
@@ -33,7 +33,7 @@ public sealed class TimedActivities : RoleFeature
         /// <summary>The table row. Null only for a state that was set before the day's list exists.</summary>
         public ActivityUnit? data { get; init; }
 
-        /// <summary>Runs when the time has run out.</summary>
+        /// <summary>Not used.</summary>
         public Action? timerEnd { get; set; }
 
         /// <summary>The button's action; null follows the activity's table row.</summary>
@@ -93,8 +93,8 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Invites the player to an activity. The question waits until he is free, also across scenes, and expires with the activity's hours.
-    /// It isn't shown in dungeons, other battles or jail.
+    /// Invites the player to an activity. The question waits until the player is free, also across scenes, and expires with the activity's
+    /// hours. It isn't shown in dungeons, other battles or jail.
     /// </summary>
     public void Invite(ActivityKind type, string question, Action join, string yes = "", string no = "")
     {
@@ -171,7 +171,9 @@ public sealed class TimedActivities : RoleFeature
         return unit;
     }
 
-    /// <summary>The clock may have jumped by whole weeks, so the list is rebuilt without the states that features have set.</summary>
+    /// <summary>
+    /// If the clock has jumped, rebuilds the list without the states that features have set, even if the day of the week is the same.
+    /// </summary>
     private void SetTimedActivites(long now)
     {
         if ((UtilTools.GetLocalDataTime() - _lastUpdate).Duration().TotalSeconds > 2 * UpdateSeconds)
@@ -209,7 +211,7 @@ public sealed class TimedActivities : RoleFeature
         TimedActivitiesForToday.Find(unit => unit.type == type && unit.data!.activityEnd >= UtilTools.GetLocalTotleSecond())
         ?? TimedActivitiesForToday.FindLast(unit => unit.type == type);
 
-    /// <summary>An unscheduled battle, such as a half-hourly one, is over while the scheduled one is still to come.</summary>
+    /// <summary>Whether a battle has ended before its scheduled start. It was an unscheduled one, such as a half-hourly battle.</summary>
     private static bool IsYetToStart(TimedActivityUnit unit, TAState state) =>
         state == TAState.Close && UtilTools.GetLocalTotleSecond() < unit.data?.activityStart;
 

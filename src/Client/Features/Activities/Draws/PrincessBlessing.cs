@@ -12,7 +12,7 @@ public sealed class PrincessBlessing : RoleFeature
 {
     private const int CollectedState = 2;
 
-    /// <summary>The question whether the player collects his awards. It waits until he is free, also across scenes.</summary>
+    /// <summary>The question whether the player collects the awards. It waits until the player is free, also across scenes.</summary>
     private static Interruptions.Request? s_offer;
 
     public static readonly LinkTarget Links = new("PrincessWishPanel",
@@ -21,7 +21,7 @@ public sealed class PrincessBlessing : RoleFeature
     /// <summary>Raised when the rules or the player's blessings have changed.</summary>
     public Listeners<PrincessBlessing> Changed { get; } = new();
 
-    /// <summary>Raised with the names of those who have won the main prize.</summary>
+    /// <summary>Raised with the names of the players who have won the main prize.</summary>
     public Listeners<List<string>> Winners { get; } = new();
 
     public PrincessBlessActivityState activityState { get; private set; } = PrincessBlessActivityState.PB_ACT_STATE_UNKNOW;
@@ -117,7 +117,7 @@ public sealed class PrincessBlessing : RoleFeature
             SystemPrompt.ShowMsgBox("", TextManager.GetString("PrincessWishPanel_Ranlottery04") ?? "");
     }
 
-    /// <summary>Announces a player's purchase to everybody.</summary>
+    /// <summary>Shows a player's purchase in the chat and as a broadcast.</summary>
     private static void Announce(MessageValues message)
     {
         var (nation, vip, count, name) = (message.Int(), message.Int(), message.Int(), Text.Escape(message.WideText()));

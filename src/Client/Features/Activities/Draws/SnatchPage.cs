@@ -20,7 +20,7 @@ public sealed class SnatchPage : Page
     private ModelUIFactory.UIModelInfo? _model;
     private bool _bInSnatch;
 
-    /// <summary>The last draw, and the action that repeats it.</summary>
+    /// <summary>The chest of the last draw, and the action that repeats the draw.</summary>
     private SnatchTresureTpl? _stTpl;
     private Action<SnatchTresureTpl>? _buyFunc;
 

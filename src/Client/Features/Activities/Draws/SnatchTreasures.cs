@@ -9,7 +9,7 @@ public sealed class SnatchTreasures : RoleFeature
 {
     public readonly SnatchTreasureRecordData SnatchTreasureData = new();
 
-    /// <summary>Raised with the prizes of a draw, the separate one first. Empty if the draw was refused.</summary>
+    /// <summary>Raised with the prizes of a draw. Empty if the draw was refused.</summary>
     public Listeners<string> snatchTreasureAwardCallback { get; } = new();
 
     public static IReadOnlyList<SnatchTresureTpl> Chests => TemplateManager.GetTemplateData<SnatchTresureData>()?.GetAll() ?? [];

@@ -87,7 +87,7 @@ public abstract class EventPage(BelongType tab) : Page
     }
 }
 
-/// <summary>The events that are almost always available.</summary>
+/// <summary>The events in the window of permanent rewards.</summary>
 [Page(typeof(WonderfulActivityPanel), 1, "Event", LastNumber = 38, Order = 5)]
 public sealed class WelfareListPage() : EventPage(BelongType.BELONG_TYPE_WanderFulActivity)
 {

@@ -10,8 +10,7 @@ internal static class FeaturedModel
     private const string MountStage = "RenderTextureModel_mountPanel";
 
     /// <summary>
-    /// Shows the model of a person or a mount, which the player can turn. The callback receives an object that the caller must return
-    /// later.
+    /// Shows the model of a person or a mount, which the player can turn. The caller must destroy the object that the callback receives.
     /// </summary>
     public static void Show(
         string stage, RawImage picture, string model, ModelUIFactory.UIModelInfo? last, Action<ModelUIFactory.UIModelInfo> callback)

@@ -15,7 +15,7 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     /// <summary>The shop that is shown; 0 shows the awards.</summary>
     private int _shop;
 
-    /// <summary>The player's rank, which is his progress in the ranked event. Empty until the server has sent it.</summary>
+    /// <summary>The progress in the ranked event: the player's rank. Empty until the server has sent it.</summary>
     private string _rankText = "";
 
     private protected override int Shown => _shop == 0 ? base.Shown : _shop;

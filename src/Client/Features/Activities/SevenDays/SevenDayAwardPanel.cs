@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The role's first week: login awards, goals and gifts. The login awards open first.</summary>
+/// <summary>The role's first week: login awards, goals and gifts.</summary>
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.SevenDay, "Welfare_SevenDays", TabName = "Tab03", Order = 2)]
 public sealed class SevenDayAwardPanel : Page
 {

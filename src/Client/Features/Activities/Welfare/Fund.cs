@@ -32,7 +32,7 @@ public sealed class Fund : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_FUND, EmSCMsgFund.EM_SC_FUND_DRAW_RSP, OnPaidOut);
     }
 
-    /// <summary>Only players who have bought the fund can take payouts.</summary>
+    /// <summary>Reached payouts also count as taken if the player hasn't bought the fund.</summary>
     public FundState StateOf(TplFundItem row) => Role.mLevel < row.Level ? FundState.NotReached
         : IsBought && (Flags >> (row.ID % FlagBits) & 1) == 0 ? FundState.Available
         : FundState.Taken;

@@ -125,7 +125,9 @@ public sealed class WeeklyScorePage : Page
     }
 }
 
-/// <summary>Replaces the page while no competition is running, and explains what the role gains while the player is offline.</summary>
+/// <summary>
+/// Replaces the page of the weekly competition while none is running, and explains what the role gains while the player is offline.
+/// </summary>
 [Page(typeof(ActivityPanel), 5, "ActivityPanel_Away")]
 public sealed class OffLineEfficiency : Page
 {

@@ -19,19 +19,19 @@ public sealed class Welfare : RoleFeature
     /// <summary>The current events by <see cref="BelongType"/>.</summary>
     public Dictionary<int, List<WelfareInfo>> welfareDic { get; } = [];
 
-    /// <summary>Raised when the list of events has changed.</summary>
+    /// <summary>Raised when the list of events has arrived.</summary>
     public Listeners<Welfare> GetActivityListCallBack { get; } = new();
 
     /// <summary>Raised when the awards or goods of an event have arrived.</summary>
     public Listeners<WelfareInfo> ShowActivityAwardCallBack { get; } = new();
 
-    /// <summary>Raised after a purchase, with its id in the event and the total that the player has bought.</summary>
+    /// <summary>Raised after a purchase, with the id of the goods in the event and the total number that the player has bought.</summary>
     public Listeners<(int Award, int Count)> buySuccessCallBack { get; } = new();
 
     /// <summary>Raised with the player's rank in an event; 0 for none.</summary>
     public Listeners<(int Activity, int Rank)> RankCallBack { get; } = new();
 
-    /// <summary>Raised when an event has started or ended.</summary>
+    /// <summary>Raised with an event that is running or has ended.</summary>
     public Listeners<(int Activity, bool IsOn)> ShowActivity { get; } = new();
 
     public override void OnEnter()

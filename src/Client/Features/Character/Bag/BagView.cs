@@ -27,7 +27,7 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
 
     public int GetUnBindPackItemCountByItemId(string itemid) => CountOf(GetListByItemId(itemid).Where(item => !item.bLock));
 
-    /// <summary>Whether the stacks and free slots have room for this many more of an item.</summary>
+    /// <summary>Whether the unbound stacks and the free slots have room for this many more of an item.</summary>
     public bool HasRoomFor(ItemInfo item, int count)
     {
         int maxStack = Math.Max(1, item.iMaxAmount);

@@ -70,7 +70,7 @@ public sealed class FastUse : RoleFeature
             ShowOffers();
     }
 
-    /// <summary>The player may only have missed the offer; to refuse it, he declines it.</summary>
+    /// <summary>Shows unanswered offers again later, as the player may have missed them.</summary>
     internal static void RepeatOffersLater() =>
         TimerManager.AddTimer(Timer, RepeatSeconds, static _ => ObjectManager.mRole?.Get<FastUse>().OnResetFastUse());
 
@@ -143,7 +143,7 @@ public sealed class FastUse : RoleFeature
             ShowOffers();
     }
 
-    /// <summary>False if the item isn't for immediate use, or was declined.</summary>
+    /// <summary>Adds an item to the offers if it is for immediate use. Returns whether the offers may have changed.</summary>
     private bool AddOffer(PackDataViewBaseItem item)
     {
         ItemInfo info = item.itemInfo!;
@@ -214,7 +214,7 @@ public sealed class FastUse : RoleFeature
         return false;
     }
 
-    /// <summary>Smelts equipment up to the quality that the player has chosen, unless it is better than what he wears.</summary>
+    /// <summary>Smelts equipment up to the quality that the player has chosen, unless it is better than the worn piece.</summary>
     private void AutoForge()
     {
         int quality = Config.GetForgeQuality();

@@ -11,7 +11,7 @@ public sealed class ItemPickPanel : PanelLogic
 {
     private const double PauseSeconds = 0.7;
 
-    /// <summary>Scale and duration of the notice for a rare item.</summary>
+    /// <summary>Notices of rare items are larger and last longer by this factor.</summary>
     private const float RareScale = 1.5f;
 
     private static readonly string[] s_rows = ["ItemPick", "ExpPick", "CopperPick"];
@@ -20,7 +20,7 @@ public sealed class ItemPickPanel : PanelLogic
     private readonly Queue<Node> _experience = [];
     private readonly Queue<Node> _copper = [];
 
-    /// <summary>What the waiting notices say, and the amount.</summary>
+    /// <summary>The item and the amount of each waiting notice.</summary>
     private readonly Dictionary<Node, (string Id, long Count)> _waiting = [];
     private readonly HashSet<Node> _rareRows = [];
     private double _nextTime;

@@ -58,7 +58,7 @@ public sealed partial class ItemPickUp : Component
         public int ColorLevel { get; init; }
         public bool bMoney { get; init; }
 
-        /// <summary>False for an item that the player already owns, which only shows that he received it.</summary>
+        /// <summary>False for an item that the player already owns. It only shows that the item was received.</summary>
         public bool isTrueDrop { get; init; } = true;
         public Vector3 npcPos { get; init; }
         public Vector3 dropItemEndPos { get; set; }
@@ -146,8 +146,8 @@ public sealed partial class ItemPickUp : Component
             stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
 
     /// <summary>
-    /// Tells the player once about any number of items, and again only after new ones have dropped. Not while a window is open, where he
-    /// may be making room.
+    /// Tells the player that the bag is full, once for all items on the ground. The message waits while a window covers the world, since
+    /// the player may be making room.
     /// </summary>
     private PickUpCode ReportFullBag()
     {

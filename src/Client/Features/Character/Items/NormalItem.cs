@@ -46,7 +46,7 @@ public sealed class NormalItem : SubPanelLogic
         /// <summary>0 shows no count.</summary>
         public long num;
 
-        /// <summary>Compared with the worn piece, which shows as an arrow; 0 shows none.</summary>
+        /// <summary>The item's power. An arrow compares it with the worn item; 0 shows no arrow.</summary>
         public int battleAbility;
 
         /// <summary>The number that a price requires. The cell then also shows how many the player has.</summary>

@@ -61,7 +61,7 @@ public class PackDataViewEquipmentItem : PackDataViewBaseItem
     public string enchantId = "";
 }
 
-/// <summary>A gem among those to compose.</summary>
+/// <summary>A gem in the bag or in the equipment.</summary>
 public class PackDataViewJewelItem : PackDataViewBaseItem
 {
     /// <summary>The equipment slot that holds it.</summary>

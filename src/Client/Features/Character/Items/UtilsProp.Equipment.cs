@@ -8,7 +8,7 @@ public static partial class UtilsProp
     private static readonly string[] s_special =
         ["SuckBlood", "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "IncreaseSkillLevel", "CritBaseHarm"];
 
-    /// <summary>The piece's base attributes with its stars and some more.</summary>
+    /// <summary>The piece's base attributes, with its own and additional stars.</summary>
     public static PropPackNew GetEquipBasePropPack(ItemInfo? equip, int offsetStar)
     {
         if (equip is not EquipItemInfo piece || BasePack(piece, piece.iColorLevel) is not { } pack)

@@ -38,7 +38,7 @@ public static partial class UtilsProp
 
     public static int GetSelfEquipBattleAbility(EquipItemInfo? equipInfo) => RoundUp(GetEquipBattleAbility(equipInfo));
 
-    /// <summary>Its power in a slot with this strengthening level.</summary>
+    /// <summary>The power of a piece of equipment in a slot with this strengthening level.</summary>
     public static float GetEquipBattleAbility(EquipItemInfo? equipInfo, int strengthened) => equipInfo == null ? 0
         : GetEquipBattleAbility(equipInfo) + GetBattleAbility(TemplateManager.GetTemplateData<EquipStrengthenPackData>()?
             .StepOf(EquipClientData.WithQuality(equipInfo.strID, equipInfo.iColorLevel)), strengthened);

@@ -30,7 +30,7 @@ public sealed class BagPage : SubPanelLogic
 
     /// <summary>Asks the player to pay for all locked slots up to one.</summary>
     /// <param name="index">The slot, from 0.</param>
-    /// <param name="agreed">Runs when the player agrees, even if he can't pay.</param>
+    /// <param name="agreed">Runs when the player agrees, even without enough money.</param>
     public static void UnLockBag(int index, Action? agreed = null)
     {
         int count = index + 1 - Size.Unlocked;

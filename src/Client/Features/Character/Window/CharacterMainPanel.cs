@@ -56,8 +56,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
     }
 
     /// <summary>
-    /// Shows a kind of upgrade, for the first piece that has one available, or else the first worn piece. Forging and refining keep the
-    /// last slot.
+    /// Shows a kind of upgrade for the first slot in which it is available. If there is none, forging and refining show the last chosen
+    /// slot, and the others show the first worn piece.
     /// </summary>
     public void ShowEquipTab(EquipPanelTab tab)
     {
@@ -96,7 +96,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     public void RefreshEquipmentDisplay() => _doll.RefreshEquipmentDisplay();
 
-    /// <summary>Closing shows the offers that waited for it.</summary>
+    /// <summary>Shows the offers of items for immediate use, which were hidden while the window was open.</summary>
     protected internal override void OnClickClose()
     {
         if (!_equipPart.OnBeforeChangeTab())

@@ -11,7 +11,7 @@ public sealed class RoleInfo
     public string guildName = "";
     public int vip;
 
-    /// <summary>The text with which the player introduces himself.</summary>
+    /// <summary>The text that the player has written as an introduction.</summary>
     public string mstrPlayerSign = "";
     public long HP;
     public long maxHP;

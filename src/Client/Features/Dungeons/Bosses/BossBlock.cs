@@ -75,7 +75,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 
     public void OnClickDemageRankToggle() => ShowRanking(!Need("BossRankPanel").Active);
 
-    /// <summary>Shows or hides the damage ranking. It covers the place of the news, which are hidden meanwhile.</summary>
+    /// <summary>Shows or hides the damage ranking. While it is shown, the notices in the same place are hidden.</summary>
     public void ShowRanking(bool isShown)
     {
         Need("BossRankPanel").Active = isShown;

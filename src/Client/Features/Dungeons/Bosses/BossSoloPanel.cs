@@ -7,7 +7,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>A field boss: its drops, and when it respawns.</summary>
+/// <summary>A boss with its drops and the time until it respawns. Bosses other than field bosses can be challenged here.</summary>
 public sealed class BossSoloPanel : PanelLogic
 {
     private const int FieldBossType = 5;

@@ -42,7 +42,7 @@ public sealed class WorldBosses : RoleFeature
 
     public IReadOnlyList<PracticeBoss> PracticeBosses { get; private set; } = [];
 
-    // Raised when the server has answered a request.
+    // Raised when the server has sent new data.
     public Listeners<WorldBosses> QueryBossBaseInfo { get; } = new();
     public Listeners<WorldBosses> QueryBossRankInfo { get; } = new();
     public Listeners<WorldBosses> QueryEliteStateInfo { get; } = new();

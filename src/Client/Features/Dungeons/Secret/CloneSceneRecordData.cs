@@ -28,7 +28,7 @@ public sealed class CloneSceneRecordData()
         return dungeons;
     }
 
-    /// <summary>How often the player has gone into daily dungeons today.</summary>
+    /// <summary>The number of runs in daily dungeons that the player has used today.</summary>
     public int GetTotalCompleteTimes() => GetUnlockByType().Where(dungeon => SecretScenes.m_dailyZones.ContainsKey(dungeon.Key))
         .Sum(dungeon => dungeon.Value.maxTimes - dungeon.Value.lastTimes);
 
@@ -87,8 +87,7 @@ public sealed class CloneSceneRecordItem : IRecordItem
     public bool HasAllStars => maxScore >= MaxStars;
 
     /// <summary>
-    /// 1 while the award for the first full score is ready. The client clears it when the player takes the award, since the server updates
-    /// it late.
+    /// 1 until the player has taken the award for the first full score. The client clears it then, since the server updates it late.
     /// </summary>
     public int firstPass
     {

@@ -48,7 +48,9 @@ public sealed class SecretCloneItem : SubPanelLogic
             UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.ShowDungeon(row, record));
     }
 
-    /// <summary>What unlocks the dungeon: a quest, otherwise a level, and once the player has that, the previous dungeon.</summary>
+    /// <summary>
+    /// The condition that unlocks the dungeon: a quest or else a level. If the player has the level, it is the previous dungeon.
+    /// </summary>
     internal static string Condition(SecretItemTpl row, SecretScenes scenes, string key) =>
         scenes.GetUnlockingQuest(row) is { Length: > 0 } task
         ? UtilTools.FormatWith(TextManager.GetUIString(key), task, row.MinLevel)

@@ -7,7 +7,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The result of a dungeon: stars and awards, or after a defeat, windows in which the role gets stronger.</summary>
+/// <summary>The result of a dungeon: stars and awards, or after a defeat, buttons to windows in which the role gets stronger.</summary>
 public sealed class SecretCloneOverPanel : PanelLogic
 {
     private const double StarDelay = 1.2;

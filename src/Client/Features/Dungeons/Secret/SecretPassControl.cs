@@ -55,7 +55,7 @@ public sealed class SecretPassControl : Component
             .Select(static row => new SecretPassJITData(row))]);
     }
 
-    /// <summary>Called when the scene ends.</summary>
+    /// <summary>Ends the control of the current scene, if there is one.</summary>
     public static void DestoryInfo()
     {
         if (s_current != null)
@@ -171,7 +171,7 @@ public sealed class SecretPassControl : Component
         (_convoyPosition, _convoyUpdateTime) = (position, World.Clock.RealTime);
     }
 
-    /// <summary>Pauses the fight until the server starts the cutscene.</summary>
+    /// <summary>Pauses the fight for a cutscene, which the server starts.</summary>
     private void PrepareZoneCutscene(SecretPassJITData stage)
     {
         if (TemplateManager.GetTemplateData<CGData>()?.GetCGList(stage.Row.CGQue, []).Count > _cutscene)

@@ -69,13 +69,13 @@ public sealed class ComposePanel : PanelLogic
         HideSelf();
     }
 
-    /// <summary>Keeps the selection while there are items left; otherwise selects what can be composed now.</summary>
+    /// <summary>Keeps the selected entry while it exists. Otherwise selects one of the same kind, or else the default entry.</summary>
     private void Refresh()
     {
         if (_allEntries.Count == 0)
             return;
         ComposeEntry selected = _allEntries.Find(entry => entry.Key == _selectedKey) ?? BestOf(EntriesOf(_selectedKind)) ?? DefaultEntry();
-        // A category that the player has collapsed stays so until he selects another kind.
+        // A collapsed category stays collapsed until another kind is selected.
         if (selected.Kind != _selectedKind)
             _expandedCategories.Add(selected.Item.itemType);
         (_selectedKind, _selectedKey) = (selected.Kind, selected.Key);
@@ -98,7 +98,9 @@ public sealed class ComposePanel : PanelLogic
 
     private List<ComposeEntry> EntriesOf(int kind) => [.. _allEntries.Where(entry => entry.Kind == kind).Order(ComposeEntry.ByLevel)];
 
-    /// <summary>An affordable entry of the last kind that has one, or else the first entry with enough items.</summary>
+    /// <summary>
+    /// An affordable entry of the last kind that has one. Otherwise the first entry with enough items, or else the first of all.
+    /// </summary>
     private ComposeEntry DefaultEntry() => _allEntries.GroupBy(static entry => entry.Item.itemType)
         .SelectMany(static category => category.GroupBy(static entry => entry.Kind))
         .Select(static kind => kind.FirstOrDefault(static entry => entry.IsAffordable))

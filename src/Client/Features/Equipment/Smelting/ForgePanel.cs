@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
 /// Smelts old equipment, up to six pieces at a time, for ember dust and experience. The window selects pieces that the player doesn't need.
-/// He can select others, or smelt everything up to a quality automatically.
+/// The player can select others, or smelt everything up to a quality automatically.
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {
@@ -111,7 +111,7 @@ public sealed class ForgePanel : PanelLogic
     }
 
     /// <summary>
-    /// Selects pieces that the player doesn't need: those no stronger than the worn ones, and low qualities that he can't use.
+    /// Selects pieces that the player doesn't need: those no stronger than the worn ones, and low qualities that the role can't use.
     /// </summary>
     private void ChooseEquipForDefaultRule() => FillFurnace([.. AllEquipment
         .Where(static piece => RoleEquipmentInfo.GainOf((EquipItemInfo)piece.itemInfo!) <= 0

@@ -80,7 +80,7 @@ public abstract class EquipPage : SubPanelLogic
     }
 
     /// <summary>
-    /// Runs an action if the player has enough copper and items. Otherwise it shows how to get them, and the action runs once he has them.
+    /// Runs an action if the player has enough copper and items. Otherwise it shows how to get them, and runs the action after that.
     /// </summary>
     protected static void RunIfAffordable(int copper, string item, int count, Action action)
     {

@@ -5,8 +5,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Base of the refining and recasting pages, which show a result that the player saves or discards before he can leave the page. A result
-/// that arrives while another slot is shown waits for him there.
+/// Base of the refining and recasting pages, which show a result. The player must save or discard it before leaving the page. A result that
+/// arrives while another slot is shown appears when the player returns to its slot.
 /// </summary>
 /// <typeparam name="TRow">The row for an attribute.</typeparam>
 public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty, new()
