@@ -4,7 +4,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Takes a player who reaches a door at the edge of a scene into the next scene, facing inwards.</summary>
+/// <summary>
+/// Takes a player who reaches a door at the edge of a scene into the next scene, facing inwards. In a run, it leads out of the run.
+/// </summary>
 internal sealed class Doors : IFeature
 {
     /// <summary>In metres. Larger than the width of a road, and than the distance between two reports of a client.</summary>

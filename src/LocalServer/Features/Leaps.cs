@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Shows the leaps of a role to players near by. They cost energy, which is restored on the ground.</summary>
+/// <summary>Shows the leaps of a role to other players. Leaps cost energy, which is restored on the ground.</summary>
 internal sealed class Leaps : IFeature
 {
     private const int SprintStage = 5;

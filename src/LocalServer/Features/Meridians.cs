@@ -61,7 +61,10 @@ internal sealed class Meridians : IFeature
 
     private static int MeridianLevel(Player player) => player.Get(ObjPropDefine.PropMeridianLevel, 0);
 
-    /// <summary>Calculates the remaining skill points: those of all levels, without those that the skills have cost.</summary>
+    /// <summary>
+    /// Calculates the remaining skill points: those of all levels, without those that the skills have cost. Unlocks the meridians first, if
+    /// the player has reached their level.
+    /// </summary>
     private static void UpdateSkillPoints(Player player)
     {
         if (player.Level < UnlockLevel(player))

@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Requests that every client makes when its role has entered a scene.</summary>
+/// <summary>Requests about a client and its role that belong to no other feature.</summary>
 internal sealed class RoleRequests : IFeature
 {
     private const int RedeemCode = 4;

@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The level of the world is that of its best player. Players who are some levels below it gain more experience, up to an amount each day.
+/// The level of the world is that of its highest role. Players who are some levels below it gain more experience, up to an amount each day.
 /// </summary>
 internal sealed class WorldLevels : IFeature
 {

@@ -83,7 +83,7 @@ internal sealed class Offers : IFeature
         features.OnLeaving(static player =>
         {
             End(player);
-            // A player who leaves before the role is ready has been offline since the last time.
+            // If the player leaves before the scene is loaded, the earlier logout still counts.
             if (OfflineRecord(player) is { Count: > 0 } offline && offline.Get<double>(0, LogoutColumn) == 0)
                 offline.Set(0, LogoutColumn, Now(player));
         });
@@ -216,7 +216,7 @@ internal sealed class Offers : IFeature
         End(player);
     }
 
-    /// <summary>Clients send this whenever they enter a scene, mostly without a fight.</summary>
+    /// <summary>Ends the fight for a player. Clients request this whenever they enter a scene, mostly without a fight.</summary>
     private static void End(Player player)
     {
         OfferState state = player.State<OfferState>();

@@ -113,7 +113,7 @@ internal sealed class Team(int id, Member leader)
         }
     }
 
-    /// <summary>Clears the player's data about a team, and ends the search for members.</summary>
+    /// <summary>Clears the player's data about a team, and ends the player's search.</summary>
     public static void Clear(Player player)
     {
         player.State<Membership>().Team = null;

@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>A traveller who follows a player, and attacks the enemies of both.</summary>
+/// <summary>Steers a traveller who follows a player, and attacks the enemies of both.</summary>
 internal sealed class TeammateController(Player role, Func<Player?> captain) : CombatController(role)
 {
     private const float StopDistance = 3;

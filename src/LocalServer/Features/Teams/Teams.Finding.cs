@@ -157,7 +157,7 @@ internal sealed partial class Teams
             => nearby.Add(id, leader.Name, leader.Level, leader.Nation, leader.Job, leader.Sex, leader.Power, target, members);
     }
 
-    /// <summary>The travellers near a player who have no team.</summary>
+    /// <summary>The travellers in the player's scene who have no team.</summary>
     private static IEnumerable<Player> NearbyTravellers(Player player) => WithoutTeam(player.Scene!.OtherRoles(player), player);
 
     /// <summary>

@@ -8,7 +8,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Teams;
 
 /// <summary>
-/// A zone with a boss who must be beaten in time. The guards are optional. All are as strong as the recommended level of the zone.
+/// A zone with a boss who must be beaten in time. The guards are optional. All have the recommended level of the zone, or a higher one for
+/// strong players.
 /// </summary>
 internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, SecretItemTpl row, ZoneFoe foes)
     : Run(world, scene, TimeSpan.FromSeconds(row.LimitTime))

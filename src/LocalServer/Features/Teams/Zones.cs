@@ -30,8 +30,8 @@ public sealed class ZoneFoe : ITemplate<int>
 public sealed class ZoneFoes : TemplateDict<int, ZoneFoe>;
 
 /// <summary>
-/// Zones, which a team enters when all members are ready. Each team has a copy of its own. Some zones give smaller awards after a number of
-/// runs a day.
+/// Zones, which players enter alone, or as a team when all members are ready. Each team has a copy of its own. Some zones give smaller
+/// awards after a number of runs a day.
 /// </summary>
 internal sealed class Zones : IFeature
 {
@@ -41,7 +41,7 @@ internal sealed class Zones : IFeature
     private const int CheckStarted = 1;
     private const int CheckCancelled = 0;
 
-    /// <summary>How often the player was in zones of a family today.</summary>
+    /// <summary>The column with today's runs in a family of zones.</summary>
     private const int TimesColumn = 1;
 
     /// <summary>The type of zones that cost a ticket.</summary>
@@ -49,7 +49,7 @@ internal sealed class Zones : IFeature
 
     private static readonly TimeSpan s_leaderDelay = TimeSpan.FromSeconds(1.5);
 
-    /// <summary>A client that can't show the ready check never answers it.</summary>
+    /// <summary>How long after the time for answers a ready check ends, if a client never answers.</summary>
     private static readonly TimeSpan s_answerGrace = TimeSpan.FromSeconds(5);
 
     private readonly Dictionary<Team, ReadyCheck> _readyChecks = [];

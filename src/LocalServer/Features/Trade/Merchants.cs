@@ -69,8 +69,8 @@ internal sealed class Merchants : IFeature
     }
 
     /// <summary>
-    /// Travellers spend a limited sum on a player's offers each day, and come back for the rest on the next one. They buy at least one
-    /// piece, whatever its price.
+    /// Travellers spend a limited sum on a player's offers each day, and come back for the rest on the next one. As long as some of the sum
+    /// is left, they buy at least one piece, whatever its price.
     /// </summary>
     private static void ScheduleVisit(Player seller, Offer offer, DateTimeOffset from)
     {

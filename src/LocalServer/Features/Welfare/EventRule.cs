@@ -88,8 +88,10 @@ public sealed class EventGood
     public string Title { get; set; } = "";
     [ItemKey] public string Items { get; set; } = "";
 
-    /// <summary>In gold, before the discount: 0.8 is 20% off.</summary>
+    /// <summary>In gold, before the discount.</summary>
     public int Price { get; set; }
+
+    /// <summary>The part of the price that players pay: 0.8 is 20% off.</summary>
     public float Discount { get; set; } = 1;
 
     /// <summary>How many a player may buy.</summary>

@@ -38,7 +38,7 @@ internal sealed class OfflineRewards : IFeature
         features.OnSceneLoaded(GiveRewards);
     }
 
-    /// <summary>How long the role wasn't played, as of its login.</summary>
+    /// <summary>How long the role wasn't played. Only right while it enters the world, as the time is then recorded again.</summary>
     internal static TimeSpan AbsenceOf(Player player) =>
         TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.UnixTime - since : 0);
 

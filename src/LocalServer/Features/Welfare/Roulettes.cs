@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
 /// A wheel of twelve prizes. Prizes that a player has won leave the wheel until all are gone, or until the player's level brings another
-/// wheel. Each hour grants a free spin.
+/// wheel. Players get free spins with time, up to a maximum.
 /// </summary>
 public sealed class Roulettes : IFeature
 {

@@ -98,7 +98,7 @@ internal sealed class SignIns : IFeature
         SendRedDot(player);
     }
 
-    /// <summary>Doubled from the VIP level that the day names.</summary>
+    /// <summary>The award of a day, doubled from the VIP level that the day names.</summary>
     private static string AwardOf(Player player, TplSignUp day)
         => Awards.Multiply(day.itemList, day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1);
 
