@@ -23,9 +23,7 @@ public sealed class Bullet : Component, IEffectPart
     /// <summary>The target position if there is no <see cref="mTarget"/>; zero for straight ahead.</summary>
     public Vector3 mTarVec { get; set; }
 
-    /// <summary>
-    /// Whether it flies to <see cref="mTarget"/> or, without one, straight ahead. Otherwise it flies to <see cref="mTarVec"/>.
-    /// </summary>
+    /// <summary>If false, it flies to <see cref="mTarVec"/> even if there is a <see cref="mTarget"/>.</summary>
     public bool TargetIsObj { get; set; } = true;
 
     public float Speed { get; set; } = 35;
@@ -38,11 +36,11 @@ public sealed class Bullet : Component, IEffectPart
     [NotStored]
     public CGameObject? mTarget { get; set; }
 
-    /// <summary>Both are called once, when it arrives.</summary>
+    /// <summary>Called once, when it arrives.</summary>
     public Action? Complete;
     public Action<CGameObject?>? CompleteWithParams;
 
-    /// <summary>A point before a node, at the height of a chest.</summary>
+    /// <summary>A point in front of a node, at the height of a chest.</summary>
     public static Vector3 GetNoTargetDist(Node? node, float distance) =>
         node.OrNull()?.ToWorldPoint(new(0, OffsetY, distance)) ?? Vector3.Zero;
 

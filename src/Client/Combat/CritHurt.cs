@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Moves the number of a critical hit sideways and removes it after a moment. An animation enlarges it before that.</summary>
+/// <summary>Moves the number of a critical hit sideways and removes it after a moment. Not used.</summary>
 public sealed class CritHurt : Component
 {
     private const float LifetimeSeconds = 1.1f;

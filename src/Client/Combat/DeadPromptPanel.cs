@@ -22,7 +22,7 @@ public sealed class DeadPromptPanel : PanelLogic
     private const int MaxOpenSceneID = 500;
     private const int KilledByPlayer = 2;
 
-    /// <summary>The buttons that call for help.</summary>
+    /// <summary>The buttons that call for help and have a cooldown.</summary>
     private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_helpCalls =
     [
         ("Helper01", HelpCalls.MasterCooldown, "CallHelp_Master", "CallHelpMaster"),
@@ -224,7 +224,7 @@ public sealed class DeadPromptPanel : PanelLogic
         return remaining > 0 ? "\n" + UtilTools.FormatWith(TextManager.GetUIString("TotayLeftReviveTime"), remaining, FreeRevives) : "";
     }
 
-    /// <summary>The list is hidden if the player has nobody to call.</summary>
+    /// <summary>Shows the buttons for help and revenge that the player can use now.</summary>
     private void ShowHelpers(bool byPlayer)
     {
         if (ObjectManager.mRole is not { } role)

@@ -79,7 +79,7 @@ public static partial class MessageHandler
         target.DisplayInfo(hurt, (int)type, false, false);
     }
 
-    /// <summary>Numbers are only shown if the role, its partner, the escort of the role or a siege engine takes part.</summary>
+    /// <summary>Numbers are only shown if the role, its partner, the NPC that it escorts or a siege engine takes part.</summary>
     public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
         && (IsRoleOrPartner(cobj) || IsRoleOrPartner(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
             || CNpcObject.bBallisterNpc(bobj));

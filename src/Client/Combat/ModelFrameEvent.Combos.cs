@@ -18,7 +18,7 @@ public sealed partial class ModelFrameEvent
 
     public void SetNextSkillName(string skill) => _nextSkillName = skill;
 
-    /// <summary>Called when the player presses the key for basic attacks.</summary>
+    /// <summary>Called while the player holds the key for basic attacks.</summary>
     public void ClickNormalAtk(double time)
     {
         if (CanReserveNextAtk(time) && _nextSkillName.Length == 0)

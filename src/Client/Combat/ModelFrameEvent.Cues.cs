@@ -65,7 +65,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnPlaySndForCreateRole(ClipEvent clipEvent) => SoundControl.PlayObjectAudio(Node, clipEvent.Text, bCGAudio: false);
 
-    /// <summary>The pose at the end of a fight. The fitting room uses it too.</summary>
+    /// <summary>Called by the pose at the end of a fight. The fitting room shows this pose without the sound.</summary>
     public void PlayerWinDefeatSound(ClipEvent clipEvent)
     {
         const int WonSound = 144, LostSound = 145;

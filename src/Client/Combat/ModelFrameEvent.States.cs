@@ -23,7 +23,7 @@ public sealed partial class ModelFrameEvent
     private bool _hasRequestedRunEffects;
     private Node? _gatherEffect;
 
-    /// <summary>Connects the animator's states to this component. States that aren't connected yet call it themselves.</summary>
+    /// <summary>Connects the animator's states to this component. A state that isn't connected yet calls this when it begins.</summary>
     public void InitAnimState()
     {
         if (FindAnimator() is not { } animator)
@@ -60,10 +60,7 @@ public sealed partial class ModelFrameEvent
         LoadRunEffects();
     }
 
-    /// <summary>
-    /// Returns to the normal pose when the model has stopped and the fight is over. In the fitting room, the model keeps its weapons in its
-    /// hands.
-    /// </summary>
+    /// <summary>Returns to the normal pose once the fight is over. In the fitting room, the model keeps its weapons in its hands.</summary>
     public void RebackToIdleState()
     {
         if (_owner is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))

@@ -11,7 +11,7 @@ namespace Orrin.Client.Combat;
 /// </summary>
 public sealed partial class ModelFrameEvent : Component
 {
-    /// <summary>The progress of the death animation for a model that appears when its owner is already dead.</summary>
+    /// <summary>The progress at which the death animation starts if the owner is dead already.</summary>
     private const float DeathPoseProgress = 0.95f;
 
     private readonly LastingCues _cues = new();

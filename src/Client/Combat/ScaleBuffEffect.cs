@@ -3,7 +3,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Marks a model whose size is changed by a buff, so that other code doesn't change it.</summary>
+/// <summary>Marks a model whose size is changed by a buff. Not used.</summary>
 public sealed class ScaleBuffEffect : Component
 {
     [NotStored]

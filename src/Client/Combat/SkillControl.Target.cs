@@ -90,7 +90,7 @@ public static partial class SkillControl
         targetEffect = null;
     }
 
-    /// <summary>Called every frame. Drops a target that has died, left or is too far away.</summary>
+    /// <summary>Called every frame. Drops a target that can't be attacked any more.</summary>
     internal static void DropLostTarget()
     {
         if (s_target != null

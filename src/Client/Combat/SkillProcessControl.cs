@@ -13,7 +13,7 @@ public static partial class SkillProcessControl
 {
     private const string HitSound = "4100015";
 
-    /// <summary>Objects that are this many metres higher or lower aren't hit.</summary>
+    /// <summary>Attacks in one direction miss objects that are this many metres higher or lower.</summary>
     private const float MaxHeightDifference = 3.5f;
 
     /// <summary>The speed at which objects are pushed back, if the hit has none of its own.</summary>

@@ -3,7 +3,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Moves an effect to a point. The projectiles of the player's role hit all enemies in their way.</summary>
+/// <summary>Moves an effect to a point. Only the projectiles of the player's role hit enemies here.</summary>
 public sealed class SkillProjectile : Component
 {
     private const int PointsPerSegment = 4;

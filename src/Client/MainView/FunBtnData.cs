@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView;
 
-/// <summary>A button that shows the remaining time of something.</summary>
+/// <summary>A button that shows a remaining time. Not used.</summary>
 public sealed class FunBtnData
 {
     public PlayerMainPanel.FunBtnDefine type;

@@ -22,7 +22,7 @@ public partial class PlayerMainPanel
     /// <summary>Shows or hides the time and the connection, as chosen in the settings.</summary>
     public void ShowDevice(bool isShown) => Need("Device").Active = Need("wifi").Active = Need("time").Active = isShown;
 
-    /// <summary>Shows the frame rate. Called in every frame.</summary>
+    /// <summary>Shows the frame rate, if called in every frame. Not used.</summary>
     public void UpdateFps()
     {
         var label = Need<Text>("FPSText");

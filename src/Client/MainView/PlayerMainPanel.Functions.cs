@@ -22,7 +22,7 @@ public partial class PlayerMainPanel
     [NodeName]
     private static readonly string[] s_groups = ["Yourself", "People", "Ventures", "Trade", "Game"];
 
-    /// <summary>Raised when the drawer starts to close.</summary>
+    /// <summary>Raised at each request to close the drawer, even if it isn't open.</summary>
     public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
     /// <summary>The buttons of functions, by their paths in the window.</summary>

@@ -26,7 +26,7 @@ public partial class PlayerMainPanel
 
     public Image QingGongSlider => Need<Image>("QingGongCao");
 
-    /// <summary>Whether the role has learned to leap.</summary>
+    /// <summary>Whether the role has learned to leap, and the button is visible.</summary>
     public bool CanLeap => SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) != VirtualKeyLock.Lock && SkillQingGong.ActiveInTree;
 
     /// <summary>Changes the state of the button. Does nothing before the role has learned to leap.</summary>

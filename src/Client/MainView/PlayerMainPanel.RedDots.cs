@@ -19,7 +19,7 @@ public partial class PlayerMainPanel
         "cumulatecharge/redPoint",
     ];
 
-    /// <summary>The dots of buttons in the drawer: portrait, treasury, welfare and events.</summary>
+    /// <summary>If one of these dots shows, the portrait has a dot, too.</summary>
     private static readonly int[] s_drawerDots = [0, 3, 4, 6];
 
     private readonly bool[] _areRed = new bool[s_redDots.Length];

@@ -9,7 +9,7 @@ namespace Orrin.Client.MainView;
 /// <summary>The main window of a role of medium level, with all functions unlocked.</summary>
 public class PlayerMainPanelStage : PanelStage
 {
-    /// <summary>Texts that the features of these blocks would set.</summary>
+    /// <summary>Texts that features would set.</summary>
     private static readonly (string Name, string Text)[] s_texts =
     [
         ("nationName", "Willow Ford"), ("coordinate", "124, 84"),

@@ -21,7 +21,7 @@ public sealed class RoadSign : MainBlock
     private OpacityGroup _walkOpacity = null!;
     private OpacityGroup _combatOpacity = null!;
 
-    /// <summary>Called when an automatic walk has begun or ended.</summary>
+    /// <summary>Shows or hides the sign of an automatic walk.</summary>
     public void FindRoadCallBack(bool isWalking)
     {
         // Auto combat is shown instead.
@@ -84,7 +84,9 @@ public sealed class RoadSign : MainBlock
 
     protected internal override void OnReady(CRoleObject role) => FindRoadCallBack(FindRoadTool.isAutoMoving);
 
-    /// <summary>Hidden while a new function is announced in the same place, and while a battle hasn't begun yet.</summary>
+    /// <summary>
+    /// Hides both signs while a new function is announced in the same place. The sign of auto combat is also hidden before a battle begins.
+    /// </summary>
     protected override void OnFrame()
     {
         _walkOpacity.Opacity = UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } ? 0 : 1;

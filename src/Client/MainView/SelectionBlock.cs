@@ -33,7 +33,7 @@ public sealed class SelectionBlock : MainBlock
 
     protected internal override void OnLeave() => HideSelectUI();
 
-    /// <summary>Ends the selection when the role walks on, and removes players who are no longer visible.</summary>
+    /// <summary>Ends the selection when the role walks on, or when one of the players has disappeared.</summary>
     protected override void OnFrame()
     {
         if (_selected.Length > 0 && (Role?.mDynamicUnit is { moving: true }

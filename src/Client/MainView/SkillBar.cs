@@ -73,7 +73,10 @@ public sealed partial class SkillBar : MainBlock
     private static bool CanUseSkillBar =>
         GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 });
 
-    /// <summary>Shows or hides the whole skill bar. It is always hidden while the role carries a character or has another form.</summary>
+    /// <summary>
+    /// Shows or hides the whole skill bar. Except in the first battle, it stays hidden while the role carries a character or has another
+    /// form.
+    /// </summary>
     public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state && CanUseSkillBar;
 
     public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(true);
@@ -129,7 +132,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill10, new($"{office.Skills}"));
     }
 
-    /// <summary>Updates the locked and unlocked skills.</summary>
+    /// <summary>Unlocks the button for leaps, or shows the level that will unlock it.</summary>
     public void CheckUnLockQinggong()
     {
         if (Role is not { currentData.skills: { Count: > QinggongIndex } skills } role)

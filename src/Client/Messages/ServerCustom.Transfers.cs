@@ -29,7 +29,7 @@ public static partial class ServerCustom
     {
         if (remaining < 1)
             EndTransferQuestion();
-        else if (!SystemPrompt.IsAskingLasting) // that question is in the box now
+        else if (!SystemPrompt.IsAskingLasting) // another question is in the box
             UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(remaining));
     }
 

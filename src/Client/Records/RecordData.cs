@@ -95,7 +95,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     protected virtual void OnItemAdded(K key, V item) => SendCallBack(RecordMode.ADD, key, item);
 
-    /// <summary>Called before an item is removed.</summary>
+    /// <summary>Called before a single item is removed, but not when the table is cleared.</summary>
     protected virtual void OnItemRemoving(K key, V item)
     {
     }

@@ -124,11 +124,12 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         ShowRed = IsRedItself || (isOpen && Array.Exists(_children, static child => child is { ShowRed: true }));
     }
 
-    /// <summary>Adds dots that only exist under some conditions.</summary>
+    /// <summary>Adds dots below this one that have no <see cref="RedDotAttribute"/>.</summary>
     protected virtual void OnInit(CRoleObject role) { }
 
     /// <summary>
-    /// Listen here to everything that <see cref="ShouldShow"/> reads, with <c>Follow</c>. The listeners are removed together with the dot.
+    /// Listen here to everything that <see cref="ShouldShow"/> reads, with <c>UpdateOn</c>. The listeners are removed together with the
+    /// dot.
     /// </summary>
     protected virtual void SetListeners(CRoleObject role) { }
 
@@ -156,17 +157,17 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         child.Init(this, childIndex);
     }
 
-    /// <summary>Updates the dot whenever this is raised.</summary>
+    /// <summary>Updates the dot on each change.</summary>
     protected void UpdateOn<T>(Listeners<T> changes) => changes.Add(this, OnChange);
 
-    /// <summary>Updates the dot when this is raised with a value that matters.</summary>
+    /// <summary>Updates the dot on each relevant change.</summary>
     protected void UpdateOn<T>(Listeners<T> changes, Func<T, bool> isRelevant) => changes.Add(this, value =>
     {
         if (!NeedsUpdate && isRelevant(value))
             ForceRefresh();
     });
 
-    /// <summary>Updates the dot when the bag's number of such items changes.</summary>
+    /// <summary>Updates the dot when relevant items in the bag change.</summary>
     protected void UpdateOnItems(Func<ItemInfo, bool> isRelevant) =>
         UpdateOn(RedPointTiperManager.ChangedItems, items => items.Any(isRelevant));
 

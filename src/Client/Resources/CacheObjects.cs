@@ -24,8 +24,9 @@ public sealed class CacheInfo(string name, object asset)
 }
 
 /// <summary>
-/// Keeps loaded assets and counts their uses: one for each successful request. <see cref="PopCache"/> or the destruction of an instance
-/// ends a use. After the last one, the asset and its bundles are released. Pooled instances are in CacheObjects.Pools.cs.
+/// Keeps loaded assets and counts their uses: one for each successful request. <see cref="PopCache"/> ends a use, and so does <see
+/// cref="DestoryObject"/> for an instance. After the last one, the asset and its bundles are released. Pooled instances are in
+/// CacheObjects.Pools.cs.
 /// </summary>
 public static partial class CacheObjects
 {
@@ -105,7 +106,8 @@ public static partial class CacheObjects
     public static Node? Instantiate(object? o) => Instantiate(o, Vector3.Zero, Quaternion.Identity);
 
     /// <summary>
-    /// An active copy of a template at a position; null if the object isn't a template. Its destruction ends a use of the template.
+    /// An active copy of a template at a position; null if the object isn't a template. Destroy it with <see cref="DestoryObject"/>, which
+    /// ends its use of the template.
     /// </summary>
     [LiveResult]
     public static Node? Instantiate(object? o, Vector3 postion, Quaternion rotation)

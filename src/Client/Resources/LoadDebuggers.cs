@@ -1,6 +1,6 @@
 namespace Orrin.Client.Resources;
 
-/// <summary>Shows a bundle's uses as a node of the scene tree.</summary>
+/// <summary>Shows a bundle's uses as a node of the scene tree. Not used.</summary>
 public sealed class LoadABDebugger : Component
 {
     public string abName { get; private set; } = "";
@@ -25,7 +25,7 @@ public sealed class LoadABDebugger : Component
     public void Release() => Node.Destroy();
 }
 
-/// <summary>Shows an asset's uses as a node of the scene tree.</summary>
+/// <summary>Shows an asset's uses as a node of the scene tree. Not used.</summary>
 public sealed class LoadAssetDebugger : Component
 {
     public int refCount { get; private set; }

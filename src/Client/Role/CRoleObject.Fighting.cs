@@ -12,7 +12,7 @@ public partial class CRoleObject
     /// <summary>Greater than 0 while the role is fighting.</summary>
     public int fightState;
 
-    /// <summary>Called with true when a fight begins, and with false when it ends.</summary>
+    /// <summary>Raised at each update of the fight state, with whether the role is fighting.</summary>
     public readonly Listeners<bool> onFightStateChange = new();
 
     /// <summary>Whether every target in reach may be selected.</summary>

@@ -17,7 +17,7 @@ public partial class CRoleObject
     /// <summary>At this speed the running animation plays at its normal rate.</summary>
     private const float NormalRunSpeed = 8;
 
-    /// <summary>The objects near the role whose models are complete, by id.</summary>
+    /// <summary>The objects near the role whose bodies are loaded, by id.</summary>
     public readonly Dictionary<string, CGameObject> playerViewObjDic = [];
 
     /// <summary>Called when another player appears, and when one disappears.</summary>
@@ -97,7 +97,7 @@ public partial class CRoleObject
     {
     }
 
-    /// <summary>Called when the body begins or stops moving.</summary>
+    /// <summary>Starts or stops the running animation and the sound of steps.</summary>
     public override void MoveState(bool flag)
     {
         base.MoveState(flag);

@@ -6,7 +6,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Role;
 
-/// <summary>Areas in which nobody is attacked and players can walk through each other.</summary>
+/// <summary>Areas in which most fights are forbidden, and players can walk through each other.</summary>
 public partial class CRoleObject
 {
     /// <summary>Within this distance a bounty hunter can attack the target.</summary>

@@ -34,7 +34,7 @@ public abstract class RoleFeature : IListener
     protected static void Handle(int message, Action<MessageValues> handler) =>
         ServerCustom.AddHandler(message, (_, args, _) => handler(new MessageValues(args)));
 
-    /// <summary>Handles custom messages whose first value is this one. The reader begins at the second value.</summary>
+    /// <summary>Handles custom messages that begin with this sub-message. The handler reads from the second value on.</summary>
     protected static void Handle(int message, Enum subMessage, Action<MessageValues> handler)
     {
         int first = Convert.ToInt32(subMessage, null);

@@ -21,7 +21,7 @@ public static class DestroyUtils
     /// <summary>Releases one use of an asset.</summary>
     public static void AssetDestroy(object? asset) => ResourceManager.UnloadAsset(asset);
 
-    /// <summary>Unloads the first asset in the result of a load.</summary>
+    /// <inheritdoc cref="ResourceManager.UnloadAssetImmediately"/>
     public static void AssetDestroyImmediately(params object?[] args) => ResourceManager.UnloadAssetImmediately(args);
 
     /// <summary>Destroys a model, or returns it to the pool of that name.</summary>

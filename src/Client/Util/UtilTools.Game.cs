@@ -2,7 +2,9 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Util;
 
-/// <summary>The names of icons and texts for careers, nations, ranks and states. Unknown numbers give an empty text.</summary>
+/// <summary>
+/// The names of icons and texts for careers, nations, ranks and states. Unless a method says otherwise, unknown numbers give an empty text.
+/// </summary>
 public static partial class UtilTools
 {
     /// <summary>The head icon for a career and sex.</summary>

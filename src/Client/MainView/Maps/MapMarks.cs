@@ -14,8 +14,8 @@ public sealed record MapMark(Vector3 Position, string Sprite, string Name = "", 
     bool IsHighlighted = false, double ReturnTime = 0, Action? Clicked = null);
 
 /// <summary>
-/// The marks of features on the maps of a scene, such as the flags of a battle. The minimap and the large map draw them, so a feature only
-/// adds its marks. They end with the scene.
+/// The marks of features on the maps of a scene, such as the flags of a battle. The small map of a battle and the map window draw them, so
+/// a feature only adds its marks. They end with the scene.
 /// </summary>
 public sealed class MapMarks : RoleFeature
 {

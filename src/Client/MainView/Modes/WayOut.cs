@@ -8,7 +8,7 @@ public sealed class WayOut : MainBlock
 {
     private readonly List<Entry> _entries = [];
 
-    /// <summary>Whether the player's time is limited at the moment. Tutorials should wait then.</summary>
+    /// <summary>Whether the role is in a place where it only stays for a while. Tutorials should wait then.</summary>
     public static bool IsOn => PlayerMainPanel.Get<WayOut>() is { _entries.Count: > 0 };
 
     /// <summary>

@@ -79,7 +79,7 @@ public sealed class PhotoMode : MainBlock
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>Ends photo mode, also if it is still loading. Called before a cutscene or a talk.</summary>
+    /// <summary>Ends photo mode, also if it is still loading.</summary>
     public void CloseTakePhotoPanel()
     {
         if (IsOn)

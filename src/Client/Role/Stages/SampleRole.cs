@@ -17,7 +17,7 @@ public static class SampleRole
         ObjectID id = default;
         id.Set(1, 7);
         var core = (GameCore)Instance.Get<Game>()!.GetCore();
-        core.ResetGame(); // what another stage has put into its containers
+        core.ResetGame(); // removes what another stage has put into the containers
         core.OnEntryScene(id, 0, null);
         IGameSceneObject data = core.OnAddObject(id, new OuterPost(), new OuterDest(), 0, new LoadArchive())!;
         data.SetPropString(ObjPropDefine.PropResource, "32");
