@@ -22,11 +22,11 @@ internal enum HookKinds
 /// <summary>Which hooks a component class overrides.</summary>
 internal static class HookTable
 {
-    private static readonly Dictionary<Type, HookKinds> s_known = [];
+    private static readonly Dictionary<Type, HookKinds> s_hooksByClass = [];
 
     public static HookKinds Of(Type type)
     {
-        if (s_known.TryGetValue(type, out var hooks))
+        if (s_hooksByClass.TryGetValue(type, out var hooks))
             return hooks;
         foreach (var hook in Enum.GetValues<HookKinds>())
         {
@@ -35,6 +35,6 @@ internal static class HookTable
                 hooks |= hook;
         }
 
-        return s_known[type] = hooks;
+        return s_hooksByClass[type] = hooks;
     }
 }

@@ -82,13 +82,13 @@ public sealed partial class Node
                 arranger.Arrange();
     }
 
-    /// <summary>Remembers components that are often asked for, so that they needn't be searched.</summary>
-    private void NotePart(Component part, bool isThere)
+    /// <summary>Caches the components that are needed most often.</summary>
+    private void CacheComponent(Component component, bool isAttached)
     {
-        if (part is Area area)
-            Area = isThere ? area : null;
-        else if (part is Canvas canvas)
-            Canvas = isThere ? canvas : null;
+        if (component is Area area)
+            Area = isAttached ? area : null;
+        else if (component is Canvas canvas)
+            Canvas = isAttached ? canvas : null;
     }
 
     /// <summary>Solves pending layout before a position is read.</summary>

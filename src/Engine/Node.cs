@@ -1,8 +1,8 @@
 namespace Orrin.Engine;
 
 /// <summary>
-/// A named node in the tree of the world, with components and children. This file is about its parent, its activity, copying and its end.
-/// Node.Pose.cs is about position, rotation and scale, Node.Find.cs about searching.
+/// A named node in the tree of the world, with components and children. This file handles parents, activation, copying and destruction.
+/// Node.Pose.cs handles position, rotation and scale, and Node.Find.cs searches.
 /// </summary>
 public sealed partial class Node : EngineObject
 {
@@ -59,7 +59,7 @@ public sealed partial class Node : EngineObject
         set
         {
             _active = value;
-            _parent?.NoteChange();
+            _parent?.OnChildrenChanged();
             Refresh();
         }
     }
@@ -82,10 +82,10 @@ public sealed partial class Node : EngineObject
 
     public int ChildCount => _children.Count;
 
-    /// <summary>The direct children in order. They may be changed while they are enumerated.</summary>
+    /// <summary>The direct children in order. The current one may be removed during the enumeration.</summary>
     public NodeChildren Children => new(_children);
 
-    /// <summary>The position among the siblings. Numbers that are too small or too large mean the first or last place.</summary>
+    /// <summary>The index among the siblings. A new index is clamped to the valid range.</summary>
     public int SiblingIndex
     {
         get => Siblings?.IndexOf(this) ?? 0;
@@ -94,7 +94,7 @@ public sealed partial class Node : EngineObject
             if (Siblings is not { } siblings || !siblings.Remove(this))
                 return;
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-            _parent?.NoteChange();
+            _parent?.OnChildrenChanged();
         }
     }
 
@@ -109,7 +109,7 @@ public sealed partial class Node : EngineObject
     internal bool IsInScene => !IsDestroyed && (_parent is null ? !IsDormant : _parent.IsInScene);
 
     /// <summary>Goes up whenever a node is added below this one, at any depth.</summary>
-    internal int Joined { get; private set; }
+    internal int HierarchyVersion { get; private set; }
 
     private List<Node>? Siblings => _parent?._children ?? (IsDormant ? null : World.Roots);
 
@@ -148,7 +148,7 @@ public sealed partial class Node : EngineObject
         if (IsDestroyed)
             return;
 
-        var place = WorldPlacement;
+        var placement = WorldPlacement;
         World.Layout.Hold();
         if (!ReferenceEquals(parent, _parent))
         {
@@ -159,7 +159,7 @@ public sealed partial class Node : EngineObject
         }
 
         if (keepWorldPlacement)
-            WorldPlacement = place;
+            WorldPlacement = placement;
         else
             ResetLocal();
         World.Layout.Release();
@@ -251,7 +251,7 @@ public sealed partial class Node : EngineObject
     internal void Remove(Component component)
     {
         _components.Remove(component);
-        NotePart(component, isThere: false);
+        CacheComponent(component, isAttached: false);
     }
 
     /// <summary>Makes an empty node with the same flags and pose, which <see cref="NodeCopier"/> then fills.</summary>
@@ -276,7 +276,7 @@ public sealed partial class Node : EngineObject
     {
         component.Node = this;
         _components.Add(component);
-        NotePart(component, isThere: true);
+        CacheComponent(component, isAttached: true);
     }
 
     private T Add<T>(T component, bool enabled) where T : Component
@@ -290,18 +290,18 @@ public sealed partial class Node : EngineObject
     private void JoinSiblings()
     {
         Siblings?.Add(this);
-        _parent?.NoteChange();
+        _parent?.OnChildrenChanged();
         for (var above = _parent; above is not null; above = above._parent)
-            above.Joined++;
+            above.HierarchyVersion++;
     }
 
     private void LeaveSiblings()
     {
         Siblings?.Remove(this);
-        _parent?.NoteChange();
+        _parent?.OnChildrenChanged();
     }
 
-    private void NoteChange()
+    private void OnChildrenChanged()
     {
         if (Area is not null || IsPainted)
             ArrangeWindow();

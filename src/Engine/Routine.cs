@@ -5,8 +5,8 @@ public sealed class Routine : Wait
 {
     private readonly Component _owner;
     private readonly IEnumerator<Wait?> _steps;
-    private Routine? _follower;
-    private bool _running;
+    private Routine? _waitingRoutine;
+    private bool _isRunning;
 
     internal Routine(Component owner, IEnumerator<Wait?> steps, string name)
     {
@@ -22,10 +22,10 @@ public sealed class Routine : Wait
 
     protected internal override bool IsOver => IsDone;
 
-    internal Wait? Waiting { get; private set; }
+    internal Wait? CurrentWait { get; private set; }
 
-    /// <summary>The frame that last ran it.</summary>
-    internal long Frame { get; private set; }
+    /// <summary>The number of the frame in which it last ran.</summary>
+    internal long LastFrame { get; private set; }
 
     public void Stop()
     {
@@ -33,28 +33,28 @@ public sealed class Routine : Wait
             return;
         IsDone = true;
         _owner.Routines?.Remove(this);
-        if (!_running)
+        if (!_isRunning)
             _steps.Dispose();
     }
 
     internal void Resume()
     {
-        if (IsDone || _running)
+        if (IsDone || _isRunning)
             return;
-        _running = true;
-        Frame = _owner.World.Clock.FrameCount;
+        _isRunning = true;
+        LastFrame = _owner.World.Clock.FrameCount;
         try
         {
             bool more;
             do
             {
                 more = _steps.MoveNext();
-                Waiting = more ? _steps.Current : null;
+                CurrentWait = more ? _steps.Current : null;
             }
-            while (!IsDone && Waiting is Routine { IsDone: true });
+            while (!IsDone && CurrentWait is Routine { IsDone: true });
 
-            if (Waiting is Routine other)
-                other._follower = this;
+            if (CurrentWait is Routine awaited)
+                awaited._waitingRoutine = this;
             if (!more)
                 Stop();
         }
@@ -65,13 +65,13 @@ public sealed class Routine : Wait
         }
         finally
         {
-            _running = false;
+            _isRunning = false;
             if (IsDone)
                 _steps.Dispose();
         }
 
         if (IsDone)
-            _follower?.Resume();
+            _waitingRoutine?.Resume();
     }
 }
 
@@ -88,7 +88,7 @@ internal sealed class RoutineRunner
         _routines.Add(routine);
     }
 
-    /// <summary>Resumes those that wait for the moment or, without one, those whose wait is over.</summary>
+    /// <summary>Resumes the routines that wait for this moment. Without a moment, resumes those whose wait is over.</summary>
     public void Run(long frame, Wait? moment = null)
     {
         int count = _routines.Count;
@@ -105,14 +105,14 @@ internal sealed class RoutineRunner
 
     private static bool IsDue(Routine routine, long frame, Wait? moment)
     {
-        var waiting = routine.Waiting;
+        var wait = routine.CurrentWait;
         if (moment != null)
-            return ReferenceEquals(waiting, moment);
-        if (ReferenceEquals(waiting, Wait.EndOfFrame) || ReferenceEquals(waiting, Wait.FixedStep))
+            return ReferenceEquals(wait, moment);
+        if (ReferenceEquals(wait, Wait.EndOfFrame) || ReferenceEquals(wait, Wait.FixedStep))
             return false;
         try
         {
-            return waiting is null ? routine.Frame < frame : waiting.IsOver;
+            return wait is null ? routine.LastFrame < frame : wait.IsOver;
         }
         catch (Exception error)
         {

@@ -48,7 +48,7 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
             (double hitsToWin, double hitsToLose) = Read(player =>
             {
                 player.Set(ObjPropDefine.PropLevel, level);
-                WornEquipment.GiveUsualEquipment(player);
+                WornEquipment.GiveEquipmentForLevel(player);
                 var target = (Monster)player.World.Spawn(monster, player.Scene!, player.Position);
                 target.SetLevel(level);
                 int maxPercent = target.Row.Skills.Max(skill => player.World.Rules.Get<SkillRules>().Of(skill).Percent);
@@ -74,7 +74,7 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
             Execute(command);
             double hitsNeeded = Read(static player =>
             {
-                WornEquipment.GiveUsualEquipment(player);
+                WornEquipment.GiveEquipmentForLevel(player);
                 return player.Scene!.Entities.OfType<Monster>().Sum(monster => monster.MaxHP / HitRepeatedly(player, monster).Average());
             });
             Execute("go 11");
@@ -96,7 +96,7 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, (int)MessageDefine.CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER);
         double hitsNeeded = Read(static player =>
         {
-            WornEquipment.GiveUsualEquipment(player);
+            WornEquipment.GiveEquipmentForLevel(player);
             Monster boss = player.Scene!.Entities.OfType<Monster>().Single(static monster => monster.Row.Id == "practice_3");
             return boss.MaxHP / HitRepeatedly(player, boss).Average();
         });

@@ -9,7 +9,7 @@ namespace Orrin.Analyzers;
 
 /// <summary>
 /// Windows find their nodes by name. This rule checks literal names, in arguments and lists marked [NodeName], against the layout of the
-/// window. That is the file with the name of the class, or the one that [Layout] names.
+/// window. That is the file with the name of the class or of a base class, or the one that [Layout] names.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
@@ -18,15 +18,15 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
     private const string NameAttribute = "NodeNameAttribute";
     private const string LayoutAttribute = "LayoutAttribute";
 
-    private static readonly DiagnosticDescriptor s_name = new(
+    private static readonly DiagnosticDescriptor s_missingNode = new(
         "ORR002", "Node missing in the layout", "{0}.xml has no node \"{1}\"", "Correctness",
         DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
-    private static readonly DiagnosticDescriptor s_class = new(
+    private static readonly DiagnosticDescriptor s_missingComponent = new(
         "ORR003", "Component missing on the node", "The node \"{1}\" in {0}.xml has no {2}", "Correctness",
         DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
-    private static readonly DiagnosticDescriptor s_layout = new(
+    private static readonly DiagnosticDescriptor s_missingLayout = new(
         "ORR004",
         "Layout missing for the class",
         "content/Windows/{0}.xml is missing or damaged; if {0} is a part of a window, mark it with [Layout(\"Window/Node\")]",
@@ -34,7 +34,7 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         DiagnosticSeverity.Warning,
         isEnabledByDefault: true);
 
-    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [s_name, s_class, s_layout];
+    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [s_missingNode, s_missingComponent, s_missingLayout];
 
     public override void Initialize(AnalysisContext context)
     {
@@ -42,10 +42,10 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         context.ConfigureGeneratedCodeAnalysis(GeneratedCodeAnalysisFlags.None);
         context.RegisterCompilationStartAction(start =>
         {
-            if (start.Compilation.GetTypeByMetadataName(BaseClass) is not { } windows)
+            if (start.Compilation.GetTypeByMetadataName(BaseClass) is not { } windowBase)
                 return;
-            var finderMethods = new HashSet<string>(windows.GetMembers().OfType<IMethodSymbol>()
-                .Where(method => method.Parameters.Any(IsName))
+            var finderMethods = new HashSet<string>(windowBase.GetMembers().OfType<IMethodSymbol>()
+                .Where(method => method.Parameters.Any(IsNodeName))
                 .Select(method => method.Name));
             var layouts = new WindowLayouts(start.Options.AdditionalFiles);
             var components = new ComponentClasses(start.Compilation);
@@ -54,7 +54,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         });
     }
 
-    private static bool IsName(ISymbol symbol) => symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == NameAttribute);
+    private static bool IsNodeName(ISymbol symbol) =>
+        symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == NameAttribute);
 
     private static void CheckCall(
         SyntaxNodeAnalysisContext context, HashSet<string> finderMethods, WindowLayouts layouts, ComponentClasses components)
@@ -69,14 +70,14 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
             var parameter = argument.NameColon is { } named
                 ? method.Parameters.First(candidate => candidate.Name == named.Name.Identifier.ValueText)
                 : method.Parameters[System.Math.Min(i, method.Parameters.Length - 1)];
-            if (!IsName(parameter.OriginalDefinition))
+            if (!IsNodeName(parameter.OriginalDefinition))
                 continue;
-            var wanted = method.TypeArguments.FirstOrDefault()
+            var requiredType = method.TypeArguments.FirstOrDefault()
                 ?? parameter.OriginalDefinition.GetAttributes()
                     .First(attribute => attribute.AttributeClass?.Name == NameAttribute)
                     .ConstructorArguments.FirstOrDefault().Value as ITypeSymbol;
             foreach (var text in PossibleValues(argument.Expression))
-                Check(context, text, wanted, layouts, components);
+                Check(context, text, requiredType, layouts, components);
         }
     }
 
@@ -95,7 +96,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         text is ConditionalExpressionSyntax choice ? PossibleValues(choice.WhenTrue).Concat(PossibleValues(choice.WhenFalse)) : [text];
 
     private static void Check(
-        SyntaxNodeAnalysisContext context, ExpressionSyntax text, ITypeSymbol? wanted, WindowLayouts layouts, ComponentClasses? components)
+        SyntaxNodeAnalysisContext context, ExpressionSyntax text, ITypeSymbol? requiredType, WindowLayouts layouts,
+        ComponentClasses? components)
     {
         if (context.SemanticModel.GetConstantValue(text).Value is not string path
             || context.ContainingSymbol?.ContainingType is not { } window)
@@ -103,12 +105,12 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         if (LayoutOf(window, layouts) is not var (file, root))
         {
             if (!window.IsAbstract)
-                context.ReportDiagnostic(Diagnostic.Create(s_layout, text.GetLocation(), window.Name));
+                context.ReportDiagnostic(Diagnostic.Create(s_missingLayout, text.GetLocation(), window.Name));
         }
         else if (root.FindChild(path) is not { } node)
-            context.ReportDiagnostic(Diagnostic.Create(s_name, text.GetLocation(), file, path));
-        else if (wanted != null && components?.Has(node, wanted) == false)
-            context.ReportDiagnostic(Diagnostic.Create(s_class, text.GetLocation(), file, path, wanted.Name));
+            context.ReportDiagnostic(Diagnostic.Create(s_missingNode, text.GetLocation(), file, path));
+        else if (requiredType != null && components?.Has(node, requiredType) == false)
+            context.ReportDiagnostic(Diagnostic.Create(s_missingComponent, text.GetLocation(), file, path, requiredType.Name));
     }
 
     private static (string File, LayoutNode Root)? LayoutOf(INamedTypeSymbol window, WindowLayouts layouts)

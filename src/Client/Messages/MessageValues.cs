@@ -37,7 +37,9 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public ObjectID Identity() => args.GetObject(TakeIndex());
 
-    /// <summary>A value of any type as a text. Formatting tags in it are shown as written, since a player may have typed them.</summary>
+    /// <summary>
+    /// A value of any type as a text. Formatting tags in a wide text are shown as written, since a player may have typed them.
+    /// </summary>
     public string AnyText()
     {
         int index = TakeIndex();

@@ -7,7 +7,9 @@ namespace Orrin.Client.Units;
 /// <summary>Collisions with obstacles.</summary>
 public partial class DynamicUnit
 {
-    /// <summary>How far ahead it checks for an obstacle to slide along.</summary>
+    /// <summary>
+    /// How far ahead it checks for an obstacle to slide along. Longer moves are checked in steps of at least this length.
+    /// </summary>
     private const float ProbeDistance = 0.3f;
 
     private const float SideStepLength = 1;
@@ -32,7 +34,7 @@ public partial class DynamicUnit
     /// <summary>The height of the last wall's top above its feet.</summary>
     public float canWallUpHeight;
 
-    /// <summary>Returns how far it can move towards a point; the result may lie beyond it by up to its radius.</summary>
+    /// <summary>Returns the point that it can reach on the way to a target, which may lie up to one step beyond the target.</summary>
     /// <param name="doneAvoid">Slides along an obstacle right in front of it.</param>
     /// <param name="isAttacked">Also checks units that normally ignore obstacles.</param>
     public Vector3 TryMove(Vector3 target, out bool isBlocked, out bool isWall, bool doneAvoid, bool isAttacked)
@@ -51,7 +53,7 @@ public partial class DynamicUnit
             isBlocked = true;
             if (isWall)
                 return position;
-            if (FindWayAround(direction, out isWall) is { } sideStep)
+            if (FindSideStep(direction, out isWall) is { } sideStep)
                 return sideStep;
         }
 
@@ -83,7 +85,7 @@ public partial class DynamicUnit
         return scene?.IsValidForWalk(source, destination, canMoveHeight, collisionSize, modelHeight, out isWall, out diffHeight) == true;
     }
 
-    /// <summary>Closes or opens the cells of a door or gate.</summary>
+    /// <summary>Blocks or frees its cells on the map, such as those of a gate.</summary>
     public void SetCustomCollision(bool value)
     {
         if (grids is null)
@@ -92,8 +94,8 @@ public partial class DynamicUnit
         isCollider = value;
     }
 
-    /// <summary>A free point beside it, along the axes of the grid; null when both are blocked.</summary>
-    private Vector3? FindWayAround(Vector3 direction, out bool isWall)
+    /// <summary>Returns a free point beside it along the Z axis, otherwise along the X axis; null if both are blocked.</summary>
+    private Vector3? FindSideStep(Vector3 direction, out bool isWall)
     {
         var alongZ = position + new Vector3(0, 0, SignOf(direction.Z) * SideStepLength);
         if (CanMoveTo(alongZ, out isWall))

@@ -22,16 +22,16 @@ internal sealed class AnimatedNode(Node node)
 
     public void Clear() => _positionWeight = _rotationWeight = _scaleWeight = 0;
 
-    /// <summary>Blends a pose into the sum so far. The weight is the new pose's share.</summary>
-    public void Add(ClipTrack track, float pose, float weight)
+    /// <summary>Blends a pose into those that were added before. The weight is the share of the new pose.</summary>
+    public void Add(ClipTrack track, float poseIndex, float weight)
     {
         if (track.Positions.Length > 0)
-            _position = Mix(_position, At(track.Positions, pose), ref _positionWeight, weight);
+            _position = Blend(_position, Sample(track.Positions, poseIndex), ref _positionWeight, weight);
         if (track.Scales.Length > 0)
-            _scale = Mix(_scale, At(track.Scales, pose), ref _scaleWeight, weight);
+            _scale = Blend(_scale, Sample(track.Scales, poseIndex), ref _scaleWeight, weight);
         if (track.Rotations.Length > 0)
         {
-            var added = At(track.Rotations, pose);
+            var added = Sample(track.Rotations, poseIndex);
             _rotationWeight = weight + _rotationWeight * (1 - weight);
             _rotation = _rotationWeight == weight ? added : Quaternion.Lerp(_rotation, added, weight / _rotationWeight);
         }
@@ -49,22 +49,22 @@ internal sealed class AnimatedNode(Node node)
             Node.LocalScale = Vector3.Lerp(_restScale, _scale, _scaleWeight);
     }
 
-    private static Vector3 Mix(Vector3 sum, Vector3 added, ref float total, float weight)
+    private static Vector3 Blend(Vector3 sum, Vector3 added, ref float total, float weight)
     {
         total = weight + total * (1 - weight);
         return total == weight ? added : Vector3.Lerp(sum, added, weight / total);
     }
 
-    private static Vector3 At(Vector3[] poses, float pose)
+    private static Vector3 Sample(Vector3[] poses, float poseIndex)
     {
-        int first = Math.Min((int)pose, poses.Length - 1);
-        return first + 1 >= poses.Length ? poses[first] : Vector3.Lerp(poses[first], poses[first + 1], pose - first);
+        int first = Math.Min((int)poseIndex, poses.Length - 1);
+        return first + 1 >= poses.Length ? poses[first] : Vector3.Lerp(poses[first], poses[first + 1], poseIndex - first);
     }
 
-    private static Quaternion At(Quaternion[] poses, float pose)
+    private static Quaternion Sample(Quaternion[] poses, float poseIndex)
     {
-        int first = Math.Min((int)pose, poses.Length - 1);
-        return first + 1 >= poses.Length ? poses[first] : Quaternion.Lerp(poses[first], poses[first + 1], pose - first);
+        int first = Math.Min((int)poseIndex, poses.Length - 1);
+        return first + 1 >= poses.Length ? poses[first] : Quaternion.Lerp(poses[first], poses[first + 1], poseIndex - first);
     }
 }
 
@@ -73,8 +73,8 @@ internal sealed class ClipBinding(Node root)
 {
     private readonly Dictionary<string, AnimatedNode?> _nodes = [];
     private readonly Dictionary<AnimationClip, Tracks> _clips = [];
-    private readonly List<AnimatedNode> _moved = [];
-    private int _hierarchyVersion = root.Joined;
+    private readonly List<AnimatedNode> _animatedNodes = [];
+    private int _hierarchyVersion = root.HierarchyVersion;
 
     /// <summary>Blends the pose at a time of a clip over what has been added since <see cref="Apply"/>.</summary>
     /// <param name="mask">The nodes that may be moved; null for all.</param>
@@ -82,18 +82,18 @@ internal sealed class ClipBinding(Node root)
     {
         if (weight <= 0)
             return;
-        if (_hierarchyVersion != root.Joined)
-            RemoveOldNodes();
+        if (_hierarchyVersion != root.HierarchyVersion)
+            RemoveMissingNodes();
         var nodes = NodesOf(clip);
-        float pose = seconds * clip.PosesPerSecond;
+        float poseIndex = seconds * clip.PosesPerSecond;
         for (int i = 0; i < nodes.Length; i++)
             if (nodes[i] is { } node && (mask == null || mask.Contains(node.Node)))
-                node.Add(clip.Tracks[i], pose, weight);
+                node.Add(clip.Tracks[i], poseIndex, weight);
     }
 
     public void Apply()
     {
-        foreach (var node in _moved)
+        foreach (var node in _animatedNodes)
         {
             if (!node.Node.IsDestroyed)
                 node.Apply();
@@ -116,19 +116,19 @@ internal sealed class ClipBinding(Node root)
         return tracks.Nodes;
     }
 
-    /// <summary>Parts of a model are removed while clips run.</summary>
-    private void RemoveOldNodes()
+    /// <summary>Parts of a model are exchanged while clips run.</summary>
+    private void RemoveMissingNodes()
     {
-        _hierarchyVersion = root.Joined;
+        _hierarchyVersion = root.HierarchyVersion;
         foreach (var (name, existing) in _nodes)
             if (existing == null || HasLeft(existing))
                 _nodes.Remove(name);
-        for (int i = _moved.Count - 1; i >= 0; i--)
-            if (HasLeft(_moved[i]))
-                _moved.RemoveAt(i);
+        for (int i = _animatedNodes.Count - 1; i >= 0; i--)
+            if (HasLeft(_animatedNodes[i]))
+                _animatedNodes.RemoveAt(i);
     }
 
-    private bool HasLeft(AnimatedNode moved) => moved.Node.IsDestroyed || !moved.Node.IsBelow(root);
+    private bool HasLeft(AnimatedNode animated) => animated.Node.IsDestroyed || !animated.Node.IsBelow(root);
 
     private AnimatedNode? Find(string name)
     {
@@ -137,7 +137,7 @@ internal sealed class ClipBinding(Node root)
         var node = name.Length == 0 ? root : root.FindBelow(name);
         var animated = node == null ? null : new AnimatedNode(node);
         if (animated != null)
-            _moved.Add(animated);
+            _animatedNodes.Add(animated);
         return _nodes[name] = animated;
     }
 
@@ -145,7 +145,7 @@ internal sealed class ClipBinding(Node root)
     {
         public AnimatedNode?[] Nodes { get; } = new AnimatedNode?[count];
 
-        /// <summary>The root's count when the nodes were looked up.</summary>
+        /// <summary>The root's version when the nodes were looked up.</summary>
         public int? HierarchyVersion { get; set; }
     }
 }

@@ -23,7 +23,7 @@ public readonly record struct AssetFile(string Path, byte[] Bytes, IStoredRefere
 public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThread = false)
 {
     private static readonly AssetKind s_stored = new(ReadStored);
-    private static readonly AssetKind s_picture = new(file => Texture.Decode(file.Bytes, file.Name));
+    private static readonly AssetKind s_texture = new(file => Texture.Decode(file.Bytes, file.Name));
     private static readonly AssetKind s_material =
         new(file => StoredObjects.Read<StoredMaterial>(file.Bytes, file.Path, file.References).Make(file.Name), NeedsMainThread: true);
 
@@ -38,10 +38,10 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
         [".prefab"] = new(file => StoredTemplate.Read(file.Bytes, file.Name, file.References), NeedsMainThread: true),
         [Atlas.FileSuffix] = new(Atlas.Read),
         [".ogg"] = new(file => AudioClip.Decode(file.Bytes, file.Name)),
-        [".png"] = s_picture,
-        [".jpg"] = s_picture,
-        [".tga"] = s_picture,
-        [".bmp"] = s_picture,
+        [".png"] = s_texture,
+        [".jpg"] = s_texture,
+        [".tga"] = s_texture,
+        [".bmp"] = s_texture,
     };
 
     private static readonly AssetKind s_text = new(file => new TextAsset(file.Name, file.Bytes));
@@ -54,7 +54,7 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
     private static object ReadStored(AssetFile file)
     {
         object stored = StoredObjects.Read<object>(file.Bytes, file.Path, file.References);
-        // Paths are in lower case. Assets that are looked up by their exact name have it stored.
+        // Paths are in lower case, so assets that are looked up by their exact name store it.
         if (stored is Asset { Name: "" } asset)
             asset.Name = file.Name;
         return stored;

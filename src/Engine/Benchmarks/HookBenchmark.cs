@@ -8,14 +8,14 @@ namespace Orrin.Engine.Benchmarks;
 /// </summary>
 public static class HookBenchmark
 {
-    private const int Nodes = 10_000;
-    private const int Frames = 200;
+    private const int NodeCount = 10_000;
+    private const int FrameCount = 200;
 
     public static string Run()
     {
         var world = new World();
-        var hooked = new Worker[Nodes / 2];
-        for (int i = 0; i < Nodes; i++)
+        var hooked = new Worker[NodeCount / 2];
+        for (int i = 0; i < NodeCount; i++)
         {
             var node = new Node("node");
             if (i % 2 == 0)
@@ -36,19 +36,19 @@ public static class HookBenchmark
 
     private static (double Microseconds, long Bytes) Measure(Action frame)
     {
-        for (int i = 0; i < Frames; i++)
+        for (int i = 0; i < FrameCount; i++)
             frame();
-        var times = new double[Frames];
+        var times = new double[FrameCount];
         long bytes = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < Frames; i++)
+        for (int i = 0; i < FrameCount; i++)
         {
             long start = Stopwatch.GetTimestamp();
             frame();
             times[i] = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
         }
 
-        bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames;
-        return (times.Order().ElementAt(Frames / 10), bytes);
+        bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / FrameCount;
+        return (times.Order().ElementAt(FrameCount / 10), bytes);
     }
 
     private sealed class Worker : Component

@@ -6,14 +6,14 @@ namespace Orrin.Engine.Platform;
 
 /// <summary>
 /// Small values that the program keeps on this machine. Each change is saved at once and keeps the changes of other running copies. Secrets
-/// belong into <see cref="SecretStore"/>.
+/// belong in <see cref="SecretStore"/>.
 /// </summary>
 public static class Preferences
 {
-    private static readonly JsonSerializerOptions s_layout = new() { WriteIndented = true };
+    private static readonly JsonSerializerOptions s_writeOptions = new() { WriteIndented = true };
 
-    /// <summary>With two values of one name, it would be unclear which one applies.</summary>
-    private static readonly JsonDocumentOptions s_strict = new() { AllowDuplicateProperties = false };
+    /// <summary>Rejects duplicate names, since it would be unclear which value applies.</summary>
+    private static readonly JsonDocumentOptions s_readOptions = new() { AllowDuplicateProperties = false };
 
     private static JsonObject? s_values;
     private static string s_file = "";
@@ -51,7 +51,7 @@ public static class Preferences
         return GetText(key, first);
     }
 
-    /// <summary>False when it can't be saved. The value then lasts until the program ends.</summary>
+    /// <summary>Returns false if saving fails. The value is then lost when another one changes, or when the program ends.</summary>
     public static bool Set(string key, int value) => Store(key, value);
 
     /// <inheritdoc cref="Set(string, int)"/>
@@ -83,7 +83,7 @@ public static class Preferences
     {
         try
         {
-            File.WriteAllText(s_file + ".new", Values.ToJsonString(s_layout));
+            File.WriteAllText(s_file + ".new", Values.ToJsonString(s_writeOptions));
             File.Move(s_file + ".new", s_file, overwrite: true);
             return true;
         }
@@ -98,13 +98,13 @@ public static class Preferences
     {
         try
         {
-            return File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file), documentOptions: s_strict) as JsonObject ?? [] : [];
+            return File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file), documentOptions: s_readOptions) as JsonObject ?? [] : [];
         }
         catch (JsonException error)
         {
             // The damaged file is kept, since its values may be rescued.
             File.Move(file, file + ".damaged", overwrite: true);
-            Faults.Report($"preferences can't be read and begin anew: {error.Message}");
+            Faults.Report($"preferences can't be read and are reset: {error.Message}");
             return [];
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -83,7 +83,7 @@ public sealed class SpawnPool : Component
     {
         if (!_used.Remove(node, out var set))
             return;
-        set.GiveBack(node);
+        set.Return(node);
         if (node == null)
             return;
         TweenRunner.Current.StopBelow(node);

@@ -9,7 +9,7 @@ internal sealed class SpawnSet
     private readonly Stack<Node> _idle = [];
     private readonly Node _group;
     private readonly SpawnRules _rules;
-    private double _nextCheck;
+    private double _nextCullTime;
 
     public SpawnSet(Node template, Node group, SpawnRules rules)
     {
@@ -24,7 +24,9 @@ internal sealed class SpawnSet
 
     public int Count => _used.Count(node => node != null) + _idle.Count(node => node != null);
 
-    /// <summary>An inactive copy, idle or new. At the limit, the oldest copy in use is destroyed; whoever uses it then sees null.</summary>
+    /// <summary>
+    /// An inactive copy, idle or new. At the limit, the oldest copy in use is destroyed, and references to it then equal null.
+    /// </summary>
     public Node Take()
     {
         Node? node = null;
@@ -32,7 +34,7 @@ internal sealed class SpawnSet
             node = idle;
         if (node == null)
         {
-            MakeRoom();
+            DestroyOldestAtLimit();
             node = Template.Copy(_group);
         }
 
@@ -41,7 +43,7 @@ internal sealed class SpawnSet
         return node;
     }
 
-    public void GiveBack(Node node)
+    public void Return(Node node)
     {
         _used.Remove(node);
         if (node != null)
@@ -59,9 +61,9 @@ internal sealed class SpawnSet
     /// <summary>Destroys some idle copies if there are too many. Returns false if the next check isn't due yet.</summary>
     public bool DestroyExcess(double time)
     {
-        if (time < _nextCheck)
+        if (time < _nextCullTime)
             return false;
-        _nextCheck = time + _rules.CullDelay;
+        _nextCullTime = time + _rules.CullDelay;
         RemoveDestroyed();
         for (int remaining = _rules.CullAtOnce; remaining > 0 && _idle.Count > _rules.CullAbove; remaining--)
         {
@@ -73,7 +75,7 @@ internal sealed class SpawnSet
         return true;
     }
 
-    private void MakeRoom()
+    private void DestroyOldestAtLimit()
     {
         if (_rules.Limit <= 0 || _used.Count < _rules.Limit)
             return;

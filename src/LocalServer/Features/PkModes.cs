@@ -6,12 +6,12 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The fight modes that a player has chosen, for single scenes and for all others. In scenes with rules of their own there is no choice.
+/// The fight modes that a player has chosen, for single scenes and for all others. Scenes with rules of their own ignore them.
 /// </summary>
 internal sealed class PkModes : IFeature
 {
-    private const int CurrentScene = 0;
-    private const int NamedScene = 2;
+    private const int CurrentSceneMessage = 0;
+    private const int NamedSceneMessage = 2;
 
     private sealed class Choices
     {
@@ -41,15 +41,15 @@ internal sealed class PkModes : IFeature
     private static void Choose(Player player, Request request)
     {
         int subMessage = request.Int();
-        int scene = subMessage == NamedScene ? request.Int() : player.Scene!.Number;
+        int scene = subMessage == NamedSceneMessage ? request.Int() : player.Scene!.Number;
         var mode = (PkT)request.Int();
-        if (subMessage is not (CurrentScene or NamedScene) || !Enum.IsDefined(mode)
+        if (subMessage is not (CurrentSceneMessage or NamedSceneMessage) || !Enum.IsDefined(mode)
             || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
             return;
 
-        // A choice for the current scene also applies to all scenes without a choice of their own.
+        // A choice for the current scene is the default of all scenes, unless this scene already has a choice of its own.
         Choices choices = player.Notes<Choices>();
-        if (subMessage == CurrentScene && !choices.ByScene.ContainsKey(scene))
+        if (subMessage == CurrentSceneMessage && !choices.ByScene.ContainsKey(scene))
             choices.Elsewhere = mode;
         else if (player.Record(DataViewRecordNameDefine.ScenePkMode).Find(0, scene) >= 0)
             choices.ByScene[scene] = mode;

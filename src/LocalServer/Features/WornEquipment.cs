@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features;
 /// </summary>
 public sealed class WornEquipment : IFeature
 {
-    /// <summary>Stands for a piece of any slot.</summary>
+    /// <summary>Allows every slot in <see cref="BestFor"/>.</summary>
     public const string AnySlot = "Piece";
 
     private const int SpareWeaponQuality = 2;
@@ -25,7 +25,7 @@ public sealed class WornEquipment : IFeature
     /// <summary>Whether an item is equipment for this slot, and for the player's job and level.</summary>
     public static bool Fits(Player player, Item item, int slot)
     {
-        if (Piece(player, item) is not { } piece || SlotOf(piece) != slot)
+        if (FindPiece(player, item) is not { } piece || SlotOf(piece) != slot)
             return false;
         if (IsFor(player, piece))
             return Refusals.HasLevel(player, piece.iLimitLevel);
@@ -34,14 +34,14 @@ public sealed class WornEquipment : IFeature
     }
 
     /// <summary>The best piece up to a level that the player can wear in a slot; null if there is none.</summary>
-    /// <param name="slot">The name of the slot, or <see cref="AnySlot"/> for a random one.</param>
+    /// <param name="slot">The name of the slot, or <see cref="AnySlot"/>.</param>
     public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
         .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece)
             && piece.iLimitLevel <= Math.Min(level, player.Level))
         .OrderByDescending(piece => piece.iLimitLevel).ThenBy(_ => player.Random.Next()).FirstOrDefault();
 
-    /// <summary>Creates and puts on the equipment that is usual for roles of this level, with the usual strengthening.</summary>
-    public static void GiveUsualEquipment(Player player)
+    /// <summary>Creates and puts on equipment with the quality and the strengthening that suit the player's level.</summary>
+    public static void GiveEquipmentForLevel(Player player)
     {
         GiveEquipment(player, player.Level switch
         {
@@ -94,7 +94,7 @@ public sealed class WornEquipment : IFeature
         => player.Container(RoleEquipDataViewId)[Array.IndexOf(s_slots, slot) + 1] is not { } item ? ""
             : player.World.Tables.Get<EquipClientData>().GetEquipModelPath(item.Get(ObjPropDefine.PropConfig, ""), player.Sex);
 
-    private static EquipItemInfo? Piece(Player player, Item item)
+    private static EquipItemInfo? FindPiece(Player player, Item item)
         => player.World.Tables.Get<EquipClientData>().KindOf(Bag.IdOf(item));
 
     private static int SlotOf(EquipItemInfo piece) => Array.IndexOf(s_slots, piece.strEquipType) + 1;

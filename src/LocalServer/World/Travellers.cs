@@ -49,7 +49,7 @@ public sealed class Traveller : Inhabitant
         {
             world.Features.InitializeRole(role);
             role.Set(ObjPropDefine.PropLevel, level ?? Level);
-            WornEquipment.GiveUsualEquipment(role);
+            WornEquipment.GiveEquipmentForLevel(role);
         });
         world.Features.EnterWorld(role);
         role.Set(ObjPropDefine.PropNation, Nation);

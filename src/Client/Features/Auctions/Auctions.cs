@@ -22,10 +22,13 @@ public sealed class Auctions : RoleFeature
     private const double FavouritesCheckSeconds = 0.6;
     private const string FavouritesButton = "AuctionFav";
 
-    /// <summary>Kept across scene changes, so that favourites which become available meanwhile are still reported.</summary>
-    private sealed class Visit
+    /// <summary>
+    /// When the player last had the auction house open. Kept across scene changes, so that favourites which became available since then are
+    /// reported.
+    /// </summary>
+    private sealed class LastVisit
     {
-        public long LastCheck { get; set; } = UtilTools.tick;
+        public long Time { get; set; } = UtilTools.tick;
     }
 
     private long _lastCheck;
@@ -72,7 +75,7 @@ public sealed class Auctions : RoleFeature
 
     public override void OnReady()
     {
-        _lastCheck = Session.Get<Visit>().LastCheck;
+        _lastCheck = Session.Get<LastVisit>().Time;
         GetFav();
     }
 
@@ -116,7 +119,7 @@ public sealed class Auctions : RoleFeature
     private static void Send(MessageDefine.CS_AUCTION message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [message, .. values]);
 
-    private static void Tell(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.OK);
+    private static void ShowNotice(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.OK);
 
     /// <summary>Shows collected income among the items that the player has received.</summary>
     private void OnIncome()
@@ -137,7 +140,7 @@ public sealed class Auctions : RoleFeature
         _lastCheck = now;
         bool isPanelOpen = UIManager.HasPanel<AuctionPanel>();
         if (isPanelOpen)
-            Session.Get<Visit>().LastCheck = now;
+            Session.Get<LastVisit>().Time = now;
         if (!hasNewOffer)
             return;
         if (!isPanelOpen)
@@ -224,9 +227,9 @@ public sealed class Auctions : RoleFeature
                 subMessage == SM_SC_AUCTION_BUY_RESULT ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER, -1,
                 jumpTo: true, showTip: true);
         else if (result != EM_AUCTION_RESULT_SUCCEED)
-            Tell($"AuctionResult{(int)result:00}");
+            ShowNotice($"AuctionResult{(int)result:00}");
         else
-            Tell(subMessage switch
+            ShowNotice(subMessage switch
             {
                 SM_SC_AUCTION_BUY_RESULT => "AuctionResult00_1",
                 SM_SC_AUCTION_PUTON_RESULT => "AuctionResult00_2",

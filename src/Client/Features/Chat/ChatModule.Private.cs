@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Chat;
 public static partial class ChatModule
 {
     /// <summary>
-    /// Windows from which players start a whisper, and which would cover the chat. All others stay open, such as the revive window.
+    /// Windows that offer to whisper to a player and would cover the chat. All others stay open, such as the revive window.
     /// </summary>
     private static readonly string[] s_coveringWindows =
     [
@@ -23,7 +23,7 @@ public static partial class ChatModule
     /// <summary>Raised when the unread whispers change, and when the player chooses a partner.</summary>
     public static Listeners<string> WhispersChanged { get; } = new();
 
-    /// <summary>The partner of the private conversation; kept while the chat is closed.</summary>
+    /// <summary>The partner of the last private conversation. While none is open, each new whisper changes it.</summary>
     public static string CurSelectRoleName { get; private set; } = "";
 
     /// <summary>Whether a private conversation is on screen. While it is, whispers from others don't change the partner.</summary>
@@ -63,7 +63,7 @@ public static partial class ChatModule
     public static string GetFormatPrivateContent(string content, bool from) =>
         UtilTools.FormatWith(TextManager.GetUIString(from ? "ChatFormatPrivateChatFrom" : "ChatFormatPrivateChatTo"), content);
 
-    private static void CountWhisper(ChatInfo line)
+    private static void OnWhisper(ChatInfo line)
     {
         bool isRead = IsConversationOpen && line.IsConversationWith(CurSelectRoleName);
         if (!IsConversationOpen)

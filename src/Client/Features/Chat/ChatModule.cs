@@ -138,7 +138,7 @@ public static partial class ChatModule
         {
             AddChatInfo(line);
             if (line.type == ChatType.Private)
-                CountWhisper(line);
+                OnWhisper(line);
             LineAdded.Raise(line);
             if (line is { type: ChatType.Team, VoiceID: "" })
                 SystemText.AddBarrage($"<color={GetChannelColor(ChatType.Team)}>{line.ShownName}</color>: {line.ShownText}");

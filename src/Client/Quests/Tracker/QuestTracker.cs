@@ -106,7 +106,7 @@ public sealed class QuestTracker : MainBlock
     public void AddCountDownInfo(string key, int seconds)
     {
         fastTaskInfos.GetValueOrDefault(key)?.AddCountDown(seconds);
-        FindEscortEnd()?.AddCountDown(seconds);
+        FindEscortQuest()?.AddCountDown(seconds);
         SortTaskList();
     }
 
@@ -115,15 +115,12 @@ public sealed class QuestTracker : MainBlock
     public void ChangeTaskGuideAction(string key, Action? action, bool isrevert)
     {
         fastTaskInfos.GetValueOrDefault(key)?.ChangeBtnAction(action);
-        if (FindEscortEnd() is { } main)
+        if (FindEscortQuest() is { } main)
             main.ChangeBtnAction(isrevert ? null : action);
     }
 
-    /// <summary>
-    /// Called when there is no escort cart any more. If the main quest asks for an escort, a click on it lets the player choose the next
-    /// one.
-    /// </summary>
-    public void EndEscort() => FindEscortEnd()?.Revert();
+    /// <summary>Called when an escort has ended. Restores the default action of the main quest if it asks for an escort.</summary>
+    public void EndEscort() => FindEscortQuest()?.Revert();
 
     /// <summary>Shows which NPC has the next main quest, if the player has none.</summary>
     public void ShowMainTaskTip()
@@ -211,32 +208,33 @@ public sealed class QuestTracker : MainBlock
     }
 
     /// <summary>The entry of the main quest, if it asks for an escort.</summary>
-    private FastTaskInfo? FindEscortEnd() => FirstMain is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_FINISH_ESCORT } main
+    private FastTaskInfo? FindEscortQuest() => FirstMain is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_FINISH_ESCORT } main
         ? fastTaskInfos.GetValueOrDefault($"{main.taskNo}")
         : null;
 
-    private void OnTask(RecordChange<int, TaskRecordItem> news)
+    private void OnTask(RecordChange<int, TaskRecordItem> change)
     {
-        if (news.Mode == RecordMode.REMOVE)
+        if (change.Mode == RecordMode.REMOVE)
         {
-            bool isGivenUp = fastTaskInfos.GetValueOrDefault($"{news.Key}") is { IsFinished: false };
-            RemoveTaskInfo($"{news.Key}");
+            bool isGivenUp = fastTaskInfos.GetValueOrDefault($"{change.Key}") is { IsFinished: false };
+            RemoveTaskInfo($"{change.Key}");
             if (!isGivenUp)
                 PlayerTaskOverEff();
         }
         else
         {
-            RefreshTaskInfo(news.Item);
-            if (news.Mode == RecordMode.ADD && fastTaskInfos.GetValueOrDefault($"{news.Key}") is QuestEntry entry)
+            RefreshTaskInfo(change.Item);
+            if (change.Mode == RecordMode.ADD && fastTaskInfos.GetValueOrDefault($"{change.Key}") is QuestEntry entry)
                 entry.PlayUpdateEffect();
         }
         ShowMainTaskTip();
-        if (news.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_CAMP)
-            OnBorderQuest(wasRemoved: news.Mode == RecordMode.REMOVE);
+        if (change.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(change.Key) == QUEST_TYPE_CAMP)
+            OnBorderQuest(wasRemoved: change.Mode == RecordMode.REMOVE);
     }
 
     /// <summary>
-    /// Updates the hints at available quests. The hint at daily quests is only shown when the server has answered that none was done today.
+    /// Updates the hints about available quests. The one about daily quests is only shown when the server has answered that none was done
+    /// today.
     /// </summary>
     public override void Paint()
     {
@@ -260,7 +258,7 @@ public sealed class QuestTracker : MainBlock
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
 
-    /// <summary>Updates the hints at border quests and daily quests.</summary>
+    /// <summary>Updates the hints about border quests and daily quests.</summary>
     private void OnCount(QuestLog.QuestCount count)
     {
         if (count.Type == QUEST_TYPE_CAMP)

@@ -7,7 +7,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Finds the game's texts by key. If a key has no text, the key itself is shown.</summary>
 public static class TextManager
 {
-    private const int WarmUpSize = 18;
+    private const int WarmUpFontSize = 18;
 
     private static readonly Dictionary<string, string> s_nameStringDict = [];
     private static readonly Dictionary<string, string> s_uiStringDict = [];
@@ -23,7 +23,10 @@ public static class TextManager
 
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
 
-    /// <summary>Loads all texts of the current language, and then makes the call. If a table can't be loaded, it stays empty.</summary>
+    /// <summary>
+    /// Loads all texts of the current language and then calls <paramref name="completeCallback"/>. If a table can't be loaded, it stays
+    /// empty.
+    /// </summary>
     public static void Init(Action? completeCallback)
     {
         clearAllData();
@@ -60,9 +63,9 @@ public static class TextManager
         ?? Find(key, s_uiStringDict) ?? GetNpcTalkString(key);
 
     /// <summary>
-    /// The text of a key with {0}, {1} and so on filled in. Arguments that are keys are replaced by their texts, inside the array
-    /// <paramref name="args"/> itself. Only texts of the interface and of the system have such places, and others are returned unchanged.
-    /// If a text has more places than there are arguments, the result is empty.
+    /// The text of a key with its placeholders {0}, {1} and so on filled in. Arguments that are keys are replaced by their texts, inside
+    /// the array <paramref name="args"/> itself. Only texts of the interface and of the system have placeholders. Without arguments they
+    /// stay as they are; with too few, the result is empty.
     /// </summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key, params object?[]? args)
@@ -106,7 +109,7 @@ public static class TextManager
     public static string? TranslateNation(string? value) =>
         value is null or "" ? value : s_nations.Aggregate(value, static (text, nation) => text.Replace(nation, GetString(nation)));
 
-    /// <summary>Replaces one "{#item}" in a text by the item's name, and "[n]" by a line break.</summary>
+    /// <summary>Replaces "{#item}" in the middle of a text by the item's name, and "[n]" by a line break.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? TranslateItem(string? value)
     {
@@ -126,16 +129,16 @@ public static class TextManager
         LoadTable("NormalChinese", rows =>
         {
             foreach (char character in rows.SelectMany(row => row.Value))
-                font.AdvanceOf(character, WarmUpSize);
+                font.AdvanceOf(character, WarmUpFontSize);
         });
     }
 
     private static string? Find(string? key, Dictionary<string, string> texts) => key is null ? null : texts.GetValueOrDefault(key);
 
-    private static void LoadTable(string asset, Action<TxtTemplate[]> answer) =>
+    private static void LoadTable(string asset, Action<TxtTemplate[]> onLoaded) =>
         ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, asset, loaded =>
         {
-            answer(loaded[0] is TextData table ? table.data : []);
+            onLoaded(loaded[0] is TextData table ? table.data : []);
             DestroyUtils.AssetDestroy(loaded[0]);
         }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 

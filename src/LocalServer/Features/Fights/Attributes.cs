@@ -48,7 +48,7 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.PropMaxAttack, stats.MaxAttack);
         player.Set(ObjPropDefine.PropDefend, stats.Defence);
 
-        // Players see a percentage instead of points. It is the chance against a monster of their own level.
+        // Players see percentages instead of points, calculated against a monster of their own level.
         CombatStats baseStats = CombatFormulas.BaseStats(player.Level);
         player.Set(ObjPropDefine.PropHit, Percent(1 - CombatFormulas.MissChance(stats, baseStats)));
         player.Set(ObjPropDefine.PropMiss, Percent(CombatFormulas.MissChance(baseStats, stats)));

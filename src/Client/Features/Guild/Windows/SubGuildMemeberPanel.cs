@@ -15,7 +15,7 @@ namespace Orrin.Client.Features.Guild;
 public sealed class SubGuildMemeberPanel : GuildPage
 {
     private List<GuildMemberUnit> _members = [];
-    private SortTitles<GuildMemberUnit> _order = null!;
+    private SortTitles<GuildMemberUnit> _sortTitles = null!;
 
     /// <summary>The running vote to impeach the master, if any.</summary>
     private GuildImpeachUnit? _vote;
@@ -25,7 +25,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
     protected override void OnInit()
     {
         CreateRowPool<GuildMemberItem>(Need("GuildMemberItem"));
-        _order = new(this, Need("Titles"), Need<RecyclingList>("Members"), ShowMembers)
+        _sortTitles = new(this, Need("Titles"), Need<RecyclingList>("Members"), ShowMembers)
         {
             { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },
             { "Title3", static member => member.level },
@@ -88,7 +88,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
     {
         if (!IsOpened)
             return;
-        GuildMemberUnit[] members = [.. _order.Sort(_members.Order())];
+        GuildMemberUnit[] members = [.. _sortTitles.Sort(_members.Order())];
         BindTextFormat(Need<Text>("Count"), "GuildFightTimesFormat", members.Length, Guild.guildInfo.maxNum);
         ShowRows<GuildMemberItem>(Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], ShowMenu));
     }
@@ -145,7 +145,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
                 new(member.name, member.level, ObjectManager.mRole!.GuildName, member.sex, member.jobPosition)));
     }
 
-    /// <summary>The menu adds the operations for teams itself.</summary>
+    /// <summary>The menu itself adds the entries about teams and guilds.</summary>
     private IEnumerable<SystemBtnItem> Operations(GuildMemberUnit member)
     {
         string name = member.name;
@@ -161,7 +161,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
             yield return Of("GuildMember_Down", () => Appoint(name, current, current + 1));
             yield return Of("GuildMember_Dismiss", () => Appoint(name, current, GuildPosition.GUILDER));
             yield return Of("GuildMember_HandOver",
-                () => Ask(About("GuildInfoPanel_Tips_HandOver", name), () => GuildLife.OnLogicHandOverLeader(name)));
+                () => Ask(FormatQuestion("GuildInfoPanel_Tips_HandOver", name), () => GuildLife.OnLogicHandOverLeader(name)));
         }
         if (Guild.IsOfficer && own < current)
             yield return Of("GuildMember_Expel", () => Expel(name));
@@ -172,7 +172,8 @@ public sealed class SubGuildMemeberPanel : GuildPage
     }
 
     /// <summary>The question names the member, since the list may have been sorted again after the click.</summary>
-    private static string About(string question, string name) => UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name));
+    private static string FormatQuestion(string question, string name) =>
+        UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name));
 
     private static void Appoint(string name, GuildPosition current, GuildPosition position)
     {
@@ -181,22 +182,22 @@ public sealed class SubGuildMemeberPanel : GuildPage
             if (current <= GuildPosition.VICE_MASTER)
                 GuildLife.ShowNotice("GuildInfoPanel_Tips_Up1");
             else
-                Ask(About("GuildInfoPanel_Tips_Up2", name), () => GuildLife.OnLogicUpJobGuildMember(name, position));
+                Ask(FormatQuestion("GuildInfoPanel_Tips_Up2", name), () => GuildLife.OnLogicUpJobGuildMember(name, position));
         }
         else if (current >= GuildPosition.GUILDER)
             GuildLife.ShowNotice("GuildInfoPanel_Tips_Down1");
         else
-            Ask(About("GuildInfoPanel_Tips_Down2", name), () => GuildLife.OnLogicDownJobGuildMember(name, position));
+            Ask(FormatQuestion("GuildInfoPanel_Tips_Down2", name), () => GuildLife.OnLogicDownJobGuildMember(name, position));
     }
 
     private static void Expel(string name)
     {
-        int max = GameConfigManager.GetIntVal("GuildFireMemberLimit"), left = max - Guild.guildInfo.fireCount;
-        if (left <= 0)
+        int max = GameConfigManager.GetIntVal("GuildFireMemberLimit"), remaining = max - Guild.guildInfo.fireCount;
+        if (remaining <= 0)
             GuildLife.ShowNotice("ui_form_guild_37");
         else
             Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_Tips_Kick1"), Text.Escape(name),
-                UtilTools.BuildConsumeStringTwo(left, max)), () => GuildLife.OnLogicKickedOutGuildMember(name));
+                UtilTools.BuildConsumeStringTwo(remaining, max)), () => GuildLife.OnLogicKickedOutGuildMember(name));
     }
 
     private static void EndVote() => Ask(TextManager.GetUIString("GuildInfoPanel_ImpeachEnd"), GuildLife.OnLogicQueryGuildImpeachUnDo);
