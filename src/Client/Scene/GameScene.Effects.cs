@@ -18,10 +18,12 @@ public partial class GameScene
     /// <summary>Applies another picture quality.</summary>
     public void UpdateImageEffectQuality(GameQuality quality) => ActivePostEffect(quality, SystemSetting.ImageEffectSwitch);
 
-    /// <summary>Applies the switch for all effects.</summary>
+    /// <summary>Applies the player's switch for post effects. The basic ones don't depend on it.</summary>
     public void UpdateImageEffectSwitch(bool isOn) => ActivePostEffect(SystemSetting.ImageQuality, isOn);
 
-    /// <summary>Switches on the effects that the scene has and the quality allows.</summary>
+    /// <summary>
+    /// Switches on the effects that the scene has and the quality allows, and the others off. The basic ones stay as they are.
+    /// </summary>
     public void ActivePostEffect(GameQuality quality, bool isOn)
     {
         var allowed = _effectLists.AllowedAt(quality);

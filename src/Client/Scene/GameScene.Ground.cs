@@ -48,7 +48,10 @@ public partial class GameScene
         return regionsMap.GetValueOrDefault(GetRegionKey(x, y))?.GetTileAt(worldPosition.X, worldPosition.Z);
     }
 
-    /// <summary>The tile so many steps to the right and forward from another; null when it isn't near the viewer.</summary>
+    /// <summary>
+    /// The tile that is <paramref name="dirX"/> tiles to the right and <paramref name="dirY"/> tiles forward of another one; null when it
+    /// isn't near the viewer.
+    /// </summary>
     public Tile? GetNeighborTile(Tile tile, int dirX, int dirY) =>
         tilesMap.GetValueOrDefault(GetNeighborKey(tile.region.regionX, tile.region.regionY, tile.tileX, tile.tileY, dirX, dirY));
 
@@ -125,7 +128,8 @@ public partial class GameScene
     {
         if (!terrainConfig.useTerrainCombine || GetTileAt(ClampToMap(eyePos)) is not { } viewerTile)
             return;
-        // In tiles, measured from the viewer's. Every tile in this range must be visible from everywhere on the viewer's tile.
+        // The range is in tiles, from the middle of the viewer's tile. Every tile in it must be visible from everywhere on the viewer's
+        // tile.
         float size = terrainConfig.tileSize, range = Math.Max(1.5f, Math.Min(terrainConfig.tileRange + 0.5f, viewerTile.far / size - 1));
         // The coarse mesh stays until the tiles are loaded. The 0.01 covers rounding errors of graphics cards.
         foreach (var region in regionsMap.Values)
@@ -146,7 +150,7 @@ public partial class GameScene
         Shader.Globals.Set("_TileCenterPos", new Vector4(viewerTile.position.X, size, viewerTile.position.Z, range * size));
     }
 
-    /// <summary>The position itself, or the nearest one on the map for a cutscene's camera beyond it.</summary>
+    /// <summary>The nearest position on the map. The camera of a cutscene may be outside.</summary>
     private Vector3 ClampToMap(Vector3 position)
     {
         var corner = new Vector3(terrainConfig.reginColumns, 0, terrainConfig.reginRows) * (terrainConfig.regionSize / 2f);

@@ -20,10 +20,10 @@ public partial class GameScene
     private int _idleFrames;
     private bool _hasBeenLoaded;
 
-    /// <summary>Called when the scene is loaded.</summary>
+    /// <summary>Called each time loading has ended, also after <see cref="ResetLoad"/>.</summary>
     public Action? sceneLoadCompleListener { get; set; }
 
-    /// <summary>Called when the bar has moved.</summary>
+    /// <summary>Called in each frame of the loading.</summary>
     public Action? sceneLoadingListener { get; set; }
 
     /// <summary>0 to 1.</summary>
@@ -33,7 +33,7 @@ public partial class GameScene
 
     public int lightmapCount { get; private set; }
 
-    /// <summary>Shows the loading window again until everything near the viewer is loaded.</summary>
+    /// <summary>Starts the loading again. It lasts until everything near the viewer is loaded.</summary>
     public void ResetLoad()
     {
         loadSceneComplate = false;

@@ -36,7 +36,7 @@ public partial class GameScene
     /// <summary>The sky dome, if the scene has one.</summary>
     public Node? skybox { get; set; }
 
-    /// <summary>Draws the grass; null until the first tile is loaded.</summary>
+    /// <summary>Draws the grass; null in scenes without grass, and until the first tile appears.</summary>
     public DetailRenderer? detailRenderer { get; private set; }
 
     /// <summary>Chooses which units cast real-time shadows.</summary>
@@ -61,7 +61,7 @@ public partial class GameScene
 
     private static Atmosphere Atmosphere => World.Current.Atmosphere;
 
-    /// <summary>Whether the scene's file defines the sky. Otherwise the camera keeps its background.</summary>
+    /// <summary>Whether the scene's file defines the sky. Otherwise the camera keeps its clear mode.</summary>
     private bool _definesSky;
 
     private void ApplyLook(SceneFile file)

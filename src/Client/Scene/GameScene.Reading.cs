@@ -25,7 +25,7 @@ public partial class GameScene
         detailDatabase = file.Grass;
         terrainWalkableData = file.Walkable;
         lightmapCount = file.LightmapCount;
-        // Bodies may have been created before the file was read, and have ids.
+        // Bodies that were created before the file was read have ids already.
         unitIdCount = Math.Max(unitIdCount, file.LastUnitId);
         mapPath = file.Walkable is { } cells
             ? new MapPath(terrainConfig.gridSize, cells.GetWidth(), cells.GetHeight()) { gridDatas = cells }

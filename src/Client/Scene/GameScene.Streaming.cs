@@ -23,8 +23,8 @@ public partial class GameScene
     private const float RegionUpdateStep = 6;
 
     /// <summary>
-    /// A player takes over another's model only at less than this share of that one's distance. Otherwise models would change hands all the
-    /// time in a crowd.
+    /// A player takes over another player's model only when nearer than this share of the other's distance. Otherwise models would change
+    /// hands all the time in a crowd.
     /// </summary>
     private const float TakeoverShare = 0.5f;
 
@@ -41,7 +41,7 @@ public partial class GameScene
     /// <summary>The viewer's position on the ground.</summary>
     public Vector3 eyePos { get; private set; }
 
-    /// <summary>How many things may appear in a frame.</summary>
+    /// <summary>How many things may appear in a frame once the scene is loaded.</summary>
     public int visibleStaticUnitPerFrameLimit { get; private set; } = SystemSetting.visibleStaticUnitNumPerFrame;
 
     /// <summary>Moving units block the cells on which they stand.</summary>
@@ -153,7 +153,7 @@ public partial class GameScene
         unit.Visible();
     }
 
-    /// <summary>Shows and hides at most one of the client's own NPCs in a frame.</summary>
+    /// <summary>Shows at most one of the client's own NPCs in a frame, and hides at most one.</summary>
     private void UpdatePlacedNpcs()
     {
         var (toShow, toHide) = (1, 1);
@@ -244,7 +244,7 @@ public partial class GameScene
             ? body.viewDistance < other.viewDistance * distanceShare
             : body.cullingCount > other.cullingCount;
 
-    /// <summary>A body that has a model counts as nearer, so that it keeps it.</summary>
+    /// <summary>A body that has a model counts as nearer, so that models seldom change hands.</summary>
     private static float DistanceForModel(DynamicUnit body) => body.hasFBXIns ? body.viewDistance * TakeoverShare : body.viewDistance;
 
     /// <summary>A limited number of players have a model: those with the highest weight first, then the nearest.</summary>

@@ -15,7 +15,7 @@ public partial class GameScene
     /// <summary>All things of the region files that were read.</summary>
     private readonly Dictionary<int, GameObjectUnit> _things = [];
 
-    /// <summary>The things and bodies near the viewer.</summary>
+    /// <summary>The things near the viewer, and all bodies.</summary>
     public List<GameObjectUnit> units { get; } = [];
 
     public Dictionary<int, GameObjectUnit> unitsMap { get; } = [];
@@ -29,7 +29,7 @@ public partial class GameScene
     /// <summary>The body of the player's own role.</summary>
     public DynamicUnit? mainUnit { get; set; }
 
-    /// <summary>The highest id given so far.</summary>
+    /// <summary>The last number given to a unit. It is the id of a thing; bodies add <see cref="FirstBodyId"/>.</summary>
     public int unitIdCount { get; private set; }
 
     /// <summary>False when its id is taken.</summary>
@@ -102,7 +102,7 @@ public partial class GameScene
             unit.DestroyStaticIns();
     }
 
-    /// <summary>Removes a body, at once or in one of the next frames, when several leave together.</summary>
+    /// <summary>Removes a body at once, or marks it for removal. One marked body is removed in each frame.</summary>
     public void RemoveDynamicUnit(DynamicUnit unit, bool cache, bool immediately)
     {
         if (!unitsMap.ContainsKey(unit.createID))

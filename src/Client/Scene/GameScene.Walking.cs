@@ -108,7 +108,7 @@ public partial class GameScene
     public bool HasMotionSpace(int row, int col, int floor, float diffY, float modeHeight) =>
         terrainWalkableData?.GetFloorSpace(row, col, floor) >= diffY + modeHeight;
 
-    /// <summary>Whether a floor is plain ground; without a grid it is blocked.</summary>
+    /// <summary>Whether units can walk on a floor; false without a grid.</summary>
     public bool GetFloorCanMove(int row, int col, int floor, int collisionSize, out int walkMarker)
     {
         walkMarker = terrainWalkableData?.GetWalkMarker(row, col, floor) ?? TerrainWalkableData.FLOOR_MARKER_MOVE;
@@ -121,13 +121,13 @@ public partial class GameScene
     public bool isValidWalkForStaticGrid(Vector3 worldPostion, int collisionSize) =>
         TryGetCell(worldPostion, out int row, out int col) && GetFloorCanMove(row, col, 0, collisionSize, out _);
 
-    /// <summary>Whether no moving unit stands there.</summary>
+    /// <summary>Whether no unit blocks the cell.</summary>
     public bool IsValidWalkForDynamicGrid(int x, int z) => mapPath?.IsValidWalkForDynamicGrid(x, z) ?? true;
 
     public bool IsValidWalkForDynamicGrid(Vector3 worldPostion) =>
         TryGetCell(worldPostion, out int row, out int col) && IsValidWalkForDynamicGrid(row, col);
 
-    /// <summary>Whether no door or gate is shut there.</summary>
+    /// <summary>Whether no closed gate and no building blocks the cell.</summary>
     public bool IsValidWalkForDynamicWallGrid(int x, int z) => mapPath?.IsValidWalkForDynamicWallGrid(x, z) ?? true;
 
     /// <summary>Whether a descending unit may land there. The upper floor always allows it.</summary>
@@ -165,7 +165,7 @@ public partial class GameScene
 
     public float SampleHeight(Vector3 worldPosition, bool interpolation = false) => SampleHeight(worldPosition, 0, interpolation);
 
-    /// <summary>The height of a floor; the scene's default height outside the grid.</summary>
+    /// <summary>The height of a floor; the scene's default height outside the grid, and 0 without a grid.</summary>
     public float SampleHeight(Vector3 worldPosition, int floor, bool interpolation)
     {
         if (terrainWalkableData is not { } grid)

@@ -30,7 +30,7 @@ public static partial class GameSceneManager
         ["GuildChaosFightScene"] = SceneMode.MeleeBattle,
     };
 
-    /// <summary>The scripts of scenes that the player has for himself.</summary>
+    /// <summary>The scripts of the scenes that count as <see cref="SceneType.Single"/>.</summary>
     private static readonly HashSet<string> s_singleScenes =
     [
         "SingleCampBattleScene", "SneakOnSecretScene", "BattleGuide", "EnemyChallenge", "GuardSecretScene", "EliteSecretScene",
@@ -39,7 +39,7 @@ public static partial class GameSceneManager
         "GuildStationScene", "SwordsmanSecretScene", "TowerScene",
     ];
 
-    /// <summary>In some battles the scene has an id of the server's own.</summary>
+    /// <summary>Whether this is the scene of a battle, whose kind decides the scene's id.</summary>
     public static bool HasOwnNumber => mScene?.FindProp("BattleType") == true;
 
     public static SceneMode GetSceneMode() =>
@@ -94,13 +94,12 @@ public static partial class GameSceneManager
 
     public static bool GetSceneInOutside(int sceneId) => Contains(GameConfigManager.outSideScene, sceneId);
 
-    /// <summary>Dead players drop items here.</summary>
     public static bool bInNightCity() => DropLimitType == 1;
 
     /// <summary>The rule that limits what the scene's monsters drop in a day; 0 without one.</summary>
     public static int DropLimitType => GetSceneInt(ObjPropDefine.DropLimitType, 0);
 
-    /// <summary>Players of other nations may be attacked here.</summary>
+    /// <summary>Whether the rule for fights differs from that of public scenes.</summary>
     public static bool GetSceneInNationPk() => GetSceneInt("AttackType", 0) != 0;
 
     private static bool IsNamedScene(string constant) => sceneID == GameConfigManager.GetIntVal(constant);

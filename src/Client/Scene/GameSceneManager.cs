@@ -29,7 +29,7 @@ public static partial class GameSceneManager
     /// <summary>The scene whose file couldn't be read. It can't be continued.</summary>
     private static GameScene? s_unreadableScene;
 
-    /// <summary>The scene on the screen.</summary>
+    /// <summary>The current scene, also while it is loading.</summary>
     public static GameScene? scene { get; private set; }
 
     /// <summary>The id of the current scene; −1 before the first.</summary>
@@ -48,9 +48,10 @@ public static partial class GameSceneManager
 
     public static SceneType sceneType { get; private set; } = SceneType.Multiplayer;
 
-    /// <summary>The scene's nation according to the server, and according to the scene's id.</summary>
+    /// <summary>The scene's nation according to the server.</summary>
     public static int iNation { get; private set; }
 
+    /// <summary>The nation of the last scene that belongs to one, by the scene's id; −1 before the first.</summary>
     public static int miNation { get; private set; } = -1;
 
     public static bool bStationScene { get; private set; }
@@ -63,7 +64,9 @@ public static partial class GameSceneManager
     /// <summary>The outcome of the last fight with an enemy: 1 for a victory.</summary>
     public static int lastResult { get; set; }
 
-    /// <summary>Called after each entry: true for a new scene, false when the same one goes on.</summary>
+    /// <summary>
+    /// Called with true when a new scene's file has been read, and with false when the same scene goes on after an entry.
+    /// </summary>
     public static Listeners<bool> mSceneChanged { get; } = new();
 
     /// <summary>0 to 1, for the loading window.</summary>

@@ -2,7 +2,9 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>The post effects by their class names: all of them, those that are on at any quality, and those of each quality.</summary>
+/// <summary>
+/// The post effects by their class names: all of them, the basic ones, which don't depend on the quality, and those of each quality.
+/// </summary>
 internal sealed record PostEffectLists(IReadOnlyList<string> All, IReadOnlyList<string> Basic, params IReadOnlyList<string>[] ByQuality)
 {
     private static readonly PostEffectLists s_builtIn = new(

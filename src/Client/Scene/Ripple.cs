@@ -21,7 +21,7 @@ public sealed class Ripple : Component
     private float _age;
     private float _startSize;
 
-    /// <summary>Starts a ring. The first call only loads the picture.</summary>
+    /// <summary>Starts a ring. Until the picture is loaded, which the first call requests, nothing is shown.</summary>
     public static void CreateRippleGameObject(Vector3 worldPostion)
     {
         if (s_picture == null)

@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>The assets of one scene. They are unloaded at its end, and those that arrive later at once.</summary>
+/// <summary>The assets of one scene. They are unloaded when the scene ends. Assets that arrive later are unloaded at once.</summary>
 internal sealed class SceneAssets
 {
     private readonly List<object> _loaded = [];

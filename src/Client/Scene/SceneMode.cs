@@ -29,7 +29,7 @@ public enum SceneMode
     CrossBattle = 23,
 }
 
-/// <summary>Whether a scene has other players.</summary>
+/// <summary>Whether players can follow their team leader in a scene. They can't in single scenes, except for the guild's station.</summary>
 public enum SceneType
 {
     Single = 0,

@@ -10,7 +10,7 @@ public sealed class SceneSpecialEffects : Component
     /// <summary>Solid things take this long to fade out.</summary>
     private const float FadeSeconds = 1;
 
-    /// <summary>The effect, a child of this node; the first one unless it says so.</summary>
+    /// <summary>The effect to copy. Null stands for the first child of this node.</summary>
     public Node? mGoEffect;
 
     // The range of a copy's offset from the effect's own position.

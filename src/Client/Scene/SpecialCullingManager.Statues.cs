@@ -8,7 +8,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>The statues: bodies of the best players in bronze, frozen in a pose.</summary>
+/// <summary>The statues: bronze models of the best players, frozen in a pose.</summary>
 public static partial class SpecialCullingManager
 {
     private const int ValuesPerStatue = 9;
@@ -17,7 +17,10 @@ public static partial class SpecialCullingManager
     private static readonly List<GameObjectUnit> s_statues = [];
     private static readonly List<Node> s_effects = [];
 
-    /// <summary>Counts the server's messages. Models that an earlier one has requested come too late and are dropped.</summary>
+    /// <summary>
+    /// Increased by each message of the server, and when the statues are removed. Models that were requested before come too late and are
+    /// dropped.
+    /// </summary>
     private static int s_messageNumber;
 
     /// <summary>The models of the statues by the identities of the worshipped players.</summary>

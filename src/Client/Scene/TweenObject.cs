@@ -10,7 +10,7 @@ public sealed class TweenObject : Component
     /// <summary>Units a second.</summary>
     public float mfSpeed = 10;
 
-    /// <summary>From this distance and half a unit more, the node has arrived.</summary>
+    /// <summary>The node has arrived when it is within this distance plus half a unit.</summary>
     public float mfStep;
 
     protected override void OnFrame()

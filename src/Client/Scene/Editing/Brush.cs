@@ -86,8 +86,8 @@ public sealed class Brush(TerrainConfig config)
     }
 
     /// <summary>
-    /// Paints a texture on a tile. A texture that is new there takes a free layer. Without one it replaces the given layer, and is painted
-    /// from the next stroke on.
+    /// Paints a texture on a tile. A texture that is new there takes a free layer. When none is free, this call only puts the texture in
+    /// the place of layer <paramref name="insertIndex"/>, unless that is negative, and the next call paints it.
     /// </summary>
     /// <param name="tileCentre">The tile's world position.</param>
     public void PaintSplatsmap(LODTerrainData terrain, Vector3 tileCentre, Vector3 worldPostion, Splat splat, int insertIndex)

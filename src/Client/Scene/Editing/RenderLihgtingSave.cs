@@ -7,7 +7,7 @@ namespace Orrin.Client.Scene.Editing;
 public sealed class RenderLihgtingSave : Component
 {
     /// <summary>
-    /// Copies the current lightmap settings of the renderers below in every frame, for the tool that stores the template.
+    /// Whether <see cref="datas"/> is updated from the renderers below this node in every frame, for tools that store the template.
     /// </summary>
     public bool synData;
 

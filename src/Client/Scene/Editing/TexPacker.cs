@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>A rectangle of a lightmap, with its margins.</summary>
+/// <summary>A lightmap's rectangle in an atlas, with its margins.</summary>
 public sealed class Image(int id, int width, int height, int vertexCount, int padding)
 {
     /// <summary>The index in the request.</summary>

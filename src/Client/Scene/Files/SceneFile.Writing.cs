@@ -3,7 +3,7 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>Writes the blocks in the order of the file, with all optional ones.</summary>
+/// <summary>Writes the blocks in the order of the file, without the obsolete ones.</summary>
 public sealed partial class SceneFile
 {
     /// <summary>Twelve numbers that every file has and that aren't used.</summary>

@@ -42,7 +42,7 @@ public sealed partial class SceneFile
 
     public SceneFog? Fog { get; set; }
 
-    /// <summary>The material of the sky; empty for a plain background, null to leave the camera as it is.</summary>
+    /// <summary>The material of the sky; empty for a plain background, null to keep the camera's clear mode.</summary>
     public string? SkyMaterial { get; set; }
 
     public SceneAmbient? Ambient { get; set; }
@@ -60,7 +60,7 @@ public sealed partial class SceneFile
     /// <summary>The settings of each post effect, by its class name.</summary>
     public Dictionary<string, byte[]> PostEffects { get; } = [];
 
-    /// <summary>Keys of things whose models are kept when the next scene has them, too.</summary>
+    /// <summary>The share ids of the things in this scene. Their models are taken over from the last scene if it had them, too.</summary>
     public List<int> SharedUnits { get; } = [];
 
     /// <summary>The highest id of a unit in the region files.</summary>

@@ -11,8 +11,8 @@ namespace Orrin.Client.Scene.Files;
 /// <remarks>
 /// To make a scene: fill a <see cref="SceneFile"/> (heights as <see cref="TerrainData"/>, cells by
 /// <see cref="Walking.TerrainWalkableData.Build"/>, plants as <see cref="Grass.DetailDataBase"/>), make its ground, add the things, and
-/// store a mesh from <see cref="TileMesh"/> and a picture of weights for each of <see cref="Regions"/>. Write the ground before the scene's
-/// file, which counts the things.
+/// store a mesh from <see cref="TileMesh"/> and a picture of weights for each of <see cref="Regions"/>. Add all things before you write the
+/// scene's file, which stores their highest id.
 /// </remarks>
 public sealed class SceneGround
 {

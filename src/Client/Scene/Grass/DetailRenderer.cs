@@ -6,7 +6,7 @@ namespace Orrin.Client.Scene.Grass;
 /// <summary>Draws the grass around the viewer. Patches that match the tiles are children of their tile's ground.</summary>
 public sealed class DetailRenderer
 {
-    /// <summary>Grass is removed when it is this much further away than the view distance.</summary>
+    /// <summary>Grass stays up to this far beyond the distance at which it is built.</summary>
     private const float RemovalMargin = 60;
 
     /// <summary>The bending of grass beyond this distance isn't visible.</summary>
@@ -54,7 +54,7 @@ public sealed class DetailRenderer
     /// <summary>Whether moving units bend the grass.</summary>
     public static bool dynamicDetail { get; set; } = true;
 
-    /// <summary>Whether grass was missing in the last frame. Workers may have built it since, but more may be missing.</summary>
+    /// <summary>Whether workers were building grass in the last frame.</summary>
     public bool IsGrowing { get; private set; }
 
     /// <summary>Builds missing grass and updates its movement. Call it once a frame.</summary>
@@ -82,11 +82,11 @@ public sealed class DetailRenderer
         _treads.Update((float)_root.World.Clock.FrameTime, _materials);
     }
 
-    /// <summary>Builds all grass again with the current density.</summary>
+    /// <summary>Removes all grass. The next frames build it again with the current density.</summary>
     public void BuildMesh() => _plots.ForEach(plot => plot.Clear());
 
     /// <summary>Bends the plants around a moving unit.</summary>
-    /// <param name="scale">Has no effect at 1; a larger value widens the bent area within the radius.</param>
+    /// <param name="scale">Up to 1 nothing is bent; a larger value widens the bent area within the radius.</param>
     public void AddTurbulence(Vector3 position, float radius, float scale)
     {
         if (!dynamicDetail || scale <= 1 || Vector3.Distance(position, _scene.eyePos) > MaxBendDistance)
@@ -182,7 +182,9 @@ public sealed class DetailRenderer
 
         public List<GrassPatch> Plants { get; } = [];
 
-        /// <summary>The meshes, which workers may still be building; null without grass.</summary>
+        /// <summary>
+        /// The meshes, which workers may still be building; null before they are requested and after <see cref="Clear"/>.
+        /// </summary>
         public Mesh?[]? Meshes { get; set; }
 
         public bool HasMeshes => Meshes != null;

@@ -30,7 +30,7 @@ public sealed class KDetailPrototype
     public float lightmapFactor = 1;
     public DetailRenderMode renderMode;
 
-    /// <summary>1 in scenes whose plants had meshes of their own; these are not drawn.</summary>
+    /// <summary>Not 0 for plants with a mesh of their own, which aren't drawn.</summary>
     public int usePrototypeMesh;
 
     /// <summary>Its part of the atlas, 0 to 1.</summary>

@@ -10,9 +10,7 @@ internal sealed class Treads
     private const float HoldSeconds = 0.4f;
     private const float RiseSeconds = 1.1f;
 
-    /// <summary>
-    /// A step nearer to an earlier one than this share of the radius keeps the grass down there instead of adding a new place.
-    /// </summary>
+    /// <summary>A step that is nearer to an earlier place than this share of the radius adds no new place.</summary>
     private const float SpacingShare = 0.5f;
 
     private static readonly string[] s_shaderNames = ["_Treads0", "_Treads1", "_Treads2", "_Treads3"];

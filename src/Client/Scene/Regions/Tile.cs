@@ -48,12 +48,12 @@ public sealed class Tile
 
     public List<GameObjectUnit> units { get; } = [];
 
-    /// <summary>Null until the tile is shown for the first time.</summary>
+    /// <summary>Null until the ground is loaded, which begins when the tile is first shown.</summary>
     public LODTerrain? terrain { get; private set; }
 
     public bool visible { get; private set; }
 
-    /// <summary>The tile's view distance.</summary>
+    /// <summary>The distance from the viewer up to which the tile is shown.</summary>
     public float far { get; private set; }
 
     public float viewDistance;
@@ -109,7 +109,7 @@ public sealed class Tile
         visible = false;
     }
 
-    /// <summary>Shows or hides the tile's own ground. The region's coarse mesh shows it otherwise.</summary>
+    /// <summary>Shows or hides the tile's own ground. The region's coarse mesh replaces it, if there is one.</summary>
     internal void ShowGround(bool isShown)
     {
         if (terrain != null && terrain.Node.Active != isShown)

@@ -11,9 +11,7 @@ public static class HillShade
 {
     private const int Size = 160;
 
-    /// <summary>
-    /// The search for hills starts where the ray to the sun has risen this far. Ground before that is the one that is shaded.
-    /// </summary>
+    /// <summary>The search for hills starts where the ray to the sun has risen this far, so that the ground doesn't shade itself.</summary>
     private const float MinRayHeight = 2;
 
     /// <summary>Makes the map, in which white stands for <see cref="Atmosphere.MaxShadeHeight"/>. Null without hills or sun.</summary>

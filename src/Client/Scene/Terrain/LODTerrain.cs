@@ -31,7 +31,7 @@ public sealed class LODTerrain : Component
 
     public MeshRenderer? terrainRenderer => _renderer.OrNull();
 
-    /// <summary>Applies the scene's switch, and the textures that have been loaded meanwhile.</summary>
+    /// <summary>Applies <see cref="TerrainConfig.enableTerrain"/>, and the textures that have been loaded since the last call.</summary>
     public void Refresh()
     {
         _renderer!.Enabled = _config.enableTerrain;
@@ -39,7 +39,7 @@ public sealed class LODTerrain : Component
         _preview?.Refresh();
     }
 
-    /// <summary>Shows unsaved painting of the editor in place of the region's.</summary>
+    /// <summary>Shows unsaved painting of the editor in place of the region's textures.</summary>
     public void ShowPreview(LODTerrainData paint)
     {
         Splat[] splats = [.. paint.splats.Select(splat => splat ?? _config.baseSplat)];

@@ -65,7 +65,7 @@ public partial class TerrainConfig
     public float blockHeight = 1;
     public float maxReachTerrainHeight = 500;
 
-    /// <summary>Moving units block cells only within this distance from the player.</summary>
+    /// <summary>Units block cells only within this distance from the viewer. Gates and buildings always do.</summary>
     public float collisionComputeRange = GameConfigManager.GetIntVal("CollisionComputeRange");
 
     /// <summary>The layers from which walkable ground is sampled, and those whose things always block a cell.</summary>

@@ -36,7 +36,7 @@ public sealed class TerrainData
 
     public void SetHeight(int z, int x, short value) => heightmap![z, x] = value;
 
-    /// <summary>The height at a sample; beyond the far edges, that of the edge.</summary>
+    /// <summary>The height at a sample; beyond the edges, that of the edge. Without a map, the current scene's default height.</summary>
     public float GetHeight(int x, int z)
     {
         if (heightmap is null)

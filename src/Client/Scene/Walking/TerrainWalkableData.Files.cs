@@ -93,7 +93,7 @@ public sealed partial class TerrainWalkableData
         }
     }
 
-    /// <summary>Writes the corrections; nothing when there never was one.</summary>
+    /// <summary>Writes the map editor's corrections.</summary>
     internal void WriterEditerWalkMakerData(SceneWriter writer)
     {
         if (_corrections is null)

@@ -15,10 +15,10 @@ public sealed partial class TerrainWalkableData
 
     private static readonly Vector2[] s_corners = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
 
-    /// <summary>Also shows which cells are blocked by units and closed doors.</summary>
+    /// <summary>Also shows which cells are blocked by units, closed gates and buildings.</summary>
     public static bool ShowMapPathDynGrid { get; set; }
 
-    /// <summary>Adds the cells of all floors to a node, in one mesh for each tile.</summary>
+    /// <summary>Adds the cells of all floors to a node, in one mesh for each tile and floor.</summary>
     public void DrawGridData(TerrainConfig terrainConfig, Node parent)
     {
         var material = new Material("Vururodidi/Grid", "grid") { Color = Color.White with { A = 0.4f } };

@@ -17,7 +17,7 @@ public sealed class Shower : Component
 
     private const float LightningDistance = 190;
 
-    /// <summary>From one flash to the next it takes once to twice as long.</summary>
+    /// <summary>The time from one flash to the next is between this and twice as long.</summary>
     private const double MinPauseSeconds = 14;
 
     private readonly List<RainLayer> _layers = [];
