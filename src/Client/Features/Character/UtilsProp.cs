@@ -28,7 +28,7 @@ public static partial class UtilsProp
         => s_kinds.FirstOrDefault(kind => Array.Exists(kind.Words, word => strItemId.Contains(word, StringComparison.Ordinal))).Kind;
 
     /// <summary>The item of an id, or null. Equipment and bian stones come as copies, others are shared.</summary>
-    /// <param name="quality">For equipment and bian stones; 0 leaves equipment as its id says.</param>
+    /// <param name="quality">For equipment and bian stones. With 0, the id determines the quality of equipment.</param>
     public static ItemInfo? GetItemInfo(string strItemId, int quality) => GetTypeByItemId(strItemId) switch
     {
         ItemInfoType.Equip => TemplateManager.GetTemplateData<EquipClientData>()?.GetEquipItemInfo(

@@ -37,7 +37,7 @@ public sealed class ChatInfo
     /// <summary>Server time in seconds.</summary>
     public long time { get; set; }
 
-    // Only players of other servers have these.
+    // Only lines of the cross-server channel have these.
     public string uid { get; init; } = "";
     public int serverID { get; init; }
     public int job { get; init; }

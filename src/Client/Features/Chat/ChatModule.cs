@@ -102,7 +102,7 @@ public static partial class ChatModule
     /// <summary>Removes all lines of a player from another server.</summary>
     public static void DelChatInfo(string uid) => Remove(line => line.uid == uid, ChatType.Cross, ChatType.Complex);
 
-    /// <summary>Removes all whispers of a player.</summary>
+    /// <summary>Removes all whispers from a player.</summary>
     public static void RemoveConversation(string name) => Remove(line => line.name == name, ChatType.Private);
 
     /// <summary>After a lost connection, the lines stay. The history is requested again, and the server repeats its notices.</summary>
@@ -149,7 +149,7 @@ public static partial class ChatModule
             TimerManager.Destroy(TIMESPEECHKEY);
     }
 
-    /// <summary>Whether many players write in a channel. In the others only a few do, and the player knows them.</summary>
+    /// <summary>Whether a channel is public, so that strangers could flood it.</summary>
     private static bool IsPublicChannel(ChatType type) =>
         type is ChatType.World or ChatType.Country or ChatType.Scene or ChatType.Cross or ChatType.TeamInvite;
 

@@ -97,7 +97,7 @@ public sealed class Tower : RoleFeature
     public static List<PackDataViewBaseItem> GetAwards(TplPolishTower floor, TowerRewardTypes type) =>
         GetAwards(floor.Award.Split(',').ElementAtOrDefault((int)type) ?? "");
 
-    /// <param name="id">One of the tower's awards; any other is empty.</param>
+    /// <param name="id">The id of one of the tower's awards. Any other id gives an empty list.</param>
     public static List<PackDataViewBaseItem> GetAwards(string id) => ObjectManager.mRole?.Get<Tower>().TowerAward(id, experience: 1) ?? [];
 
     private void ReadPassedFloors(MessageValues message)

@@ -89,7 +89,7 @@ public sealed class BossPage : Page
         });
     }
 
-    /// <summary>Texts change at once. If several models are loading, only the last one is kept.</summary>
+    /// <summary>The texts change at once. The model appears once it is loaded.</summary>
     private void ShowBossInfo(BossClient boss)
     {
         _curSelectData = boss;

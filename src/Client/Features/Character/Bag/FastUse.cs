@@ -60,7 +60,7 @@ public sealed class FastUse : RoleFeature
     /// <summary>Suppresses offers until the same owner allows them again.</summary>
     public void SuppressOffers(object owner, bool isSuppressed) => _ = isSuppressed ? _suppressors.Add(owner) : _suppressors.Remove(owner);
 
-    /// <summary>Never offers this item again in this session.</summary>
+    /// <summary>Stops offering this item in this session, unless its stack changes.</summary>
     public static void Decline(PackDataViewBaseItem item) => Session.Get<Declined>().Ids.Add(item.uniqueId);
 
     /// <summary>Searches the whole bag for items to offer.</summary>

@@ -23,7 +23,7 @@ public sealed partial class ItemPickUp : Component
 
     private static int s_pickUpDistance;
 
-    /// <summary>After a fight, items are picked up from any distance.</summary>
+    /// <summary>Whether items are picked up at any distance.</summary>
     private static bool s_isAnyDistance;
 
     private PickUpData _drop = null!;
@@ -83,7 +83,7 @@ public sealed partial class ItemPickUp : Component
         s_onGround.Clear();
     }
 
-    /// <summary>After a fight, the player receives all items on the ground, at any distance.</summary>
+    /// <summary>Lets the role pick up items at any distance until it leaves the scene.</summary>
     public static void TakeAll() => s_isAnyDistance = true;
 
     /// <summary>Picks the item up if the role is close enough and the bag has room.</summary>

@@ -42,7 +42,7 @@ internal sealed class SecretDoor(string effectPath, Vector3 position, float rota
         _unit?.SetCustomCollision(false);
     }
 
-    /// <summary>Removes the door when the scene ends.</summary>
+    /// <summary>Opens and removes the door.</summary>
     public void End()
     {
         Open();

@@ -37,7 +37,7 @@ public partial class SecretScenes
     public static void SendSkipCGToServer() => OnLogicRequestSkipCG();
 
     /// <summary>Finds the dungeons that are unlocked by what the player has just done.</summary>
-    /// <param name="passed">The one that was cleared just now, or 0.</param>
+    /// <param name="passed">The dungeon that was cleared just now, or 0.</param>
     /// <param name="task">The quest that was done just now, or 0.</param>
     public bool CheckCloneUnluckState(List<string> unlockSceneIds, int passed = 0, int task = 0)
     {

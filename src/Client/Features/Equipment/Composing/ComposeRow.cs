@@ -22,7 +22,7 @@ public sealed class ComposeRow : SubPanelLogic
         BindButton(Need<Button>("MountBtn"), () => GemSocket.ConfirmRemoval((JewelItemInfo)entry.Item, entry.Slot, entry.Socket));
     }
 
-    /// <param name="used">The number of them that the chosen number of products uses.</param>
+    /// <param name="used">The number of these items that the chosen number of products needs.</param>
     public void ShowUsed(ComposeEntry entry, int used)
     {
         if (used > 0)
