@@ -270,7 +270,7 @@ public sealed class FeatureTable
         RunAll(_sceneLoadActions, player);
     }
 
-    /// <summary>Calls every handler of a message.</summary>
+    /// <summary>Calls every handler of a message. Most requests of dead players are refused.</summary>
     internal void HandleRequest(Player player, object[] values)
     {
         if (values is not [int message, ..])

@@ -29,7 +29,7 @@ public sealed class Calls : IFeature
         public DateTimeOffset Ends { get; set; }
     }
 
-    /// <summary>The daily number of calls of a king to the nation, and of a guild's master to the guild.</summary>
+    /// <summary>The daily number of calls of a king to the nation.</summary>
     internal const int OfficialCallsPerDay = 3;
 
     public void Register(FeatureTable features)

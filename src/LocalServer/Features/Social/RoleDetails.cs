@@ -32,7 +32,7 @@ internal sealed class RoleDetails : IFeature
             (player, request) => SendPartners(player, request.Text()));
     }
 
-    /// <summary>The role of that name, or a soldier near the player, who exists only in a battle.</summary>
+    /// <summary>The role of that name, or one in the player's scene that exists only there, such as a soldier in a battle.</summary>
     private static Player? Find(Player player, string name) =>
         player.World.Role(name) ?? player.Scene!.OtherRoles(player).FirstOrDefault(role => role.Name == name);
 
