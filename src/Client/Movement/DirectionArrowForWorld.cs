@@ -7,7 +7,9 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>An arrow at the role that points to a target. The target is static, so that it also holds for a new body of the role.</summary>
+/// <summary>
+/// An arrow at the role that points to a target. The target's position is static, so that it also holds for the role's next model.
+/// </summary>
 public sealed class DirectionArrowForWorld : Component
 {
     public enum ArrowTargetType
@@ -40,7 +42,7 @@ public sealed class DirectionArrowForWorld : Component
     private bool _isRequested;
     private Node? _arrow;
 
-    // In the tutorial battle these mark the target itself, before and after the role has arrived.
+    // In the tutorial battle, one of these marks the target: the first while the arrow is shown, else the second.
     private Node? _mark;
     private Node? _arrivalMark;
 

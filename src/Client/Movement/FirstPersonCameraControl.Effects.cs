@@ -37,7 +37,7 @@ public partial class FirstPersonCameraControl
         _listener.Enabled = true;
     }
 
-    /// <summary>Restores the role's audio listener.</summary>
+    /// <summary>Returns to the audio listener of the role or, without one, to the camera's own.</summary>
     public void ResetAL() => ChangeAL(ObjectManager.mRole?.al.OrNull() ?? _defaultListener);
 
     /// <param name="shakeAmount">The amplitude of the position, along the camera's axes.</param>

@@ -47,7 +47,9 @@ public partial class FirstPersonCameraControl
     private bool IsInFight =>
         ObjectManager.mRole is { Dead: false, fightState: not 0, isOnMount: false } && FollowingTarget && !_keepsBehind;
 
-    /// <summary>Until <see cref="EndFightView"/>, distance and tilt are those of the fight.</summary>
+    /// <summary>
+    /// While a fight is shown, <see cref="Distance"/> and <see cref="Tilt"/> hold its values until <see cref="EndFightView"/>.
+    /// </summary>
     private void BeginFightView(float seconds)
     {
         _walkStand = new(Distance, Tilt);

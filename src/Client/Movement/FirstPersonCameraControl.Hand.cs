@@ -4,10 +4,7 @@ using Orrin.Engine.Input;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>
-/// Turning, tilting and zooming by the player. A mouse counts by its movement, a finger by the time for which it drags. Drags that begin on
-/// a window or on the joystick don't count.
-/// </summary>
+/// <summary>Turning, tilting and zooming by the player. A mouse counts by its movement, a finger by the time for which it drags.</summary>
 public partial class FirstPersonCameraControl
 {
     private const int LeftButton = 0;
@@ -25,8 +22,7 @@ public partial class FirstPersonCameraControl
     private float _zoomStartDistance;
 
     /// <summary>
-    /// Sets other values than the table's, in the order of <see cref="Tools.CameraDebug"/>. The sixth is ignored: it is a setting of the
-    /// player.
+    /// Replaces the table's values, in the order of <see cref="Tools.CameraDebug"/>. The sixth is ignored: it is a setting of the player.
     /// </summary>
     public void DebugSetCamera(string[] showParams)
     {
@@ -73,7 +69,7 @@ public partial class FirstPersonCameraControl
         TiltBy(movement.Y * MouseSeconds);
     }
 
-    /// <summary>Called when the camera has no target any more. Releases the mouse and ends the shaking.</summary>
+    /// <summary>Releases the mouse and ends the shaking.</summary>
     private void StopFollowing()
     {
         if (_isMouseDragging)
@@ -84,7 +80,7 @@ public partial class FirstPersonCameraControl
         ShakeWindows();
     }
 
-    /// <summary>Collects the fingers that drag in the world, without the one on the joystick. The mouse is handled separately.</summary>
+    /// <summary>Collects the fingers that are neither on a window nor on the joystick. The mouse is handled separately.</summary>
     private void CollectDrags()
     {
         _drags.Clear();

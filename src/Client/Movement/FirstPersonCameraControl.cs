@@ -14,7 +14,7 @@ namespace Orrin.Client.Movement;
 public partial class FirstPersonCameraControl : Component
 {
     private const string FollowTimer = "DelayRotateCamera";
-    private const float FollowDelay = 2;
+    private const float FollowDelaySeconds = 2;
 
     /// <summary>How quickly it turns behind a role that walks automatically.</summary>
     private const float AutoWalkRate = 1;
@@ -69,13 +69,13 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Ends a temporary zoom.</summary>
     public bool mbInterruption;
 
-    /// <summary>When false, the camera keeps its position and only turns.</summary>
+    /// <summary>When false, the camera stays focused on the same point.</summary>
     public bool FollowingTarget = true;
 
-    /// <summary>Written by the main window when it hides.</summary>
+    /// <summary>Written by the tutorial, but not used.</summary>
     public bool bShowResetCam = true;
 
-    /// <summary>Gets the camera's angles in every step, for the minimap.</summary>
+    /// <summary>Called in every step with the camera's angles. Only the heading isn't 0.</summary>
     public Action<Vector3>? drugRotateAction;
 
     /// <summary>The wanted distance from the target.</summary>
@@ -93,7 +93,9 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>The camera that draws. To hide layers, override its mask.</summary>
     public Camera Lens => _camera;
 
-    /// <summary>Where the camera follows the role from, even while a cutscene controls it.</summary>
+    /// <summary>
+    /// The camera's position and rotation when it follows the role. They are also updated while a cutscene moves the camera.
+    /// </summary>
     public (Vector3 Position, Quaternion Rotation) View { get; private set; }
 
     /// <summary>While the role walks automatically, the camera turns slowly behind it, until the player turns the camera.</summary>
@@ -105,7 +107,7 @@ public partial class FirstPersonCameraControl : Component
             field = value;
             TimerManager.Destroy(FollowTimer);
             if (value)
-                TimerManager.AddDelayTimer(FollowTimer, FollowDelay, _ => SetFixedTarget(true, bChangeDis: false));
+                TimerManager.AddDelayTimer(FollowTimer, FollowDelaySeconds, _ => SetFixedTarget(true, bChangeDis: false));
             else
                 SetFixedTarget(false, bChangeDis: false);
         }

@@ -7,8 +7,7 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Auto combat: the role fights nearby enemies, drinks potions when needed, and returns to its starting point. This class switches it;
-/// those in the folder AutoPlay do the work.
+/// Auto combat: the role fights enemies and drinks potions by itself. This class switches it; those in the folder AutoPlay do the work.
 /// </summary>
 public static class HangUpManager
 {
@@ -20,10 +19,12 @@ public static class HangUpManager
 
     private static float s_potionThreshold;
 
-    /// <summary>Called when auto combat starts or ends: with a kind of lock on leaps, and whether it holds.</summary>
+    /// <summary>
+    /// Called when auto combat is switched. Arguments: its lock on leaps, a value of QinggongLockType, and whether that is set.
+    /// </summary>
     public static Action<int, bool>? hangupCallback;
 
-    /// <summary>Raised when auto combat starts (true) or ends.</summary>
+    /// <summary>Raised when auto combat is switched on (true) or off.</summary>
     public static Listeners<bool> Switched { get; } = new();
 
     /// <summary>Finds enemies. Null without a role, like the next two.</summary>
@@ -37,7 +38,7 @@ public static class HangUpManager
     /// <summary>The auto combat settings of the current role.</summary>
     public static HangUpSkillSetting setting { get; private set; } = new();
 
-    /// <summary>The search radius for enemies around the starting point: in dungeons mostly larger than outside.</summary>
+    /// <summary>The search radius for enemies. A dungeon may have its own.</summary>
     public static float SearchDistance { get; private set; }
 
     /// <summary>
@@ -77,7 +78,7 @@ public static class HangUpManager
     /// <summary>The player has already been told that there are no potions left.</summary>
     private static bool s_hasReportedNoPotions;
 
-    /// <summary>Call it when a new role is ready and under the player's control.</summary>
+    /// <summary>Prepares auto combat for a new role.</summary>
     public static void Init()
     {
         (Finding, Skill, Machine) = (new(), new(), new());
@@ -94,7 +95,9 @@ public static class HangUpManager
     }
 
     /// <summary>Starts auto combat, unless the role is in a safe area.</summary>
-    /// <param name="isDone">Whether the goal of the fight has been reached. Without it, the role fights until the player steers.</param>
+    /// <param name="isDone">
+    /// Whether the goal of the fight has been reached. Without it, auto combat goes on until something else ends it.
+    /// </param>
     public static void SetHangUp(Func<bool>? isDone = null)
     {
         if (ObjectManager.mRole is not { Dead: false } role)
@@ -126,7 +129,7 @@ public static class HangUpManager
     /// <summary>Moves the point around which the role fights.</summary>
     public static void UpdateHangupPoint(Vector3 point) => Machine?.UpdateHangupPoint(point);
 
-    /// <summary>Pauses while the player steers, and for a moment after.</summary>
+    /// <summary>Pauses auto combat for a moment, because the player steers or attacks.</summary>
     public static void ArtificialSleep()
     {
         if (Hangup)

@@ -126,7 +126,7 @@ public sealed partial class MapPath
 
     /// <summary>
     /// The position itself, or the centre of the nearest free cell. Over a bridge it is on the bridge, unless the position is at ground
-    /// height. For one inside a gate or a building, it lies on the side of <paramref name="from"/>.
+    /// height. From inside a gate or a building, it lies on the side of <paramref name="from"/>.
     /// </summary>
     public Vector3 NearestFreePosition(Vector3 position, Vector3 from)
     {
@@ -190,7 +190,7 @@ public sealed partial class MapPath
         }
     }
 
-    /// <summary>Whether a cell is walkable and has no closed door, on the floor on which the search reached it.</summary>
+    /// <summary>Whether a cell is free, on the floor on which the search reached it.</summary>
     public bool IsValidForWalk(int x, int y, int collisionSize) => IsFree(x, y, Contains(x, y) && IsReached(NodeOf(x, y, 1)) ? 1 : 0);
 
     private void RequestLeg(Vector3 startPoint, Vector3 endPoint, PathFindEndBack? pathFindEndBack)

@@ -5,7 +5,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Sounds when the role leaves the ground or lands, enters water or mounts. Its footsteps change with each.</summary>
+/// <summary>The sounds of leaps, landings and water, and the footsteps on foot and on a mount.</summary>
 public partial class RoleControl
 {
     private QinggongStage _lastStage;

@@ -34,7 +34,7 @@ public partial class RoleControl
         ClearWalk();
     }
 
-    /// <summary>Walks to a position, or as near to it as the role can stand. If there is no path, the player gets a notice.</summary>
+    /// <summary>Walks to a position, or as near to it as the role can stand.</summary>
     /// <param name="bReSearchRoad">Searches again even if the role is already on its way there.</param>
     /// <param name="offset">How far before the destination the role stops.</param>
     public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad, float offset = 0)

@@ -10,8 +10,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Moves the player's role and reports it to the server; a component of the role's node. This file handles joystick and keys; the others
-/// hold the reports, automatic walks, the remaining keys and the sounds.
+/// Moves the player's role and reports it to the server; a component of the role's node. This file steers the role; the others hold the
+/// keys, the reports, the automatic walks and the sounds.
 /// </summary>
 public partial class RoleControl : Component
 {
@@ -33,7 +33,7 @@ public partial class RoleControl : Component
     /// <summary>The part of a turn that the role makes in each step while it flies.</summary>
     private const float FlightTurnShare = 0.08f;
 
-    /// <summary>After this many steps on foot, the role gets on its mount.</summary>
+    /// <summary>After this many fixed steps of walking, the role tries to mount.</summary>
     private const int StepsBeforeMounting = 100;
 
     private Joystick? _joystick;
@@ -145,7 +145,6 @@ public partial class RoleControl : Component
             _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, FlightTurnShare));
     }
 
-    /// <summary>After a long walk the role gets on its mount, unless the player has dismissed it.</summary>
     private void MountAfterLongWalk(CRoleObject role)
     {
         if (++_stepsOnFoot < StepsBeforeMounting)

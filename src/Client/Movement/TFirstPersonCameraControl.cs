@@ -33,7 +33,7 @@ public sealed class TFirstPersonCameraControl : Component
     /// <summary>The radius of the orbit.</summary>
     public float zoomMax;
 
-    /// <summary>Degrees per frame while a finger drags, or per unit of mouse movement.</summary>
+    /// <summary>The turning speed: degrees per frame while a finger drags.</summary>
     public float xSpeed;
 
     public void SetPose(Vector3 eulerAngles)

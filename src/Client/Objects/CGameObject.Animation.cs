@@ -18,7 +18,7 @@ public partial class CGameObject
     public RunType runT;
     public IdleType idleT;
 
-    /// <summary>The moving state that the animation was given last.</summary>
+    /// <summary>Whether it moves, for the animations of its model, its mount and its sack.</summary>
     public bool mMoveState = true;
 
     /// <summary>The last action it was told to play.</summary>
@@ -159,7 +159,7 @@ public partial class CGameObject
             carried.SetMoving(flag);
     }
 
-    /// <summary>Plays an action. Dead objects only play their death, and nothing interrupts mounting.</summary>
+    /// <summary>Plays an action. Dead objects play only their death. Only a death interrupts mounting.</summary>
     public void DoAction(int animHash, float speed)
     {
         if (Dead && animHash != ActionName.AC_DIE)
@@ -187,7 +187,7 @@ public partial class CGameObject
             ModelLoader.AssembleMount(unit.ins, this, mDataObject, immediately);
     }
 
-    /// <summary>Called when the model of its mount is there. Starts mounting.</summary>
+    /// <summary>Called when the model of its mount or cart is there. Starts mounting.</summary>
     public virtual void OnMount(bool immediately)
     {
         if (mMountBehaviour == null)

@@ -287,7 +287,7 @@ public partial class CGameObject
             ModelLoader.LoadModel(unit.ins, this, mDataObject);
     }
 
-    /// <summary>Lets enemies block each other, if the scene has this kind of fight.</summary>
+    /// <summary>In scenes with this kind of fight, makes the object an obstacle if it is an enemy of the player's role.</summary>
     protected void BlockEnemies(CampManager.SceneAttackType fight)
     {
         if (mDynamicUnit is not { } unit || ObjectManager.mRole is not { } role || CampManager.GetSceneType() != (int)fight)

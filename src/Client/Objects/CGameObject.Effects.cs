@@ -44,7 +44,7 @@ public partial class CGameObject
         _enchantEffDic.Clear();
     }
 
-    /// <summary>Shows the effect of its most important buff.</summary>
+    /// <summary>Shows the effect of the buff that the server has chosen to display.</summary>
     public void SetBuffID()
     {
         if (mDataObject?.QueryPropString(ObjPropDefine.PropBuffDisplayID, out string id) != true)

@@ -12,14 +12,14 @@ public partial class CGameObject
 {
     private const float BodyRadius = 0.5f;
 
-    /// <summary>Movements to a position nearer than this are ignored.</summary>
+    /// <summary>An object that appears this near to its destination stands still.</summary>
     private const float MinMoveDistance = 0.5f;
 
     private const float RoleTurnShare = 0.35f;
     private const float OtherTurnShare = 0.1f;
     private const string DeathState = "Die";
 
-    /// <summary>Set if the object was removed while it was falling. Returns the body afterwards.</summary>
+    /// <summary>Set if the object was removed while it was dying. Returns its body to the scene once it lies on the ground.</summary>
     private Action? _afterFall;
 
     /// <summary>Called when the object has its properties. If no scene is loaded, it gets no body.</summary>
@@ -37,7 +37,7 @@ public partial class CGameObject
     /// <summary>Called once for each player's role, when both the role and this object are there.</summary>
     internal virtual void MeetRole(CRoleObject role) { }
 
-    /// <summary>Called when the scene has shown or hidden the body.</summary>
+    /// <summary>Updates the object when its body is shown or hidden.</summary>
     public virtual void OnActive(bool flag)
     {
         if (flag)
@@ -53,7 +53,7 @@ public partial class CGameObject
     public virtual void CreateState(bool flag) { }
 
     /// <summary>Releases everything that the object has, and returns its body to the scene.</summary>
-    /// <param name="bImmediatelyDelete">Don't wait until it has finished falling.</param>
+    /// <param name="bImmediatelyDelete">Doesn't wait until a dying object lies on the ground.</param>
     public virtual void OnRemoveObjectBefore(bool bImmediatelyDelete)
     {
         ClearSoulEffect();
@@ -73,7 +73,9 @@ public partial class CGameObject
         OnDestroyIns();
     }
 
-    /// <summary>Called after all objects were removed together.</summary>
+    /// <summary>
+    /// Called after the object was removed at once, as with all others at the end of a scene. A removal by the server doesn't call it.
+    /// </summary>
     public virtual void OnRemoveObject() { }
 
     /// <summary>Sets the type by which the scene decides which units get a model.</summary>
@@ -158,7 +160,7 @@ public partial class CGameObject
             return;
         }
 
-        // If the player can see the object, it falls first. Common monsters then fade away.
+        // If the player can see the dying object, its death plays to the end. Common monsters then fade away.
         mstrCurActionName = 0;
         death.callAction = EndFall;
         _afterFall = () =>
@@ -177,7 +179,9 @@ public partial class CGameObject
         void RemoveUnit() => scene.RemoveDynamicUnit(unit, cache: true, immediately: false);
     }
 
-    /// <summary>Ends the fall when the object lies on the ground or is out of sight.</summary>
+    /// <summary>
+    /// Called when a dying object lies on the ground or can't be seen any more. Returns its body if the object was removed.
+    /// </summary>
     private void EndFall()
     {
         var after = _afterFall;

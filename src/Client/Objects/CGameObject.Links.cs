@@ -6,8 +6,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Objects that carry others, such as a cart with riders, or a player with a sack. The model of a carried object is moved below the body of
-/// the one that carries it. An object that is carried can't carry others: they are all attached to the one at the top.
+/// Objects that carry others, such as a cart with riders, or a player who drives a battering ram. The model of a carried object is moved
+/// below the body of the one that carries it. An object that is carried can't carry others: they are all attached to the one at the top.
 /// </summary>
 public partial class CGameObject
 {
@@ -168,7 +168,7 @@ public partial class CGameObject
             camera.target = target;
     }
 
-    /// <summary>Called when the model is removed. The links are restored with the next model.</summary>
+    /// <summary>Releases all links. If only the model was removed, they are restored with the next model.</summary>
     private void DetachLinks()
     {
         linkParent?.Release(this);

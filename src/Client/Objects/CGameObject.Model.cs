@@ -87,7 +87,7 @@ public partial class CGameObject
         SyncQinggongAnim();
     }
 
-    /// <summary>Called by the scene when the object may not have a model any more, also if it is still loading.</summary>
+    /// <summary>Removes the model, also while it is still loading.</summary>
     public void OnDestroyFBX()
     {
         ObjectManager.DecPlayerNum(this);
@@ -98,7 +98,7 @@ public partial class CGameObject
         DeleteObjModel();
     }
 
-    /// <summary>Drops the model so that another one can be built.</summary>
+    /// <summary>Removes the model with everything that is attached to it.</summary>
     public void DeleteObjModel()
     {
         EndFall();
@@ -111,7 +111,7 @@ public partial class CGameObject
         skinnedMeshRenderers.Clear();
     }
 
-    /// <summary>Called by the model loader when the body stands, before clothes and weapons.</summary>
+    /// <summary>Called by the model loader when the model's basic part is there, before clothes and weapons.</summary>
     public virtual void OnAssembleReady()
     {
         ObjectManager.mRole?.AddCGameObj(this);

@@ -53,7 +53,7 @@ public partial class CNpcObject
         }, ignore: true);
     }
 
-    /// <summary>Called when it has been gathered or is out of sight.</summary>
+    /// <summary>Called when it has been gathered, hidden or removed.</summary>
     /// <param name="hideModel">Whether to hide the model for a moment.</param>
     public void OnCollectOver(bool hideModel)
     {

@@ -22,16 +22,16 @@ public partial class CNpcObject : CGameObject
     /// <summary>An NPC that stands in a shadow already and needs none.</summary>
     private const string ShadowlessId = "npc1402020";
 
-    /// <summary>The distance at which the button of a statue is shown.</summary>
+    /// <summary>The distance at which the button of a statue is shown, if the button belongs to a certain scene.</summary>
     private const int StatueDistance = 8;
 
-    /// <summary>Its row in the tables; null when there is none, and after its removal with all others.</summary>
+    /// <summary>Its row in the tables; null if there is none, or after the object was removed at once.</summary>
     public NpcClientTpl? mNpcInfo;
 
     /// <summary>The speed at which attacks push it.</summary>
     public float mBeReachSpeed;
 
-    /// <summary>The lines that it says unasked; null if it talks in turns with others.</summary>
+    /// <summary>The lines that it says unasked; null if it has none, or talks in turns with others.</summary>
     public CNpcTalk? cNpcTalk;
 
     /// <summary>Adds it to the NPCs that talk in turns.</summary>

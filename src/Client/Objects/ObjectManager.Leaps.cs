@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The leaps of each job.</summary>
+/// <summary>The leaps of each career.</summary>
 public static partial class ObjectManager
 {
     private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_leaps = [];
@@ -19,7 +19,7 @@ public static partial class ObjectManager
         TakeLeaps(asset.qinggongInfos);
     }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
-    /// <summary>The leap of a job, or null.</summary>
+    /// <summary>The leap of a career, or null.</summary>
     /// <param name="isShow">Whether to return the variant for the demonstration.</param>
     public static QinggongInfo? GetQinggongInfo(string job, QinggongStage stage, bool isShow) =>
         (isShow ? s_demonstratedLeaps : s_leaps).GetValueOrDefault((job, stage));

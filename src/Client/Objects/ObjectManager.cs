@@ -17,7 +17,7 @@ public static partial class ObjectManager
 
     private static CRoleObject? s_role;
 
-    /// <summary>Called with true after an object was added, and with false after it was removed.</summary>
+    /// <summary>Raised after an object was added (true) or removed (false), but not when all are removed together.</summary>
     public static Listeners<(CGameObject Object, bool IsAdded)> ObjAddOrRemoveChange { get; } = new();
 
     /// <summary>All objects by id.</summary>

@@ -10,13 +10,13 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement.AutoPlay;
 
 /// <summary>
-/// The state machine of auto combat: find an enemy, go there, choose a skill, cast it; without enemies, return to the starting point. Each
-/// state sets the next one and its delay.
+/// The state machine of auto combat: find an enemy, choose a skill, walk until it reaches, cast it. Without enemies, the role returns to
+/// the point around which it fights. Each state sets the next one and its delay.
 /// </summary>
 public sealed class HangUpMachine
 {
     private const int MaxUpdatesWithoutRole = 5;
-    /// <summary>Within this distance of its starting point the role is home.</summary>
+    /// <summary>Nearer than this to the point around which it fights, the role doesn't walk back.</summary>
     private const float HomeDistance = 3;
 
     /// <summary>The search radius once the goal of the fight has been reached.</summary>
@@ -26,7 +26,7 @@ public sealed class HangUpMachine
     private const float FrontDistance = 6;
 
     /// <summary>The pause after a skill that has none of its own.</summary>
-    private const float DefaultSkillPause = 0.8f;
+    private const float DefaultSkillPauseSeconds = 0.8f;
 
     private HangUPType _curState;
     private double _machineWaitTimer;
@@ -34,7 +34,7 @@ public sealed class HangUpMachine
     private bool _bUpdate;
     private int _nullCount;
 
-    /// <summary>The time until which the player's input counts as still going on.</summary>
+    /// <summary>Auto combat sleeps at least until this time.</summary>
     private double _inputUntil;
 
     public enum HangUPType
@@ -102,7 +102,7 @@ public sealed class HangUpMachine
             SetState(_curState);
     }
 
-    /// <summary>Pauses while the player steers and a moment longer, so that it never works against the input.</summary>
+    /// <summary>Pauses auto combat for a moment, because the player steers or attacks.</summary>
     public void SleepState()
     {
         _inputUntil = Now + Setting.Sleep_Timer;
@@ -216,7 +216,9 @@ public sealed class HangUpMachine
         return true;
     }
 
-    /// <summary>Whether the role can hit the enemy from here: no obstacle is between them, and the role isn't inside a wall.</summary>
+    /// <summary>
+    /// Whether the role can hit the enemy: it is in reach, no obstacle is between them, and the role isn't inside a wall.
+    /// </summary>
     private static bool IsInReach(CRoleObject role, CGameObject enemy, float reach)
     {
         if (GameScene.mapPath?.IsInsideWall(role.Position) == true)
@@ -243,7 +245,7 @@ public sealed class HangUpMachine
         if (!SkillControl.HangUpCastSkill(target.skillID, target.target))
             return DropTarget();
         float wait = HangUpManager.Skill![target.skillID];
-        SetCurState(HangUPType.FINDING_OBJECT, wait > 0 ? wait : DefaultSkillPause);
+        SetCurState(HangUPType.FINDING_OBJECT, wait > 0 ? wait : DefaultSkillPauseSeconds);
         return true;
     }
 

@@ -5,7 +5,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Movement.AutoPlay;
 
 /// <summary>
-/// Chooses the next skill of auto combat: one that is ready and reaches the target, else the next basic attack of the combo.
+/// Chooses the next attack of auto combat. A combo of basic attacks continues while it reaches the target. Then comes a special skill that
+/// is ready, else a new combo.
 /// </summary>
 public sealed class HangUpSkill
 {
@@ -20,7 +21,7 @@ public sealed class HangUpSkill
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>The pause after a skill; below 0 for one that isn't in the settings.</summary>
+    /// <summary>The pause in seconds after a skill; below 0 for a skill that isn't in the settings.</summary>
     public float this[string id] => Find(id) switch
     {
         null => -1,

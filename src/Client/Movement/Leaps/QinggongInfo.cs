@@ -1,6 +1,6 @@
 namespace Orrin.Client.Movement.Leaps;
 
-/// <summary>A leap of a job, in metres and seconds.</summary>
+/// <summary>A leap of a career, in metres and seconds.</summary>
 public sealed class QinggongInfo
 {
     public string ID { get; set; } = "";

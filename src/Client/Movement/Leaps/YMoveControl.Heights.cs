@@ -20,7 +20,7 @@ public sealed partial class YMoveControl
     /// <summary>Above ground where landing isn't allowed, an automatic leap starts at this height.</summary>
     private const float AutoJumpHeight = 2;
 
-    /// <summary>How far above a unit in the air a floor still counts: it may fall past it by this much in one step.</summary>
+    /// <summary>A floor counts up to this far above a unit in the air, which may fall that far past it in one step.</summary>
     private const float AirborneFloorReach = 0.25f;
 
     private const float PlungeSeconds = 0.1f;
@@ -161,7 +161,7 @@ public sealed partial class YMoveControl
 
     private void FollowCurve() => _height = _apexHeight - _gravity / 2 * (_time - _apexTime) * (_time - _apexTime);
 
-    /// <summary>Starts an automatic leap where one can fly but not stand.</summary>
+    /// <summary>Starts an automatic leap at a position where a unit can fly but not stand.</summary>
     private bool TryAutoJump(Vector3 position)
     {
         if (_unit!.scene!.GetFloorCanFlowDown(position with { Y = _height }, _unit.CanMoveHeight, _unit.collisionSize, out int marker)
@@ -169,7 +169,7 @@ public sealed partial class YMoveControl
             return false;
         if (!GotoNextQinggongState(QinggongStage.AutoJump))
             return false;
-        // Called before the wind-up, so that the player is already carried on during it.
+        // Called at the start of the wind-up, not only after it, so that the player already moves on during it.
         qinggongCallback.ExecuteCalls(QinggongCallbackType.EnterStageCallback, GetQinggongInfo(QinggongStage.AutoJump));
         return true;
     }

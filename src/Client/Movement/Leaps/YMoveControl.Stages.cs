@@ -2,9 +2,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement.Leaps;
 
-/// <summary>
-/// The stages of a leap: wind-up, rise, and then either the next leap or the fall. Each one is reported before the height changes.
-/// </summary>
+/// <summary>The stages of a leap: wind-up, rise, and then either the next leap or the fall.</summary>
 public sealed partial class YMoveControl
 {
     /// <summary>The upcoming leap during its wind-up, then the current one.</summary>

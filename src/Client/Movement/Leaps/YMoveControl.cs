@@ -28,7 +28,9 @@ public sealed partial class YMoveControl
     private string _job = "";
     private bool _isHeld;
 
-    /// <summary>Called at each stage of a leap. The first argument is a <see cref="QinggongCallbackType"/>.</summary>
+    /// <summary>
+    /// Called when a leap starts, falls or ends, and after a plunging attack. The first argument is a <see cref="QinggongCallbackType"/>.
+    /// </summary>
     public UserDelegate qinggongCallback { get; } = new();
 
     /// <summary>The floor on which the unit stands.</summary>
@@ -94,7 +96,7 @@ public sealed partial class YMoveControl
 
     public QinggongInfo? GetQinggongInfo(QinggongStage stage) => ObjectManager.GetQinggongInfo(_job, stage, isShow: false);
 
-    /// <summary>Starts the next leap of the combo. Null when there is none, or when the stamina doesn't suffice.</summary>
+    /// <summary>Starts the next leap of the combo, or returns null if that isn't possible now.</summary>
     public QinggongInfo? Action(int remainderStrengthValue, CGameObject obj)
     {
         _actor = obj;
@@ -124,7 +126,7 @@ public sealed partial class YMoveControl
     }
 
     /// <summary>
-    /// Starts the wind-up of a stage. A leap that the job doesn't have is refused, or the unit would wait for it in the air.
+    /// Starts the wind-up of a stage. A leap that the career doesn't have is refused, or the unit would wait for it in the air.
     /// </summary>
     public bool GotoNextQinggongState(QinggongStage nextState)
     {

@@ -12,7 +12,7 @@ public sealed class CrossMapControl : Component
     private string _startScene = "";
     private Vector3 _startPosition;
 
-    /// <summary>A step of a path: where to walk in a scene, or on an island.</summary>
+    /// <summary>A step of a path: a position in a scene.</summary>
     public sealed class CrossPathInfo
     {
         public string toSceneID = "";
@@ -35,8 +35,8 @@ public sealed class CrossMapControl : Component
     public void OnLeaveScene() => _startScene = "";
 
     /// <summary>
-    /// The steps to a position that may lie in another scene, or null when no doors lead there. If the path leads through doors, its first
-    /// step is the current position.
+    /// The steps to a position that may lie in another scene; null if no path is known. If the path leads through doors, its first step is
+    /// the current position.
     /// </summary>
     public List<CrossPathInfo>? FindCrossPath(string toSceneID, Vector3 toPos)
     {

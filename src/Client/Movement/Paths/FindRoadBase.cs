@@ -22,10 +22,10 @@ public abstract class FindRoadBase
     private float _stopDistance;
     private int _legScene;
 
-    /// <summary>Whether the role speeds up or mounts at the start of a walk. Reset to true after each walk.</summary>
+    /// <summary>Whether a new player, who has no mount yet, runs faster during the next walk. Reset to true after each walk.</summary>
     public static bool rideHorse { get; set; } = true;
 
-    /// <summary>Whether the role is walking.</summary>
+    /// <summary>Whether the walk is on, even if the role waits at a door or for a transfer.</summary>
     public bool isAutoMoving
     {
         get => _isAutoMoving;
@@ -42,7 +42,7 @@ public abstract class FindRoadBase
         }
     }
 
-    /// <summary>Whether the role stands at a door and will continue behind it.</summary>
+    /// <summary>Whether no leg is under way. During a walk, the role then stands at a door and continues behind it.</summary>
     public bool isMovePause { get; protected set; }
 
     /// <summary>Called on arrival.</summary>
@@ -103,7 +103,7 @@ public abstract class FindRoadBase
         isMovePause = true;
     }
 
-    /// <summary>Cancels the walk because the player does something else.</summary>
+    /// <summary>Cancels the walk and stops the role.</summary>
     public void BreakAutoMove()
     {
         Pursuit.End();
@@ -128,14 +128,14 @@ public abstract class FindRoadBase
         return mAutoCompleteBackFun;
     }
 
-    /// <summary>Makes the camera turn with the role.</summary>
+    /// <summary>Sets whether the camera turns with the role.</summary>
     public static void RotateFollow(bool bFixedTarget)
     {
         if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } follower)
             follower.bEnableRotateFollow = bFixedTarget;
     }
 
-    /// <summary>Restarts the walk after a blow or a root effect has stopped the role. Called in every step.</summary>
+    /// <summary>Restarts the walk after a blow or a root effect has stopped the role.</summary>
     internal void Resume()
     {
         bool isStopped = isAutoMoving && !isMovePause && !IsInWrongScene && tempSceneTargetPos != NullVector.NULL_VECTOR3

@@ -6,8 +6,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Automatic walks of the role to any scene, with a callback on arrival. This class takes the requests and chooses the kind of walk, a
-/// <see cref="FindRoadBase"/> carries it out. Any input of the player ends it.
+/// Automatic walks of the role to any scene, with a callback on arrival. This class takes the requests and chooses the kind of walk, and a
+/// <see cref="FindRoadBase"/> carries it out. The player ends a walk by steering or attacking.
 /// </summary>
 public static class FindRoadTool
 {
@@ -35,7 +35,7 @@ public static class FindRoadTool
     private static readonly MapFindRoad s_mapFind = new();
     private static FindRoadBase? s_findPath;
 
-    /// <summary>Restarts the walk that waits for a transfer.</summary>
+    /// <summary>Requests the last transfer again, as soon as the fight that prevents it is over.</summary>
     private static Action? s_restart;
 
     /// <summary>Whether an automatic walk is on.</summary>
@@ -64,7 +64,7 @@ public static class FindRoadTool
     /// <param name="sceneId">The scene's number.</param>
     /// <param name="distance">The distance that counts as arrived.</param>
     /// <param name="pathEndCallback">Called on arrival, and not if the role can't get there.</param>
-    /// <param name="pathFindOKCallback">Called when the path is known, if it lies within this scene.</param>
+    /// <param name="pathFindOKCallback">Called whenever the path of a leg has been found.</param>
     /// <param name="offset">How far before the destination the role stops, as in front of a person.</param>
     /// <param name="bTransfer">Allows a transfer to the scene instead of a walk.</param>
     public static void FindPath(
@@ -117,7 +117,7 @@ public static class FindRoadTool
     /// <summary>Whether the role stands on a floor. Walks can start on bridges, but not in the air.</summary>
     public static bool CheckFindPath() => Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true;
 
-    /// <summary>Cancels the walk because the player does something else.</summary>
+    /// <summary>Cancels the walk and stops the role.</summary>
     public static void BreakAutoMove()
     {
         Pursuit.End();
@@ -204,7 +204,7 @@ public static class FindRoadTool
         return role.Position;
     }
 
-    /// <summary>Restarts the walk after something has stopped the role. Called in every step.</summary>
+    /// <summary>Restarts the walk after something has stopped the role.</summary>
     internal static void Resume() => s_findPath?.Resume();
 
     internal static void ShowNoPath() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);

@@ -24,7 +24,7 @@ public static partial class MessageHandler
     /// </summary>
     private const float AnswerSeconds = 3;
 
-    /// <summary>Requests a transfer to a scene once the progress bar is full. If it isn't possible, the player is told why.</summary>
+    /// <summary>Starts a transfer to a scene, or refuses it.</summary>
     /// <param name="taskID">The quest for which the player goes there; 0 for none.</param>
     public static int Transfer(int targetScene, int taskID)
     {

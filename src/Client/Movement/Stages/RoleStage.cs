@@ -27,7 +27,7 @@ public abstract class RoleStage : Stage
 
     protected abstract float Yaw { get; }
 
-    /// <summary>The digits of job and sex, as "31".</summary>
+    /// <summary>The digits of career and sex, as "31".</summary>
     protected virtual string Model => "31";
 
     /// <summary>Actions and the seconds at which they run.</summary>

@@ -17,7 +17,7 @@ public static partial class SampleServer
     /// <summary>A new object id.</summary>
     public static ObjectID NewId() => WithText(new(IdentityGroup, ++s_serial));
 
-    /// <param name="model">Job and sex, as "12".</param>
+    /// <param name="model">Career and sex, as "12".</param>
     public static CPlayerObject AddPlayer(string model, Vector3 position, params (string Name, object Value)[] properties) =>
         (CPlayerObject)Add(NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, position,
             [(ObjPropDefine.PropResource, model), .. properties])!;
