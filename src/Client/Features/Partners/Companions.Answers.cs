@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>How a partner has improved.</summary>
+/// <summary>A success that the partner window presents.</summary>
 public enum PartnerShowType
 {
     Active = 0,
@@ -17,7 +17,7 @@ public enum PartnerShowType
     AwakeWeapon = 4,
 }
 
-// The server's answers. They only report success: a partner's new values arrive as properties.
+// The server's answers. A partner's new values don't come with them, but as properties.
 public sealed partial class Companions
 {
     private const int LevelSound = 132;
@@ -27,7 +27,7 @@ public sealed partial class Companions
     private static string s_improvingPartner = "";
     private static int s_previousWeaponLevel = int.MaxValue;
 
-    /// <summary>Raised when a partner has improved, with the id of a new talent or an empty text.</summary>
+    /// <summary>Raised for each success in <see cref="PartnerShowType"/>, with the id of a new talent or an empty text.</summary>
     public Listeners<(PartnerShowType Type, string PartnerId, string Gift)> Improved { get; } = new();
 
     /// <summary>Raised with the seconds since the last skill point came.</summary>
@@ -106,7 +106,7 @@ public sealed partial class Companions
     }
 
     /// <summary>
-    /// Opens the window after a search. Without one, this message is only a reminder of talents that the player hasn't decided about.
+    /// Opens the window after a search. Without a search, this message is only a reminder of talents that the player hasn't decided about.
     /// </summary>
     private void OnGiftBaptizeSuccess(string partnerID, string gifts)
     {

@@ -65,7 +65,7 @@ public sealed partial class Companions
     public static PropPackNew GetFightAddPackageByPartnerInfo(PartnerDataViewObjectItem partnerData) => Packages.Fight(partnerData.Growth);
 
     /// <summary>A partner's own attack and critical hits.</summary>
-    /// <param name="awakeLevel">The weapon's level for the calculation; 0 for its current one.</param>
+    /// <param name="awakeLevel">The weapon's level for <c>Add</c>; 0 for its current level.</param>
     public static PropPackNew GetSelfPackageByPartnerInfo(
         PartnerDataViewObjectServerItem partnerData, PartnerAwakePropAdd type, int awakeLevel = 0)
     {
@@ -93,7 +93,7 @@ public sealed partial class Companions
             ? $"{row.packageID}"
             : "";
 
-    /// <summary>The attributes in such a pack.</summary>
+    /// <summary>The attributes in a bond's pack.</summary>
     public static List<PartnerBondAddProperty> GetBondPackageAddValue(string bondAddpkgID)
     {
         if (GetPartnerAddPackage(TemplateUtilTools.IntParse(bondAddpkgID)) is not { } pack)

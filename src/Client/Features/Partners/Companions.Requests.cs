@@ -24,7 +24,7 @@ public sealed partial class Companions
 
     public static bool OnLogicRequestPartnerStepUp(string partnerID) => RequestImprovement(CSPartnerMsg.PET_RISE_STEP, partnerID);
 
-    /// <summary>Asks for a partner's skills. They arrive like new ones.</summary>
+    /// <summary>Asks for a partner's skills. They arrive like newly learned skills.</summary>
     public static bool OnLogicQueryPartnerSkill(string partnerID) => SendRequest(CSPartnerMsg.PET_SKILL_BOX, partnerID);
 
     public static bool OnLogicRequestRisePartnerSkill(string partnerID, string SkillID) =>
@@ -46,7 +46,7 @@ public sealed partial class Companions
     public static bool OnLogicRequestPartnerVisit(PartnerVisitTypes type, string partnerID) =>
         SendRequest(CSPartnerMsg.PET_VISIT, (int)type, partnerID);
 
-    /// <summary>Challenges a partner to a contest, which raises the friendship, too.</summary>
+    /// <summary>Challenges a partner to a contest, which raises the friendship.</summary>
     public static bool OnLogicRequestPartnerJoust(string partnerID) => SendRequest(CSPartnerMsg.PET_JOUST, partnerID);
 
     public static bool OnLogicRequestPartnerHelpOn(int index, string partnerID) => SendRequest(CSPartnerMsg.PET_HELP_ON, index, partnerID);
@@ -89,7 +89,7 @@ public sealed partial class Companions
 
     public static bool OnLoginRequestActivePartnerBond(string partnerBondID) => SendRequest(CSPartnerMsg.PET_ACTIVATE_BOND, partnerBondID);
 
-    /// <summary>Sends a partner into the fight, or home from it. During the rest, offers to end it for gold.</summary>
+    /// <summary>Sends a partner into the fight, or home from it. If the partner rests, offers to end the rest for gold.</summary>
     public void ConfirmClearCD(PartnerDataViewObjectItem piv)
     {
         if (piv.fightState == PartnerWorkState.InFight)

@@ -28,7 +28,7 @@ public sealed partial class Companions : RoleFeature
     /// <summary>Raised when a property of a partner has changed.</summary>
     public Listeners<(string Property, string PartnerId)> onPropertyChangeFunc { get; } = new();
 
-    /// <summary>Raised when a partner has joined the player.</summary>
+    /// <summary>Raised for each partner that the server adds to the player's partners.</summary>
     public Listeners<PartnerDataViewObjectItem> onViewAddFunc { get; } = new();
 
     /// <summary>Raised each second for each resting partner, with the seconds left; the last time with 0.</summary>
@@ -44,7 +44,7 @@ public sealed partial class Companions : RoleFeature
     /// </summary>
     public Listeners<int> partnerStateCD { get; } = new();
 
-    /// <summary>Raised when another partner or none fights beside the role, and when the fighting partner's skill has changed.</summary>
+    /// <summary>Raised when the fighting partner or its skill may have changed; null when no partner fights.</summary>
     public Listeners<PartnerDataViewObjectItem?> FighterChanged { get; } = new();
 
     /// <summary>The partner that fights beside the role; null when none does.</summary>

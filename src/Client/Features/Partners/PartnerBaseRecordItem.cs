@@ -11,6 +11,6 @@ public class PartnerBaseRecordItem : IRecordItem
 
     public PartnerMainTpl? GetTpl() => TemplateManager.GetTemplateData<PartnerMainData>()?.Find(id);
 
-    /// <summary>The partner itself; null for one that the player doesn't have.</summary>
+    /// <summary>The partner itself; null when the player doesn't have it.</summary>
     public PartnerDataViewObjectItem? GetPartnerVo() => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.GetValueOrDefault(id);
 }

@@ -58,7 +58,7 @@ public sealed class PartnerBlock : MainBlock
         Need("PowerTipPanel").Active = _tipCount > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
     }
 
-    /// <summary>If no partner fights beside the role: shows that one could, or how long the first one still rests.</summary>
+    /// <summary>Shows the fighting partner. If none fights, shows that a partner is ready, or how long the next one still rests.</summary>
     private void ShowRest()
     {
         if (Role?.Get<Companions>() is not { } companions)

@@ -91,7 +91,7 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
         if (!IsGiftTable(table, index, out var partner))
             return;
 
-        // The rows behind it move up.
+        // The rows after the removed row move up.
         var remaining = partner.dicGiftRecord
             .Where(gift => gift.Key != nRow)
             .Select(gift => (Row: gift.Key > nRow ? gift.Key - 1 : gift.Key, gift.Value)).ToArray();

@@ -21,7 +21,7 @@ public class PartnerDataViewObjectServerItem
     public int score;
     public int lastScore;
 
-    /// <summary>The talents by their rows, in the order in which they came.</summary>
+    /// <summary>The talent slots by their rows.</summary>
     public readonly OrderedDictionary<int, PartnerGiftRecordItem> dicGiftRecord = [];
 
     public PartnerGrowth Growth => new(partnerID, level, stepLevel, starLevel);
@@ -32,7 +32,7 @@ public class PartnerDataViewObjectServerItem
 /// <summary>A partner of the player.</summary>
 public sealed class PartnerDataViewObjectItem : PartnerDataViewObjectServerItem
 {
-    /// <summary>Seconds until the partner can fight again; 0 while fighting or rested.</summary>
+    /// <summary>The remaining seconds of the partner's rest; 0 while fighting or rested.</summary>
     public long cdRemainSeconds
     {
         get

@@ -8,7 +8,8 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The dot of the partners, for a visit with a token. Their window shows the same hints, since it asks <see cref="PartnerHints"/>, too.
+/// The red dot of the partners. Its own reason is a visit with a token. The partner window shows the same hints, from
+/// <see cref="PartnerHints"/>.
 /// </summary>
 [RedDot(typeof(RoleRedPointTipper), 1)]
 public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTipper, FuncType.Partner)
@@ -58,7 +59,7 @@ public sealed class PartnerLevelRedPointTipper() : RPTTreeNode(Kind.PartnerLevel
     protected override bool ShouldShow(CRoleObject role) => Companions.Owned.Values.Any(PartnerHints.CanLevelUp);
 }
 
-/// <summary>A helper slot is free, and a partner for it.</summary>
+/// <summary>A helper slot is free, and a partner can fill it.</summary>
 [RedDot(typeof(PartnerRedPointTipper), 2)]
 public sealed class PartnerHelpRedPointTipper() : RPTTreeNode(Kind.PartnerHelpRedPointTipper, FuncType.Partner, addsPower: true)
 {

@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>A talent slot, and the talent in it.</summary>
 public sealed class PartnerGiftRecordItem
 {
-    /// <summary>Empty while there is none.</summary>
+    /// <summary>The talent's id; empty for an empty slot.</summary>
     public string id = "";
     public PartnerGiftStateType giftState;
     public PartnerGiftSlotType slotState;

@@ -14,7 +14,7 @@ public sealed class PartnerRecordDate()
     public PartnerRecordItem? GetPartnerDatabyItemID(string itemID) =>
         datas.Values.FirstOrDefault(partner => partner.GetTpl()?.activeItemID == itemID);
 
-    /// <summary>The index of that partner; the number of partners for an item that wins none.</summary>
+    /// <summary>The index of the partner who can be won with an item; the number of partners if there is none.</summary>
     public int GetPartnerRecordIndex(string itemID) => datas.Values.TakeWhile(partner => partner.GetTpl()?.activeItemID != itemID).Count();
 
     /// <summary>Whether a partner is free to help.</summary>
@@ -39,7 +39,7 @@ public sealed class PartnerRecordItem : PartnerBaseRecordItem
     public PartnerState state => (PartnerState)Values.Int(1);
     public long curFriendShip => Values.Long(2);
 
-    /// <summary>0 at the highest step.</summary>
+    /// <summary>The friendship needed for the partner to join or get the next star; 0 at the last star.</summary>
     public long nextFriendShip => Values.Long(3);
     public int normalVisit => Values.Int(4);
     public int vipVisit => Values.Int(5);

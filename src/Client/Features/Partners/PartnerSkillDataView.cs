@@ -12,7 +12,7 @@ public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordName
     /// <summary>Raised for a skill that is new or has changed.</summary>
     public Listeners<(string Id, int Level)> onSkillInfoChangedFunc { get; } = new();
 
-    /// <summary>-1 for a skill that no partner has.</summary>
+    /// <summary>-1 for an unknown skill.</summary>
     public int GetPartnerSkillLevel(string skillID) => partnerSkills.GetValueOrDefault(skillID, -1);
 
     public override void on_create_view(IGameView view) => partnerSkills.Clear();

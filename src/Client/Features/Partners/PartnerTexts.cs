@@ -18,7 +18,7 @@ public static class PartnerTexts
             TextManager.GetNameString(partner.partnerName))
         : "";
 
-    /// <summary>The same, but grey for a partner that the player doesn't have.</summary>
+    /// <summary>A partner's name in its colour, or in grey if the player doesn't have the partner.</summary>
     public static string GenerateBondRoleName(string petID) => Companions.Owned.ContainsKey(petID)
         ? GetPartnerColorNameStr(petID)
         : UtilTools.FormatWith(TextManager.GetString("RolePanel_Bond_notActivated"),
@@ -35,11 +35,11 @@ public static class PartnerTexts
 
     public static string NameOfTalent(string giftID) => TextManager.GetNameString(giftID + "Name")!;
 
-    /// <summary>For a formed bond what its next level grants, for others their partners and what they grant.</summary>
+    /// <summary>Describes a bond: the next level of a formed bond, or the partners and attributes of another.</summary>
     public static string ShowBondDesc(string bondID, BondState bondState, int boundLevel) =>
         bondState == BondState.BOND_STATE_ACTIVED ? ShowBondAddDesc(bondID, boundLevel) : ShowBondDesc(bondID, boundLevel);
 
-    /// <summary>What the next level of a bond grants, and its condition; at the last level only what it grants.</summary>
+    /// <summary>The attributes and the condition of a bond's next level. For the last level, only its own attributes.</summary>
     public static string ShowBondAddDesc(string BondID, int level)
     {
         if (TemplateManager.GetTemplateData<PartnerBondLevelData>()?.GetBondLevelDataByBondIDAndLevel(BondID, level + 1) is not { } next)
@@ -58,7 +58,7 @@ public static class PartnerTexts
             : text;
     }
 
-    /// <summary>The partners of a bond, and what it grants at a level.</summary>
+    /// <summary>The partners of a bond, and its attributes at a level.</summary>
     public static string ShowBondDesc(string BondID, int Level)
     {
         string[] partners = TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(BondID)?.bondPetArray ?? [];
@@ -76,7 +76,7 @@ public static class PartnerTexts
         ? ShowSkillDesForPrincess(TextManager.GetString("Des" + skill)!, level)
         : UtilTools.SkillDesc("Des" + skill, $"{skill}_{level}");
 
-    /// <summary>The same for the one skill that also depends on the player's level.</summary>
+    /// <summary>The effect of the only skill that also depends on the player's level.</summary>
     public static string ShowSkillDesForPrincess(string uistring, int level)
     {
         if (ObjectManager.mRole is not { } role)

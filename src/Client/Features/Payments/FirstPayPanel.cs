@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The gift for the first payment. Its button opens the shop for gold until the gift can be taken.</summary>
+/// <summary>The gift for the first payment. Its button takes the gift or, if there is none to take, opens the shop for gold.</summary>
 public sealed class FirstPayPanel : PanelLogic
 {
     private static bool IsEarned => ObjectManager.mRole?.Get<Payments>().HasFirstGift == true;

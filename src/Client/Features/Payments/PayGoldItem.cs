@@ -8,7 +8,7 @@ namespace Orrin.Client.Features;
 [Layout("PayShoppingPanel/PayGoldItem")]
 public sealed class PayGoldItem : SubPanelLogic
 {
-    /// <summary>For this time the button doesn't work again, so that players don't order twice by mistake.</summary>
+    /// <summary>The button is disabled for this time after an order, so that players don't order twice by mistake.</summary>
     internal const int OrderCooldownSeconds = 20;
 
     /// <summary>The price without a currency, which only the store knows.</summary>

@@ -22,7 +22,7 @@ public sealed class PayPanel : PanelLogic
         Need<RecyclingList>("PayScrollView"), products.payShopCardList.Count, (cell, index) => cell.Show(products.payShopCardList[index]));
 }
 
-/// <summary>Lets the player choose how to pay for a product, if there are several ways.</summary>
+/// <summary>Lets the player choose how to pay for a product.</summary>
 public sealed class PayTypePanel : PanelLogic
 {
     private NodeCopies _methods = null!;

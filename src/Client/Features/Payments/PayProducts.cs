@@ -14,7 +14,7 @@ public sealed class PayProducts : RoleFeature
 {
     private const int LargePackVipLevel = 6;
 
-    /// <summary>On Android, these are only shown to players with a high VIP level.</summary>
+    /// <summary>Packs that Android only shows to players with a high VIP level.</summary>
     private static readonly string[] s_largePacks = ["com.vururodidi.orrin.1888.1", "com.vururodidi.orrin.3888.1"];
 
     /// <summary>Gold, the cheapest first.</summary>
@@ -26,7 +26,7 @@ public sealed class PayProducts : RoleFeature
     /// <summary>Cards that give a reward every day.</summary>
     public readonly List<PayShopItem> payShopCardList = [];
 
-    /// <summary>All of these, by their ids.</summary>
+    /// <summary>All products of these lists, by their ids.</summary>
     public readonly Dictionary<string, PayShopItem> payShopTotalList = [];
 
     /// <summary>Raised when the products are known, and when one of them was bought.</summary>

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features;
 public sealed class PayRecordData()
     : RowRecordData<ValueList, PayRecordItem>(DataViewRecordNameDefine.PayReccord, cols: 7, static row => row)
 {
-    /// <summary>Whether the player never bought a product.</summary>
+    /// <summary>Whether the player hasn't bought this product before.</summary>
     public bool IsFirstPay(string productId) => !datas.Values.Any(order => order.ProductId == productId);
 }
 

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features;
 /// <summary>The player's payments with real money, and the rewards for them.</summary>
 public sealed class Payments : RoleFeature
 {
-    // The current order, which is kept when the scene changes.
+    // Not used.
     public static string mCurChargeOrder = "";
     public static string mCurOrderId = "";
     public static Action<int, int>? buySuccessCallBack;
@@ -39,7 +39,7 @@ public sealed class Payments : RoleFeature
         set => Session.Get<Offers>().Day = value;
     }
 
-    /// <summary>The end of their sale, in seconds of the server's time.</summary>
+    /// <summary>The end of the sale of these gifts, in seconds of the server's time.</summary>
     public static long saleEnd
     {
         get => Session.Get<Offers>().SaleEnd;

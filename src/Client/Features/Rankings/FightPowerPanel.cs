@@ -3,7 +3,10 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>The rankings for a player who may appoint officials: each player of the own nation has a button to select.</summary>
+/// <summary>
+/// The rankings for a player who may appoint officials. They only show the other players of the same nation, each with a button for an
+/// appointment.
+/// </summary>
 public sealed class FightPowerPanel : RankPanel
 {
     private const int FirstOffice = 0;

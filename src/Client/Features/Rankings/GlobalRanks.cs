@@ -7,9 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Rankings;
 
 /// <summary>
-/// The rankings across all servers. A web service keeps them, if the settings name one. A request returns false when it isn't sent. A
-/// failed one is logged, and its callback doesn't run.
-/// <code>role.Get&lt;GlobalRanks&gt;().GetGlobalScore("levels", uid, values => …);</code>
+/// The rankings across all servers. A web service keeps them, if the settings name one. A request returns false when it isn't sent. If it
+/// fails later, its callback doesn't run. <code>role.Get&lt;GlobalRanks&gt;().GetGlobalScore("levels", uid, values => …);</code>
 /// </summary>
 public sealed class GlobalRanks : RoleFeature
 {
@@ -17,7 +16,7 @@ public sealed class GlobalRanks : RoleFeature
 
     private const string AllLists = "Global";
 
-    /// <summary>Raised for the response to any request.</summary>
+    /// <summary>Raised for each successful response.</summary>
     public Listeners<(GlobalRankREQ Request, ValueList Values)> global_rank_callbacks { get; } = new();
 
     /// <summary>The address of the service; empty without one.</summary>
@@ -42,7 +41,7 @@ public sealed class GlobalRanks : RoleFeature
     public bool GetGlobalExtra(string rankName, string uid, Action<ValueList>? callback = null) =>
         SendForPlayer(uid, rankName, GlobalRankREQ.REQ_GET_EXTRA, callback);
 
-    /// <summary>Requests the data of a player that belongs to no list.</summary>
+    /// <summary>Requests a player's data that belongs to no list.</summary>
     public bool GetGlobalData(string uid, Action<ValueList>? callback = null) =>
         Send(AllLists, GlobalRankREQ.REQ_GET_GLOBAL_DATA, callback, uid);
 

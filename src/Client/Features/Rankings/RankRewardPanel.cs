@@ -3,7 +3,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>The rankings that give rewards. Keys of texts end in these names.</summary>
+/// <summary>The kinds of rewards in this window. Keys of texts end in these names.</summary>
 public enum RankRewardType
 {
     Arena = 0,

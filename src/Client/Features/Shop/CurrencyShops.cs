@@ -28,7 +28,7 @@ public sealed class CurrencyShops : RoleFeature
     /// <summary>Raised when the player has bought something.</summary>
     public Listeners<(ShopType Shop, GoodInfo Good)> GoodSold { get; } = new();
 
-    /// <summary>Raised when the goods of a shop are about to change.</summary>
+    /// <summary>Raised when a shop has new goods, which have to be requested.</summary>
     public Listeners<ShopType> GoodsChanged { get; } = new();
 
     public override void OnEnter()

@@ -15,7 +15,7 @@ public sealed class DeathGifts : RoleFeature
     /// <summary>The latest offer, or null.</summary>
     public DeathGift? deathGift { get; private set; }
 
-    /// <summary>Raised when the remaining time has been corrected, and when the offer has ended.</summary>
+    /// <summary>Raised when the remaining time has been recalculated. It is 0 after a purchase.</summary>
     public Listeners<DeathGift> Changed { get; } = new();
 
     public override void OnEnter()

@@ -59,7 +59,7 @@ public sealed class ExchangePanel : PanelLogic
         ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ExchangeAmount)
         : 1;
 
-    /// <summary>Changes the currency to pay with. The amount that the player gets stays the same.</summary>
+    /// <summary>Changes the currency to pay with, and the price so that the player gets about the same amount.</summary>
     private void SetExchangeCost(bool paysGold)
     {
         int previousRate = Purse.GetExchangeRatio(

@@ -13,8 +13,8 @@ public sealed class GiftButtons : MainBlock
     private const string LimitGiftTimeKey = nameof(LimitGiftTimeKey);
     private const string DeathGiftTimeKey = nameof(DeathGiftTimeKey);
 
-    /// <summary>The scene in which no offers are shown.</summary>
-    private const int SceneWithoutOffers = 403;
+    /// <summary>The scene in which the button for the sale is hidden.</summary>
+    private const int SceneWithoutSale = 403;
 
     /// <summary>The seconds until the sale ends.</summary>
     public int limitGiftSurplusTime { get; private set; }
@@ -39,7 +39,9 @@ public sealed class GiftButtons : MainBlock
         TimerManager.Destroy(DeathGiftTimeKey);
     }
 
-    /// <summary>Shows the button for the first payment or, after that, the one for all payments together.</summary>
+    /// <summary>
+    /// Shows the button for the first payment or the one for all payments together. While the shop for gold is closed, both are hidden.
+    /// </summary>
     public void SetFirstPayBtn(bool show)
     {
         bool isShopOpen = Role?.Get<Purse>().OpenCharge == true;
@@ -51,7 +53,7 @@ public sealed class GiftButtons : MainBlock
     /// <summary>Shows the remaining seconds of the offer after several deaths. 0 hides the button.</summary>
     public void SetDeathGiftBtnState(int time) => ShowOffer("DeathGift", DeathGiftTimeKey, time, static _ => { });
 
-    /// <summary>Shows the remaining seconds of the sale.</summary>
+    /// <summary>Shows the remaining seconds of the sale. 0 hides the button.</summary>
     public void SetLimitGiftBtnState(int time) => ShowOffer("LimitGift", LimitGiftTimeKey, time,
         remaining => limitGiftSurplusTime = remaining);
 
@@ -65,7 +67,7 @@ public sealed class GiftButtons : MainBlock
             SetLimitGiftBtnState((int)Math.Clamp(Payments.saleEnd - now, 0, int.MaxValue));
     }
 
-    private static bool CanShow(string button) => button != "LimitGift" || GameSceneManager.sceneID != SceneWithoutOffers;
+    private static bool CanShow(string button) => button != "LimitGift" || GameSceneManager.sceneID != SceneWithoutSale;
 
     private void ShowOffer(string name, string timer, int time, Action<int> setRemaining)
     {

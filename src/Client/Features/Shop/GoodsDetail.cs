@@ -40,7 +40,7 @@ public sealed class GoodsDetail : SubPanelLogic
     public static string DescriptionOf(string item) =>
         TextManager.GetPropsString($"{item}_desc") is var text && text != $"{item}_desc" ? text : "";
 
-    /// <summary>Shows that nothing is selected.</summary>
+    /// <summary>Shows a text instead of a good.</summary>
     public void ShowNothing(string reason)
     {
         (Need("Panel").Active, Need("Nothing").Active) = (false, true);
@@ -61,7 +61,7 @@ public sealed class GoodsDetail : SubPanelLogic
     /// <summary>Shows the price and the stock.</summary>
     /// <param name="remaining">How many can still be bought; null for no limit.</param>
     /// <param name="stock">A text about the stock.</param>
-    /// <param name="unavailableText">A text that replaces the button if the good can't be bought.</param>
+    /// <param name="unavailableText">The text in place of the button if the good can't be bought; null if it can.</param>
     public void Offer(CapitalType currency, long price, int? remaining, string stock, string button, string? unavailableText = null)
     {
         _sellPrice = 0;
@@ -92,8 +92,8 @@ public sealed class GoodsDetail : SubPanelLogic
     public void Choose(int count) => _number.Choose(count);
 
     /// <summary>
-    /// Shows the role with a dress or a weapon; null shows the description again. If another one is selected while the model loads, that
-    /// one is loaded next.
+    /// Shows the role with a dress or a weapon; null shows the description again. A fashion item that is selected while another model loads
+    /// is loaded next.
     /// </summary>
     public void TryOn(FashionMainTpl? fashion)
     {

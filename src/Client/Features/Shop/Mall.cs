@@ -46,7 +46,7 @@ public sealed class Mall : RoleFeature
     /// <summary>The fashion item that a good unlocks for the role; null if there is none.</summary>
     public FashionMainTpl? FashionOf(string strId) => FashionsOf(strId).Find(IsFitting);
 
-    /// <summary>Whether a good only unlocks fashion items that the role already owns.</summary>
+    /// <summary>Whether the role already owns all fitting fashion items that a good unlocks, and without a time limit.</summary>
     public bool IsInWardrobe(string strId) => FashionsOf(strId).FindAll(IsFitting) is { Count: > 0 } fashions
         && fashions.TrueForAll(
             fashion => Role.Get<Wardrobe>().fashionUnLockRecordData.GetFashionItem(fashion.ConfigID) is { activeTime: <= 0 });
@@ -64,7 +64,7 @@ public sealed class Mall : RoleFeature
     {
         long version = message.Long();
 
-        // An answer without goods was meant for the role of the previous scene, which knew them.
+        // An answer without goods means that the role of the request knew them. After a scene change there is another role.
         if (version != Role.Get<Payments>().payShopVersion && message.HasMore)
             ReadGoods(version, message);
         payShoppingCallBack.Raise(this);

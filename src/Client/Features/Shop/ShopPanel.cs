@@ -243,7 +243,7 @@ public class ShopPanel : PanelLogic
     }
 }
 
-/// <summary>The same shops, with a button for buying cards.</summary>
+/// <summary>The shops for currencies that are earned in the game, with a button for buying cards.</summary>
 public sealed class GoldMallPanel : ShopPanel
 {
     protected override void OnInit()
@@ -253,7 +253,7 @@ public sealed class GoldMallPanel : ShopPanel
     }
 }
 
-/// <summary>A row with a good of these shops.</summary>
+/// <summary>A row with a good of a shop.</summary>
 [Layout("ShopPanel/ShopItem")]
 public sealed class ShopGoodRow : SubPanelLogic
 {

@@ -136,8 +136,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
     }
 
     /// <summary>
-    /// The price of training all skills; 0 if that takes more than one currency. Like the server, it always adds the cheapest next level,
-    /// as long as the money lasts.
+    /// The price of training all skills; 0 if none can be trained, or if that takes more than one currency. Like the server, it always adds
+    /// the cheapest next level, as long as the money lasts.
     /// </summary>
     private static long TotalPrice()
     {

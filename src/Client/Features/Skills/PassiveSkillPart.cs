@@ -56,7 +56,7 @@ public sealed class PassiveSkillPart : SubPanelLogic
     private static string NameOf(int skill) =>
         TextManager.GetNameString(ObjectManager.mRole!.Get<Skills>().GetPassivitySkill(skill)?.name) ?? "";
 
-    /// <summary>Learns the next level, or shows why that isn't possible.</summary>
+    /// <summary>Learns the next level, or shows what the player lacks for it.</summary>
     private void Upgrade()
     {
         if (_skill is null)

@@ -51,7 +51,9 @@ public sealed class PassiveSkillRecordData()
         .SelectMany(info => Enumerable.Range(1, info.level).Select(level => LevelRow(info.passiveSkill.id, level)))
         .Sum(level => level?.costSkillPoint ?? 0);
 
-    /// <summary>The meridian, from 0 to 2, with most of the player's skill points; the lower one when equal.</summary>
+    /// <summary>
+    /// The meridian, from 0 to 2, on which the player has spent the most skill points; the first one if several are equal.
+    /// </summary>
     public int GetMaxMerdianPoint() => Enumerable.Range(0, 3).MaxBy(GetMeridianPoint);
 
     /// <summary>The bonuses from a meridian's skills, by attribute. Only the first attribute of each skill counts.</summary>

@@ -70,10 +70,10 @@ public sealed class Skills : RoleFeature
     /// <summary>Resets the skills of all meridians.</summary>
     public static void OnLogicResetPassiveSkill() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL);
 
-    /// <summary>Whether it is one of the job's own skills.</summary>
+    /// <summary>Whether a skill belongs to the role's job.</summary>
     public bool IsMainSkill(string id) => GetSkillInfo(id) != null;
 
-    /// <summary>Whether it is a skill of the job, or one that all jobs know: the drink from the gourd and the gestures.</summary>
+    /// <summary>Whether a skill belongs to the role's job or to all jobs, such as the drink from the gourd and the gestures.</summary>
     public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id)
         || TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll().Any(gesture => gesture.actionName == id) == true;
 

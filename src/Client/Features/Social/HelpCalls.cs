@@ -26,7 +26,7 @@ public sealed class HelpCalls : RoleFeature
     /// <summary>How long a call can be answered.</summary>
     internal const double HelperSeconds = 60;
 
-    /// <summary>The one place to which a guild can be called.</summary>
+    /// <summary>The id of the guild's station, the only place to which a guild can be called.</summary>
     private const int AcGuildStation = 0;
 
     /// <summary>Kept when the scene changes.</summary>
@@ -75,7 +75,7 @@ public sealed class HelpCalls : RoleFeature
 
     public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldown, "Friend");
 
-    /// <summary>The call of an official to his camp.</summary>
+    /// <summary>An official's call to the camp.</summary>
     public void OnCallCampHelp()
     {
         if (Role.IntOf("NationCallLeftNum", 0) < 1)
@@ -84,7 +84,7 @@ public sealed class HelpCalls : RoleFeature
             Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampCooldown, "Camp");
     }
 
-    /// <summary>The call of a guild's master.</summary>
+    /// <summary>A master's call to the guild.</summary>
     public void OnCallGuildHelp()
     {
         if (GameConfigManager.GetIntVal("GuildHelpCampTotleChance") - Role.IntOf("GuildCallNum", 0) < 1)
@@ -111,7 +111,9 @@ public sealed class HelpCalls : RoleFeature
     public static bool OnLogicRequestClearCallCD(CallTypeDefine type) =>
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
 
-    /// <summary>Goes to a caller. The call stays in the list until the role is there, so that the player can try again.</summary>
+    /// <summary>
+    /// Goes to a caller. The call stays in the list until the role is there or the call expires, so that the player can try again.
+    /// </summary>
     public void GoTo(HelperData caller)
     {
         caller.isFollowed = true;

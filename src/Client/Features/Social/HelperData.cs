@@ -10,7 +10,7 @@ public sealed class HelperData
     public long uid;
     public int sceneId;
 
-    /// <summary>The kind of the call; the main window shows 1 to 7.</summary>
+    /// <summary>One of <see cref="Data.Protocol.CallTypeDefine"/>.</summary>
     public int type;
     public int job;
     public int sex;

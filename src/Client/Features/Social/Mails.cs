@@ -35,14 +35,14 @@ public sealed class Mails : RoleFeature
     /// <summary>Raised when the text of a letter has arrived.</summary>
     public Listeners<MailData> MailRead { get; } = new();
 
-    /// <summary>Raised with 1 or 2 when that notice of revenge appears or disappears.</summary>
+    /// <summary>Raised with the number of a revenge notice, 1 or 2, that appears or disappears.</summary>
     public Listeners<int> RevengeChange { get; } = new();
 
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, OnMailMessageCallback);
 
     public override void OnReady() => RequestMailData();
 
-    /// <summary>Asks how much mail there is.</summary>
+    /// <summary>Requests the letters. The server first sends their number.</summary>
     public static void RequestMailData() => Send(MAIL_SUB_MSG_UNREAD_MAIL);
 
     /// <summary>Asks for a letter's text.</summary>
@@ -67,7 +67,7 @@ public sealed class Mails : RoleFeature
         Send(MAIL_SUB_MSG_PICK_ALL);
     }
 
-    /// <summary>Deletes all letters without attachments, after a confirmation.</summary>
+    /// <summary>Deletes the letters that are read and have no more attachments, after a confirmation.</summary>
     public void DeleteAll()
     {
         if (_letters.Count == 0)

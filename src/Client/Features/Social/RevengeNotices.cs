@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Two notices: another player has killed the role, or has taken revenge. They lead to the letters with the details.</summary>
+/// <summary>Two notices: another player has harmed the role, or has taken revenge. They lead to the letters with the details.</summary>
 public sealed class RevengeNotices : MainBlock
 {
     protected internal override void OnInit()

@@ -15,7 +15,7 @@ public sealed class Following : RoleFeature
     private const int MaxOpenWorldSceneId = 499;
     private const float StopDistance = 2;
 
-    /// <summary>The server needs some time to transfer the role, so it isn't asked again earlier.</summary>
+    /// <summary>The minimum interval between requests for a transfer, since the server needs some time for it.</summary>
     private const double TransferRequestSeconds = 5;
 
     /// <summary>The server answers a refused entry with a notice, which mustn't appear at each step of the leader.</summary>
@@ -36,7 +36,7 @@ public sealed class Following : RoleFeature
 
     private TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
-    /// <summary>Raised when the role starts or stops following the leader.</summary>
+    /// <summary>Raised with whether the role follows the leader, also if that hasn't changed.</summary>
     public Listeners<bool> Changed { get; } = new();
 
     public override void OnEnter()

@@ -108,7 +108,7 @@ public sealed class MyTeamPanel : PanelLogic
         ShowModels(members);
     }
 
-    /// <summary>Loads the models again only if the members have changed.</summary>
+    /// <summary>Loads the members' models, unless they are shown already.</summary>
     private void ShowModels(TeamMemeberRecordItem[] members)
     {
         string shown = string.Join('\n', members.Select(static member => member.memName));
@@ -193,7 +193,7 @@ public sealed class MyTeamPanel : PanelLogic
     /// <summary>Only the leader can choose a target.</summary>
     private void AskForTarget() => ShowTipText(IsLeader ? "SwitchTeamTarget" : "TeamLeaderChooses");
 
-    /// <summary>Continues a bounty quest that has begun. Any other target opens as it does in the calendar.</summary>
+    /// <summary>Continues a bounty quest that has begun, or opens the zone or activity of the target.</summary>
     private void GoToTarget()
     {
         TplTeamType? target = TeamAims.Find(_info.Target);

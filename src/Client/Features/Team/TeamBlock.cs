@@ -15,7 +15,7 @@ public sealed class TeamBlock : MainBlock
 
     private const float CooldownOpacity = 0.4f;
 
-    /// <summary>The leader of a larger team has a separate window for these buttons.</summary>
+    /// <summary>In a larger team, only the team window has the leader's buttons.</summary>
     private const int MaxMembersWithButtons = 3;
 
     private const int BountyTargetId = 25;

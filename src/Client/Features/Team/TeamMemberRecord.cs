@@ -112,6 +112,6 @@ public sealed class TeamMemeberRecordItem : IRecordItem
     public float posY => Values.Float(20, 1000);
     public int kick => Values.Int(21);
 
-    /// <summary>1 while the leader fights.</summary>
+    /// <summary>1 while the member fights.</summary>
     public int fightState => Values.Int(22);
 }

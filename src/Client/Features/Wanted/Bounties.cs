@@ -40,10 +40,10 @@ public sealed class Bounties : RoleFeature
     /// <summary>Raised when one of the three lists of bounties has changed.</summary>
     public Listeners<Bounties> ListsChanged { get; } = new();
 
-    /// <summary>Raised with the target's position, and with null when the hunt has ended.</summary>
+    /// <summary>Raised with the target's position, or with null if there is no hunt.</summary>
     public Listeners<WantedTrackData?> Tracked { get; } = new();
 
-    /// <summary>Raised when the target fights back, and the player can call for help.</summary>
+    /// <summary>Raised when the player fights the target, and can call for help.</summary>
     public Listeners<Bounties> HelpOffered { get; } = new();
 
     /// <summary>Raised when a call for help has been added or removed.</summary>

@@ -10,14 +10,14 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Wanted;
 
-/// <summary>The player's calls for help: a button that unfolds those which are possible here.</summary>
+/// <summary>The player's calls for help: a button that unfolds the calls that are possible here.</summary>
 public sealed class HelpBlock : MainBlock
 {
     private const int GuildMaster = 0;
     private const int CampOfficial = 5;
     private const int MaxOpenWorldSceneId = 500;
 
-    /// <summary>Servers use this cool-down or the new one for the call to the guild.</summary>
+    /// <summary>Some servers use this id instead of <see cref="HelpCalls.GuildCooldown"/>.</summary>
     private const int OldGuildCooldown = 210;
 
     protected internal override void OnInit()
@@ -68,7 +68,7 @@ public sealed class HelpBlock : MainBlock
         Need("ActivityCallBtn").Active = GameSceneManager.bStationScene;
     }
 
-    /// <summary>An overlay shrinks on the button during the call's cool-down.</summary>
+    /// <summary>An overlay shrinks on the button during the call's cooldown.</summary>
     private void RefreshCallHelpPart(int key)
     {
         string? button = key switch

@@ -109,7 +109,7 @@ public sealed class WorshipPanel : PanelLogic
     private string RewardOf(EmCostType kind) =>
         (kind == EmCostType.COST_WORSHIP ? _tplWorship?.costGainItems : _tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
 
-    /// <summary>Moves the camera to the statue, once its model is there.</summary>
+    /// <summary>Moves the camera to the statue, if its model has loaded.</summary>
     private void SetCameraPos()
     {
         if (_camera != null || !SpecialCullingManager.woshipNpcModelDic.TryGetValue(_cNpc!.mstrIdent, out var model) || model == null

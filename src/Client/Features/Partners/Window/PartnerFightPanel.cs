@@ -82,7 +82,7 @@ public sealed class PartnerFightPanel : PanelLogic
             && !companions.partnerArrayRecordData.CheckPartnerInArray(partner.partnerID)
             && !companions.partnerHelpRecordData.CheckPartnerIsHelping(partner.partnerID));
 
-    /// <summary>Opens the window of all slots, where the player can fill an empty one.</summary>
+    /// <summary>Opens the window of all slots, unless there is no partner for an empty one.</summary>
     private void OpenSlots()
     {
         if (Companions is not { } companions || !Free(companions).Any())

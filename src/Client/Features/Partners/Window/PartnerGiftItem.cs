@@ -10,7 +10,7 @@ public sealed class PartnerGiftItem : SubPanelLogic
     /// <param name="isOpen">The slot is open.</param>
     /// <param name="isLocked">The talent stays when the player searches for others.</param>
     /// <param name="canOpen">A higher step of the partner opens the slot.</param>
-    /// <param name="onClick">Runs for a slot with a talent. Other slots tell how to get one.</param>
+    /// <param name="onClick">Runs for a slot with a talent. For an empty slot, a notice shows instead.</param>
     internal void Show(string gift, bool isOpen, bool isLocked, bool canOpen, Action? onClick)
     {
         giftID = gift;

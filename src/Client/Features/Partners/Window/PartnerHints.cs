@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>Which improvements of a partner the player could pay for right now.</summary>
 public static class PartnerHints
 {
-    /// <summary>Doesn't include the weapon: the server only sends the state of the chosen partner's weapon.</summary>
+    /// <summary>Doesn't include the weapon: servers may only send the state of the chosen partner's weapon.</summary>
     public static bool HasAny(PartnerRecordItem partner) => CanBefriend(partner) || CanLevelUp(partner.GetPartnerVo());
 
     /// <summary>A visit or a star is possible, or the partner can join.</summary>
@@ -30,7 +30,7 @@ public static class PartnerHints
     public static bool CanVisit(PartnerRecordItem partner) =>
         partner.curFriendShip < partner.nextFriendShip && partner.GetTpl() is { } row && Has(row.activeItemID, 1);
 
-    /// <summary>Every player can pay for such a visit, but the hint is only for owners of a card.</summary>
+    /// <summary>Players without a card can pay for this visit, too, but only owners of a card get the hint.</summary>
     public static bool CanVisitByCard(PartnerRecordItem partner) =>
         partner.curFriendShip < partner.nextFriendShip && Companions.CardVisitsLeft > 0
             && ObjectManager.mRole?.Get<Payments>() is { } payments
@@ -59,7 +59,7 @@ public static class PartnerHints
             && TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(row.AwakenWeapon, level + 1) is { } next
             && partner.stepLevel >= next.needStepLevel && HasAll(next.upgradeItemID, next.upgradeItemCount);
 
-    /// <summary>A helper slot is free, and a partner for it.</summary>
+    /// <summary>A helper slot is free, and a partner can fill it.</summary>
     public static bool CanHelp(Companions companions) =>
         companions.partnerHelpRecordData.GetPartnerCanHelp(out int count) && companions.partnerRecordDate.GetCanHelpPartner(count);
 

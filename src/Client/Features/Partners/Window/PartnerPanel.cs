@@ -291,7 +291,7 @@ public sealed class PartnerPanel : PanelLogic
         if (_shared is not { HasEnded: false, CurSelectPartnerData: { } chosen } || Companions is not { } companions)
             return;
 
-        // The order stays while the window is open, so that no partner moves away under the mouse.
+        // The order stays, so that no partner moves away under the mouse.
         PartnerRecordItem[] order = [.. _list.All
             .Select(static cell => cell.GetComponent<PartnerItem>()!.Partner).OfType<PartnerRecordItem>()
             .Where(static partner => partner.GetTpl() is not null)];
@@ -332,7 +332,7 @@ public sealed class PartnerPanel : PanelLogic
                 TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName), partner.score));
     }
 
-    /// <summary>The server sends a partner's skills only on request.</summary>
+    /// <summary>Servers may send a partner's skills only on request.</summary>
     private void RequestSkills(PartnerDataViewObjectItem partner)
     {
         if (partner.partnerID == ChosenPartner)
@@ -382,9 +382,7 @@ public sealed class PartnerPanel : PanelLogic
             node.Active = isShown;
     }
 
-    /// <summary>
-    /// The last choice wins. While the first model is loading there is nothing to replace yet, so another choice waits for it.
-    /// </summary>
+    /// <summary>Shows the chosen partner's model. While the first model is loading, the model of another choice waits for it.</summary>
     private void ShowModel()
     {
         PartnerRecordItem chosen = _shared!.CurSelectPartnerData!;

@@ -6,7 +6,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The friendship with the chosen partner. It grows with visits and contests. Once it is complete, the partner joins, or gets another star.
+/// The friendship with the chosen partner. It grows with visits and contests. Once it is complete, the partner can join, or get another
+/// star.
 /// </summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/SearchPanel")]
 public sealed class SubPartnerAffection : PartnerPanelLogic
@@ -69,7 +70,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         PaintStep(Need("Top/PropAdd/CurProp"), isLast ? 0 : next);
     }
 
-    /// <summary>What a step of the friendship adds to the player, and how much power that is.</summary>
+    /// <summary>Shows the attributes and the power that a step of the friendship adds to the player.</summary>
     private static void PaintStep(Node node, int package)
     {
         PropPackNew? pack = Companions.GetPartnerAddPackage(package);
@@ -96,7 +97,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         Need("Bottom01/Right/SearchBtn02/RedPoint").Active = PartnerHints.CanVisitByCard(Chosen);
     }
 
-    /// <summary>Shows what a complete friendship allows: the partner joins, or gets a star.</summary>
+    /// <summary>Shows what a complete friendship allows: the partner can join, or get a star.</summary>
     private void PaintReward()
     {
         bool isOwn = Own is not null, canJoin = !isOwn && ObjectManager.mRole?.mLevel >= Row.ActLevel, isLast = Chosen.nextFriendShip == 0;

@@ -66,7 +66,7 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
         Need("AwakePart/NextProps").Active = !isLast;
     }
 
-    /// <summary>What the weapon adds to the partner at a level, and what to the player.</summary>
+    /// <summary>Shows the attributes that the weapon adds to the partner and to the player at a level.</summary>
     private void PaintLevel(string parent, int level)
     {
         PassiveSkillLvUpTemplate? own = TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(

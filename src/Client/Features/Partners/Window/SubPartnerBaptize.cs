@@ -5,8 +5,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// Searches for new talents of the chosen partner, and lets the player keep or discard them. They are paid for: until the player has
-/// decided, they stay.
+/// Searches for new talents of the chosen partner, and lets the player keep or discard them. The player has paid for them, so they stay
+/// until this decision.
 /// </summary>
 [Layout("PartnerPanel/SubRoot/PartnerBaptizePanel")]
 public sealed class SubPartnerBaptize : PartnerPanelLogic
@@ -49,7 +49,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         ObjectManager.mRole?.Get<Companions>().GiftSearchChanged.Add(this, OnGifts);
         base.OnOpen(args);
 
-        // The server reports only one partner's talents, and may have reported those of another one since this one was chosen.
+        // Only one partner's found talents are known at a time. They may be another partner's.
         if (Found is null)
             Companions.OnLogicQueryPartnerSkill(Chosen.id);
     }
@@ -87,7 +87,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
             return;
         if (news == GiftNews.Found && Found is null)
         {
-            // The server reports one partner at a time: the last requested one.
+            // These are another partner's talents.
             Companions.OnLogicQueryPartnerSkill(Chosen.id);
             return;
         }

@@ -15,7 +15,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
 
     private static int Points => ObjectManager.mRole?.IntOf(ObjPropDefine.PetSkillPoint, 0) ?? 0;
 
-    /// <summary>Seconds until a point comes back; 0 when they never do.</summary>
+    /// <summary>The seconds between two skill points; 0 if none come back.</summary>
     private static int Interval => (TemplateManager.GetTemplateData<PartnerSkillPointData>()
         ?.GetSkillPointInfoByVipLevel(ObjectManager.mRole?.IntOf(ObjPropDefine.PropVipLevel, 0) ?? 0)?.timeInterval ?? 0) / 1000;
 
@@ -25,7 +25,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     private int Level => SkillsOfPartners.GetPartnerSkillLevel(Skill) is >= 0 and var level ? level : _isAwakening ? 0 : 1;
 
     /// <summary>Counts down to the next point.</summary>
-    /// <param name="lassPassTime">Seconds since the last one came.</param>
+    /// <param name="lassPassTime">Seconds since the last point came.</param>
     public void StartSkillPointTimer(long lassPassTime)
     {
         TimerManager.Destroy(RolePointTimer);
@@ -120,7 +120,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         Paint();
     }
 
-    /// <summary>The time until the next point changes whenever one comes back or is spent.</summary>
+    /// <summary>A new or spent point may change the time until the next one.</summary>
     private void OnSkillPointChanged(CGameObject role)
     {
         if (IsOpened)

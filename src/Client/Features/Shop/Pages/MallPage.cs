@@ -19,7 +19,7 @@ public sealed class MallPage : Page
 
     private List<PayGoodInfo> Goods => Mall.payGoodInfoDic.GetValueOrDefault(_category) ?? [];
 
-    /// <summary>Selects a good. If it isn't sold or the goods aren't known yet, the category is shown.</summary>
+    /// <summary>Selects a good or, if it isn't sold, a category.</summary>
     public void Choose(int category, string strId)
     {
         (_category, _chosen) = (Mall.shopTypeDic.GetValueOrDefault(category, ""), strId);

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>What the intimacy offer brought while the player was away. There is at most one row.</summary>
+/// <summary>What the role gains while the player is offline. There is at most one row.</summary>
 public sealed class IntimacyOfferOffLineRecordData()
     : RowRecordData<int, IntimacyOfferOffLineRecordItem>(
         DataViewRecordNameDefine.IntimacyOfferOffLineRecordName, cols: 5, static row => row.GetInt32(0))

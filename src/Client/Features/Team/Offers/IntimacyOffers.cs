@@ -37,7 +37,7 @@ public sealed class IntimacyOffers : RoleFeature
 
     public override void OnReady() => OnLogicIntimacyOfferLeave();
 
-    /// <summary>Leaves the quest that was started with a friend.</summary>
+    /// <summary>Leaves the running quest, if there is one.</summary>
     public static void OnLogicIntimacyOfferLeave() => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE);
 
     public static void OnLogicIntimacyOfferRequest(int level) =>
