@@ -16,7 +16,7 @@ public static class CustomSelection
     /// <summary>Raised when another object, or none, is selected.</summary>
     public static Listeners<(CGameObject? Selected, CGameObject? Previous)> mSelectChange { get; } = new();
 
-    /// <summary>Selects an object by its identity; an empty one clears the selection.</summary>
+    /// <summary>Selects an object by its identity. If it is unknown or can't be selected, the selection is cleared.</summary>
     public static void SetSelection(string ident)
     {
         var found = ObjectManager.FindObject(ident);
@@ -47,7 +47,6 @@ public static class CustomSelection
     public static string GetEffectStr(CGameObject? SelectObj) => SelectObj == null ? ""
         : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? EnemyEffect : FriendEffect;
 
-    /// <summary>Removes the selection when the scene changes.</summary>
     public static void Clear() => ChanageSelect(null);
 
     private static bool CanBeSelected(CGameObject obj) =>

@@ -30,7 +30,7 @@ public sealed class FreezeUI : Component
 
     public bool IsCD => _remainingSeconds > 0;
 
-    /// <summary>Adds the display to a button. Null if the skill is unknown.</summary>
+    /// <summary>Adds the display to a button. Null without a button or for an unknown skill.</summary>
     [LiveResult]
     public static FreezeUI? AddFreezeUI(Node? o, string strSkillID)
     {

@@ -25,7 +25,7 @@ public abstract class MainBlock : UIBase
     /// </summary>
     protected internal virtual void OnReady(CRoleObject role) { }
 
-    /// <summary>Called when the role leaves its scene.</summary>
+    /// <summary>Called at the end of the role's stay in a scene.</summary>
     protected internal virtual void OnLeave() { }
 
     /// <summary>

@@ -75,7 +75,7 @@ public partial class PlayerMainPanel
             Run(() => block.OnReady(role));
     }
 
-    /// <summary>Called when the role's scene ends.</summary>
+    /// <summary>Called at the end of a role's stay in a scene.</summary>
     public void OnSceneExit()
     {
         Run(ExitMode);

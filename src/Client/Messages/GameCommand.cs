@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Sends requests to the server. All methods return false if nothing was sent.</summary>
+/// <summary>Sends requests to the server. A request that can't be sent returns false.</summary>
 public static class GameCommand
 {
     private static Requester? Requester => Instance.Get<Game>()?.GetCore().GetMainRequester();

@@ -25,7 +25,7 @@ public abstract class RoleFeature : IListener
     public virtual void OnReady() { }
 
     /// <summary>
-    /// Called when the role leaves the scene. What was registered in <see cref="OnEnter"/> is removed afterwards by itself.
+    /// Called at the end of the role's stay in a scene. What was registered in <see cref="OnEnter"/> is removed afterwards by itself.
     /// </summary>
     public virtual void OnLeave() { }
 

@@ -20,7 +20,9 @@ public static partial class UtilTools
     /// <summary>Whether the server's time is known.</summary>
     public static bool SynTimer { get; private set; }
 
-    /// <summary>Raised with the server's time in seconds whenever the server sends it. Cleared when the game leaves a scene.</summary>
+    /// <summary>
+    /// Raised with the server's time in seconds whenever the server sends it. Cleared at the end of each stay in a scene.
+    /// </summary>
     public static Listeners<long> CorrectionTime { get; } = new();
 
     /// <summary>The server's time in seconds since 1970.</summary>

@@ -99,7 +99,7 @@ public static partial class Config
     public static DateTime GetAuctionTime() =>
         long.TryParse(Preferences.GetText("KeyAuctionTime"), CultureInfo.InvariantCulture, out long ticks) ? new DateTime(ticks) : default;
 
-    /// <summary>The visible chat channels as a bit mask.</summary>
+    /// <summary>The channels that the combined chat channel shows, as a bit mask.</summary>
     public static void SetChatChannelStates(string roleName, int state) => Preferences.Set("KeyChatChannelState" + roleName, state);
 
     /// <inheritdoc cref="SetChatChannelStates"/>

@@ -15,7 +15,7 @@ public sealed class OrderInfo
 
     public string roleUID { get; set; } = "";
 
-    /// <summary>The store's value, once it is known.</summary>
+    /// <summary>Set by the store's answer; empty before.</summary>
     public string receipt { get; set; } = "";
 
     /// <inheritdoc cref="receipt"/>

@@ -200,7 +200,7 @@ public sealed class GameUpdater : Component
             File.Delete(Config.GetCachedALLPath(Config.lastALLVersion));
     }
 
-    /// <summary>The list of the installed version; null if it is damaged.</summary>
+    /// <summary>The list of the installed version; null if it is missing or damaged.</summary>
     private static ResourceVersionListInfo? ReadList(int version)
     {
         string cached = Config.GetCachedRVLPath(version);

@@ -6,7 +6,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>Twenty players, the role among them, and thirty bandits who all fight at once. The benchmark measures it.</summary>
+/// <summary>
+/// Twenty players and thirty bandits fight each other. The role is among the players, but doesn't attack. The benchmark measures it.
+/// </summary>
 public sealed class BrawlStage : FightStage
 {
     private const int Players = 20;

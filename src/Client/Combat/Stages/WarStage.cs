@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>Two camps of fully dressed players in the role's view, who all attack at once. The benchmark measures it.</summary>
+/// <summary>Two camps of fully dressed players fight each other in the role's view. The benchmark measures it.</summary>
 public sealed class WarStage : FightStage
 {
     private const int HitsPerSkill = 2;

@@ -25,7 +25,7 @@ public static class MapConfigManager
     public static List<SpecialPoint> GetSpecialPointListByType(int sceneid, int type) =>
         GetSceneIDComparisionData(sceneid)?.SpecialPoints.FindAll(point => point.Type == type) ?? [];
 
-    /// <summary>The scene's name for its points of a type.</summary>
+    /// <summary>The name of the tag for a scene's points of one type.</summary>
     public static string GetTagNameByTypeAndSceneID(int sceneid, int type)
     {
         string key = GetSpecialPointListByType(sceneid, type) is [var first, ..] ? first.Tag : type == PlayersType ? "MapTag04" : "";
