@@ -25,7 +25,7 @@ public sealed class GameKey
     /// <summary>All keys of the game. Those of one class are next to each other.</summary>
     public static IReadOnlyList<GameKey> All => s_all ??= ResolveConflicts([.. StaticFields.ValuesOf<GameKey>()]);
 
-    /// <summary>Called when the player has chosen another key.</summary>
+    /// <summary>Called when a function has got another key.</summary>
     public static Listeners<GameKey> Changed { get; } = new();
 
     public string Name { get; }

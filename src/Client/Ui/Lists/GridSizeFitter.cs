@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Gives a list the size of another node, and its grid as many columns as fit.</summary>
+/// <summary>Gives a list the size of another node, and removes the columns of its grid that don't fit.</summary>
 public sealed class GridSizeFitter : Component
 {
     /// <summary>The node whose size the list takes; null keeps the list's own size.</summary>

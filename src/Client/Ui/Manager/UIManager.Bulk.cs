@@ -29,7 +29,8 @@ public sealed partial class UIManager
     public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || IsInBattle;
 
     /// <summary>
-    /// Whether the player takes part in a battle, a duel or a fight for a cart. Each counts as one fight from beginning to end.
+    /// Whether the player takes part in a battle, a duel or the fight of a group, such as for a cart. Each counts as one fight from
+    /// beginning to end.
     /// </summary>
     internal static bool IsInBattle => ObjectManager.mRole is { } role
         && (role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
@@ -79,8 +80,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Closes all windows above the main window. With <paramref name="all"/>, hidden windows and those that are still loading are dropped
-    /// as well.
+    /// Closes the windows above the main window, except for permanent ones and those that the player must answer. With
+    /// <paramref name="all"/>, hidden windows and those that are still loading are dropped as well.
     /// </summary>
     public static void HideAllPanelAboveNormal(bool all, PanelLogic? except = null)
     {

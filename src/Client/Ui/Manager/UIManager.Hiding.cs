@@ -27,7 +27,7 @@ public sealed partial class UIManager
     /// <summary>Whether the player has just pressed Escape, Enter or the key "Yes", and may do so again.</summary>
     internal static bool WasAnswerKeyJustPressed => World.Current.Clock.RealTime < s_lastKeyTime + RepeatSeconds;
 
-    /// <summary>Closes an open window and opens the one that it covered.</summary>
+    /// <summary>Closes an open window and opens the one that it covered, if any.</summary>
     public static void HidePanel(PanelLogic? panelScript)
     {
         if (panelScript == null || !panelScript.IsShow())
@@ -124,8 +124,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Gives Enter and Escape to the uppermost window that has a button for them. Other keys open windows. If Escape has nothing to close,
-    /// it opens the settings.
+    /// Gives Escape, Enter and the key "Yes" to the uppermost window that has a button for them. The keys of <see cref="WindowKeys"/> open
+    /// windows, and close them like Escape. If Escape has nothing to close, it opens the settings.
     /// </summary>
     private void HandleKeys()
     {

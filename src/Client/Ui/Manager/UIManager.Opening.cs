@@ -42,7 +42,7 @@ public sealed partial class UIManager
         CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
 
     /// <summary>
-    /// Whether a window has a layout, and at least one page if it is a frame. Buttons that lead to other windows are hidden.
+    /// Whether a window has a layout, and at least one page if it is a frame. Buttons for windows that aren't implemented are hidden.
     /// </summary>
     public static bool IsImplemented(string panelName)
     {
@@ -69,7 +69,7 @@ public sealed partial class UIManager
             BaseLoadPanel(panelName, isShow, showParams);
     }
 
-    /// <summary>Opens a window that was made already, without any effect on other windows.</summary>
+    /// <summary>Opens a window that was made already. It opens at once, and neither hides the main window nor the world.</summary>
     public static void ShowPanel(PanelLogic? panelScript, params object?[] showParams)
     {
         if (panelScript != null && panelMap.ContainsValue(panelScript))
@@ -169,7 +169,7 @@ public sealed partial class UIManager
         return (PanelLogic)node.AddComponent(type);
     }
 
-    /// <summary>Drops all requests for a window that is still loading or waiting.</summary>
+    /// <summary>Drops the requests for a window that is still loading, or that a dialogue or cutscene delays.</summary>
     internal static void CancelRequests(string panelName)
     {
         int removed = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);

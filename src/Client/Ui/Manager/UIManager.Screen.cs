@@ -208,8 +208,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Lets the money bar show the currency of the uppermost window that needs the bar. Returns the layer of that window, or −1 if there is
-    /// none.
+    /// Lets the money bar show the currency of the uppermost window that needs the bar. Returns that window's position in the drawing
+    /// order, or −1 if there is none.
     /// </summary>
     internal static int UpdateMoneyTitle()
     {

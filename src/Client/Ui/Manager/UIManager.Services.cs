@@ -89,7 +89,7 @@ public sealed partial class UIManager
             CreatePanel<MountPanel>(true, param1);
     }
 
-    /// <summary>The tab that was open when the player left a window.</summary>
+    /// <summary>The tab that the player has chosen last in a window.</summary>
     public static int GetTabSelect(string panelName) => s_panelSelectTab.GetValueOrDefault(panelName, panelName == "PartnerPanel" ? 1 : 0);
 
     public static void SetTabSelect(string panelName, int index) => s_panelSelectTab[panelName] = index;

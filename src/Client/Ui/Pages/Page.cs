@@ -4,8 +4,8 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> assigns it to the window. It is created when the
-/// player first chooses it. It opens each time the player chooses it, and hides when another one is chosen.
+/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> assigns it to the window. It is created when it is
+/// first opened, and hidden when another page takes its place.
 /// </summary>
 public abstract class Page : SubPanelLogic
 {
@@ -34,14 +34,14 @@ public abstract class Page : SubPanelLogic
         Pages?.Close();
     }
 
-    /// <summary>Whether the player has this page. Called before the page has any nodes.</summary>
+    /// <summary>Whether the player has this page. Called on a separate object without nodes.</summary>
     protected internal virtual bool IsAvailable(CRoleObject role) => true;
 
-    /// <summary>The text of the tab; null for the usual title. Called before the page has any nodes.</summary>
+    /// <summary>The text of the tab; null for the usual title. Called on a separate object without nodes.</summary>
     protected internal virtual string? TitleFor(CRoleObject role) => null;
 
     /// <summary>
-    /// Whether the player may open the page now. If not, this method tells the player why. Called before the page has any nodes.
+    /// Whether the player may open the page now. If not, this method tells the player why. Called on a separate object without nodes.
     /// </summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
 

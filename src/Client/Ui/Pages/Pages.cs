@@ -37,7 +37,7 @@ public sealed class Pages
                 entry.Tab = AddTab(tab, entry);
     }
 
-    /// <summary>Raised with the number of each page that opens.</summary>
+    /// <summary>Raised with the number of a page each time it is opened, even if it is open already.</summary>
     public Listeners<int> Opened { get; } = new();
 
     /// <summary>Raised with the number of a page that was requested, but that the player doesn't have.</summary>
@@ -99,7 +99,9 @@ public sealed class Pages
         }
     }
 
-    /// <summary>If no page is open, opens the first one that the player may open.</summary>
+    /// <summary>
+    /// Opens the last page if the player returns to the window. If no page is open then, opens the first one that the player may open.
+    /// </summary>
     internal void OpenDefault()
     {
         if (UIManager.IsReopening && _lastPage is { } left && left != _chosen)

@@ -200,7 +200,8 @@ public abstract class PanelLogic : UIBase
     protected virtual void OnHide() { }
 
     /// <summary>
-    /// Called before the window is destroyed. <paramref name="forceClose"/> is true if the game closes it, not the player.
+    /// Called before the window is destroyed. <paramref name="forceClose"/> is true if all windows are cleared away, or if the window was
+    /// only kept hidden.
     /// </summary>
     protected virtual void OnClose(bool forceClose) { }
 

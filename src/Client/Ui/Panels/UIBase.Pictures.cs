@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Images whose pictures are loaded by path. They are released when the window closes.</summary>
+/// <summary>Images whose pictures are loaded by path. They are released with the window.</summary>
 public abstract partial class UIBase
 {
     private const int MaxGrade = 5;

@@ -29,7 +29,7 @@ public abstract partial class UIBase
         return choices;
     }
 
-    /// <summary>The same for tabs that share one highlight, which moves to the chosen tab.</summary>
+    /// <summary>Lets each tab show its page, and moves a shared highlight to the chosen tab. The choice isn't remembered.</summary>
     public List<Action> BindTab(IReadOnlyList<ToggleTab> tabs, Image? activeImg, Text? activeText)
     {
         var choices = new List<Action>();

@@ -7,10 +7,12 @@ public enum UILayer
     None = -1,
     Bottom = 0,
 
-    /// <summary>Full pages. A page that opens hides the last one, which comes back when it closes.</summary>
+    /// <summary>
+    /// Full pages. A page with the trait <see cref="PanelTraits.Navigates"/> hides the last one, which comes back when it closes.
+    /// </summary>
     Normal = 2,
 
-    /// <summary>Boxes above the pages. The one that was opened last is in front.</summary>
+    /// <summary>Boxes and more pages. The window that was opened last is in front.</summary>
     Top = 4,
     Guide = 24,
     SystemLockJoy = 26,

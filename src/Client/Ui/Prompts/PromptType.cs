@@ -75,7 +75,7 @@ public sealed class PromptType : IObject, IDisposable
 
     public PromptType() => Reset();
 
-    /// <summary>Whether it is shown above others.</summary>
+    /// <summary>Sets <see cref="layer"/>, which has no effect.</summary>
     public bool top
     {
         set => layer = value ? 5 : 3;

@@ -3,9 +3,10 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A box that shows one question at a time. Each question gets at most one answer. If another question replaces it, or its window can't
-/// open, it is answered as by a click outside the box. If the game closes the box, it gets no answer. Lasting questions aren't replaced:
-/// others wait behind them. Questions of other players don't replace any: <see cref="Interruptions"/> decides when they are shown.
+/// A box that shows one question at a time. Each question gets at most one answer. If another question of the game replaces it, or its
+/// window can't open, it is answered as by a click outside the box. If a lasting question replaces it, or the game closes the box, it gets
+/// no answer. Lasting questions aren't replaced: others wait behind them. Questions of other players don't replace any:
+/// <see cref="Interruptions"/> decides when they are shown.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
@@ -38,7 +39,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     protected PromptType? m_promptData { get; private set; }
 
     /// <summary>
-    /// Asks a question, which replaces the current one. If an answer's callback asks it, it waits until the callback is done.
+    /// Asks a question, which replaces the current one unless that is lasting. If the callback of an answer asks it, it waits until the
+    /// callback is done.
     /// </summary>
     public static void Ask(PromptType question)
     {

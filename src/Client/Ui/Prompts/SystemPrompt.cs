@@ -33,7 +33,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private Toggle _tempBagSaveToggle = null!;
     private Button _btnCancel = null!;
 
-    /// <summary>Asks a question, which replaces the current one.</summary>
+    /// <summary>Asks a question, which replaces the current one unless that is lasting.</summary>
     /// <param name="strTitle">A text or its key, like the labels; empty for the default.</param>
     /// <param name="bSpaceCancel">Whether a click outside the box also answers.</param>
     /// <param name="limitTimeToSure">
@@ -268,7 +268,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     protected override Button? FindYesButton() => _isAtSide ? Need<Button>("sure") : null;
 
-    /// <summary>Escape refuses a question of another player.</summary>
+    /// <summary>Escape refuses a question of another player, and confirms a message.</summary>
     protected override Button? FindEscapeButton() => m_promptData is not { request: not null } question ? base.FindEscapeButton()
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 

@@ -8,7 +8,7 @@ public class UIText : Text
 {
     public delegate string? OnQueryString(string? key);
 
-    /// <summary>The key in the layout. Its text shows whenever the widget appears.</summary>
+    /// <summary>The key in the layout. Its text shows whenever the widget appears, if <see cref="bTransferred"/> is set.</summary>
     public string m_UIString { get; set; } = "";
 
     /// <summary>Whether every text that is set is a key.</summary>

@@ -19,7 +19,8 @@ public sealed partial class SystemText
 
     /// <summary>
     /// Warns the player if the role is attacked while a window hides it. The edges of the screen turn red, and the remaining health shows.
-    /// There is no warning for windows that leave the world visible, and none if health is only lost because its maximum has changed.
+    /// There is no warning during cutscenes, for windows that leave the world visible, or if health is only lost because its maximum has
+    /// changed.
     /// </summary>
     private void OnHealthChange(CRoleObject role)
     {

@@ -77,7 +77,7 @@ public sealed partial class SystemText
 
     public void AddBroadcastText(string? value, int type = 0) => _broadcasts.Add(value);
 
-    /// <summary>Shows a text with pictures, unless a great broadcast is running.</summary>
+    /// <summary>Lets an important text run across the screen, unless a great broadcast is shown.</summary>
     public void AddImportantBroadText(string? value)
     {
         if (!Need("GreatBroadBG").Active)
@@ -100,7 +100,9 @@ public sealed partial class SystemText
         _greatBroadcast.Loop(PulseCount).InRealTime().OnEnd(() => band.Active = false);
     }
 
-    /// <summary>Adds a broadcast to the stack, with an effect or a red packet.</summary>
+    /// <summary>
+    /// Adds a broadcast to the stack, with an effect or a red packet. While a window covers the world, it shows as a tip instead.
+    /// </summary>
     public void AddBroadText(string? value, string effectID = "", BroadcastType type = BroadcastType.Normal)
     {
         // The first battle is a story of the past, where current news don't fit.

@@ -52,7 +52,7 @@ public sealed partial class SystemText
     /// <summary>Called for each change of a basic attribute. Shows nothing.</summary>
     public static void ShowBattleProp(string propName, long toValue) { }
 
-    /// <summary>Shows how long the player can still record.</summary>
+    /// <summary>Shows or hides how long the player can still record.</summary>
     public static void ShowVoiceTip(bool b) => Window?.ShowVoiceTips(b);
 
     /// <summary>Lets a text rise from a place in another window.</summary>
@@ -80,7 +80,9 @@ public sealed partial class SystemText
         request = Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement, request), () => Window?.HideAchievement());
     }
 
-    /// <summary>Shows the change of an attribute, after those that are waiting. If there are many, only the first ones are shown.</summary>
+    /// <summary>
+    /// Shows the change of an attribute, after those that are waiting. If too many are waiting, most of them are dropped.
+    /// </summary>
     public void AddPropChanged(string propName, long toValue)
     {
         const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextProp;

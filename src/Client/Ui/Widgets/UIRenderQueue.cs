@@ -7,7 +7,7 @@ public sealed class UIRenderQueue : Component
 {
     public int renderQueue = 3000;
 
-    /// <summary>Whether to do this only once.</summary>
+    /// <summary>Whether the component disables itself afterwards.</summary>
     public bool runOnlyOnce;
 
     protected override void OnFirstFrame()

@@ -73,7 +73,7 @@ public class UISprite : Image
 
     private Sprite? Find(string name) => _atlas == null ? IconAtlases.FindPicture(name) : _atlas.Find(name);
 
-    /// <summary>Called when the image appears, since templates and pooled nodes don't load their sprites before.</summary>
+    /// <summary>Waits until the image is visible, so that templates and pooled nodes don't load their sprites.</summary>
     private void Show()
     {
         _needsUpdate = true;
