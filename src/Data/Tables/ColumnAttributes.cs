@@ -2,7 +2,9 @@ using Orrin.Framework;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Names a table's file below the folder of the tables, and the asset made from it, both without their suffix.</summary>
+/// <summary>
+/// The name of the asset that is made from a table. The table's file has the same name; for texts, only the last part of it.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class AssetAttribute(string name) : Attribute
 {
@@ -13,14 +15,16 @@ public sealed class AssetAttribute(string name) : Attribute
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class DerivedAttribute : Attribute;
 
-/// <summary>A column that only the row's <c>Init</c> reads. It is in the table's file, but isn't stored.</summary>
+/// <summary>A column from which the row's <c>Init</c> computes others. It is in the table's file, but isn't stored for the game.</summary>
 public sealed class SourceAttribute : NotStoredAttribute;
 
-/// <summary>A value that the game keeps with the row. It is neither in the table's file nor stored.</summary>
+/// <summary>
+/// A value that is neither in the table's file nor stored. The game keeps it with the row, or the packer only checks its keys.
+/// </summary>
 public sealed class RunTimeAttribute : NotStoredAttribute;
 
 /// <summary>
-/// The column has keys of other tables, each of which must exist in one of them. It may hold one key, a list of keys, or a text such as
+/// The column has keys, each of which must exist in one of the tables. It may hold one key, a list of keys, or a text such as
 /// "key:count,key:count". An empty text and the number 0 are no keys.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property)]

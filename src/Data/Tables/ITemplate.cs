@@ -8,6 +8,9 @@ public interface ITemplate<K> : ITemplate
 
 public interface ITemplate
 {
-    /// <summary>Fills the derived columns from the written ones. Runs when the table is built, never in the game.</summary>
+    /// <summary>
+    /// Fills the derived columns from the written ones. Runs when the row is read from its source file, not when the game loads the stored
+    /// table.
+    /// </summary>
     void Init() { }
 }

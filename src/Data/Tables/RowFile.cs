@@ -31,7 +31,7 @@ internal static class RowFile
     /// Returns a function for each row that reads it, so that one invalid row doesn't hide the others. Call it before requesting the next
     /// one.
     /// </summary>
-    /// <exception cref="JsonException">The file holds no rows at all.</exception>
+    /// <exception cref="JsonException">The file isn't a list of rows.</exception>
     public static IEnumerable<Func<ITemplate>> Read(string file, Type rowType)
     {
         if (rowType == typeof(TxtTemplate))

@@ -21,7 +21,7 @@ public sealed class TableSource
     private readonly Dictionary<string, string[]> _folders = [];
 
     /// <param name="content">The folder above "Tables" and "Texts".</param>
-    /// <param name="game">For the server's own tables: the game's, whose rows they name.</param>
+    /// <param name="game">The game's tables, to whose rows the server's own tables refer.</param>
     public TableSource(string content, TableSource? game = null)
     {
         if (!Directory.Exists(Path.Combine(content, "Tables")))

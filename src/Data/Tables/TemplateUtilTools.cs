@@ -35,10 +35,10 @@ public static class TemplateUtilTools
 
     public static string StringBuilder(params ReadOnlySpan<object?> args) => string.Concat(args);
 
-    /// <summary>Rows of two numbers each, or null when a number is left over.</summary>
+    /// <summary>Rows of two numbers each; null for an empty text or an odd count of numbers.</summary>
     public static int[,]? ParseInts(string? str) => string.IsNullOrEmpty(str) ? null : Pairs([.. str.Split(',').Select(Int)]);
 
-    /// <inheritdoc cref="ParseInts(string)"/>
+    /// <summary>Rows of two numbers each; null for an odd count of numbers.</summary>
     public static int[,]? ParseInts(short[] arr) => Pairs([.. arr.Select(number => (int)number)]);
 
     public static int IntParse(string? value, int defaultValue = 0) =>
@@ -71,7 +71,7 @@ public static class TemplateUtilTools
     }
 
     /// <summary>
-    /// The two pieces of a text such as "Item2010001:5"; an empty text gives "" and 0. Only for rows that are being built.
+    /// The two pieces of a text such as "Item2010001:5"; an empty text gives "" and 0.
     /// </summary>
     /// <exception cref="FormatException">The text is anything else.</exception>
     public static (string Key, int Number) ParseKeyNumber(string value, char separator = ':')
@@ -97,9 +97,7 @@ public static class TemplateUtilTools
 
     private static float Float(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    /// <summary>
-    /// Reads a time of day such as "20:30" as seconds since midnight; "24:00" ends the day. Only for rows that are being built.
-    /// </summary>
+    /// <summary>Reads a time of day such as "20:30" as seconds since midnight; "24:00" ends the day.</summary>
     /// <param name="defaultValue">What an empty text means.</param>
     /// <exception cref="FormatException">The text is no time.</exception>
     public static int SecondsOfDay(string value, int defaultValue = 0)

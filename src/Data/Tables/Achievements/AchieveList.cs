@@ -17,7 +17,7 @@ public class AchieveList : ITemplate<int>
     public int achieveTop { get; set; }
     [ItemKey] public string reward { get; set; } = "";
 
-    /// <summary>The divisor with which both numbers are shown.</summary>
+    /// <summary>The divisor with which the progress and the goal are shown.</summary>
     public int ShowRate { get; set; } = 1;
 
     public int GetKey() => ID;

@@ -29,7 +29,7 @@ public class TitleList : ITemplate<int>
     public int nation { get; set; }
     public int buttonIndex { get; set; }
 
-    /// <summary>A text for titles that last, in place of the usual one.</summary>
+    /// <summary>The text in place of the remaining time; empty for the default text.</summary>
     public string LimitTimeStr { get; set; } = "";
 
     public int GetKey() => ID;

@@ -22,18 +22,18 @@ public class Activity : ITemplate<int>
     public int IsNeedOrg { get; set; }
     [ItemKey] public string Award { get; set; } = "";
 
-    /// <summary>Where it leads: "1:" and a window, or "2:scene|x,y,z".</summary>
+    /// <summary>Where it leads: "1:" and a window, or "2:scene|x,y,z", with ";" between the nations.</summary>
     public string Param { get; set; } = "";
     public int LimitLevel { get; set; }
 
     /// <summary>How much it is recommended, from 0 to 5.</summary>
     public int Index { get; set; }
 
-    /// <summary>The opening time, shown to players who come too early.</summary>
+    /// <summary>The text that tells the opening time.</summary>
     [TextKey] public string OpenTime { get; set; } = "";
 
     /// <summary>
-    /// The interval in minutes at which it starts, day and night. <see cref="ActivityTimeDownData"/> only has its time in the evening.
+    /// The interval in minutes at which it starts, also outside the hours in <see cref="ActivityTimeDownData"/>; 0 for none.
     /// </summary>
     public int Every { get; set; }
 

@@ -10,6 +10,6 @@ public class ActivityConfig : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The seasons of activities.</summary>
+/// <summary>The seasons of activities. Not used.</summary>
 [Asset("ActivityConfig")]
 public class ActivityConfigData : TemplateDict<int, ActivityConfig>;

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>When an activity is open.</summary>
+/// <summary>When an activity is open. Not used: the hours in <see cref="ActivityTimeDownData"/> count.</summary>
 public class TplActivityTime : ITemplate<int>
 {
     /// <summary>The kind of activity.</summary>

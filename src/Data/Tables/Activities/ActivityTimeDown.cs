@@ -40,16 +40,14 @@ public class ActivityTimeDownData : TemplateDict<int, ActivityTimeDownTpl>
 {
     private const int EndOfDay = 24 * 60 * 60;
 
-    /// <summary>
-    /// Whether an activity is running at a local time. The change takes effect in the second after the start and the end.
-    /// </summary>
+    /// <summary>Whether an activity is running at a local time. It starts and ends one second after the times in the table.</summary>
     public bool IsOpen(int activity, DateTime time)
     {
         int second = (int)time.TimeOfDay.TotalSeconds;
         return UnitsOf(activity, time.DayOfWeek).Any(unit => unit.activityStart < second && second <= unit.activityEnd);
     }
 
-    /// <summary>The next start or end within a week, or null for an activity without times.</summary>
+    /// <summary>The next start or end within a week; null if there is none.</summary>
     public DateTime? NextChange(int activity, DateTime time)
         => (from day in Enumerable.Range(0, 8)
             from unit in UnitsOf(activity, time.AddDays(day).DayOfWeek)

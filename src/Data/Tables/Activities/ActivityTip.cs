@@ -9,7 +9,7 @@ public class ActivityTip : ITemplate<int>
     public int Level { get; set; }
     public int ActivityID { get; set; }
 
-    /// <summary>{0} is what has been done, {1} how often it can be done.</summary>
+    /// <summary>With most types, {0} is the number done and {1} the total.</summary>
     [TextKey] public string TipString { get; set; } = "";
 
     /// <summary>What is counted.</summary>

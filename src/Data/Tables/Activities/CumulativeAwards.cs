@@ -9,6 +9,6 @@ public class TplCumulativeAwards : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The awards for signing in on a number of days.</summary>
+/// <summary>The awards for signing in on a number of days. Not used.</summary>
 [Asset("CumulativeAwards")]
 public class CumulativeAwardsData : TemplateDict<int, TplCumulativeAwards>;

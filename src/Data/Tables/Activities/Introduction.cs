@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A text about the game, for loading times.</summary>
+/// <summary>A text about the game for players who wait in a server's queue.</summary>
 public class IntroductionTpl : ITemplate<int>
 {
     public int ID { get; set; }

@@ -20,12 +20,12 @@ public class LevelGiftTpl : ITemplate<int>
     /// <summary>The VIP level from which it shows.</summary>
     public int ShowVip { get; set; }
 
-    /// <summary>1 shows only once the server has offered it.</summary>
+    /// <summary>1 for a gift that can be bought again each week. It shows only while the server's record contains it.</summary>
     public int Type { get; set; }
 
     public int GetKey() => ID;
 
-    /// <summary>Whether a role of this level and VIP level can buy it.</summary>
+    /// <summary>Whether the gift is meant for this level and VIP level.</summary>
     public bool IsFor(int level, int vip = int.MaxValue) => MinLevel <= level && level < MaxLevel && ShowVip <= vip;
 }
 

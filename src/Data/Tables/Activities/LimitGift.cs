@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A gift that is sold for one day.</summary>
+/// <summary>A gift of the timed sale.</summary>
 public class TplLimitGift : ITemplate<int>
 {
     public int ID { get; set; }

@@ -18,14 +18,14 @@ public class PromoteActivity : ITemplate<string>
     public string GetKey() => $"{id}_{Index}";
 }
 
-/// <summary>Activities that make a role stronger, in groups.</summary>
+/// <summary>Activities that make a role stronger, in groups. Not used.</summary>
 [Asset("PromoteActivity")]
 public class PromoteActivityData : TemplateDict<string, PromoteActivity>
 {
     /// <summary>The groups, in the order of the rows.</summary>
     public List<int> GetTotalType() => [.. data.Select(static row => row.id).Distinct()];
 
-    /// <summary>A group, the best first.</summary>
+    /// <summary>A group, sorted by <see cref="PromoteActivity.Recommend"/>.</summary>
     public List<PromoteActivity> GetActivityListByType(int type) =>
         [.. data.Where(row => row.id == type).OrderBy(static row => row.Recommend)];
 }

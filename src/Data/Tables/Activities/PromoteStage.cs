@@ -11,7 +11,7 @@ public class TplPromoteStage : ITemplate<int>
     public int GetKey() => id;
 }
 
-/// <summary>Advice for a stage of growth.</summary>
+/// <summary>Advice for a stage of growth. Not used.</summary>
 [Asset("PromoteStage")]
 public class PromoteStageData : TemplateDict<int, TplPromoteStage>
 {

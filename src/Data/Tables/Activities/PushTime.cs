@@ -11,6 +11,6 @@ public class PushTimeTpl : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>Notices that the system shows while the game is closed.</summary>
+/// <summary>Notices for the time while the game is closed. Not used.</summary>
 [Asset("PushTime")]
 public class PushTimeData : TemplateDict<string, PushTimeTpl>;

@@ -21,7 +21,7 @@ public class TplSevenDay : ITemplate<string>
     /// <summary>Its number within the day.</summary>
     public int Type { get; set; }
 
-    /// <summary>The state, which the window sets.</summary>
+    /// <summary>Not used.</summary>
     [RunTime] public int state { get; set; }
 
     public string GetKey() => $"{IndexDay}_{Type}";

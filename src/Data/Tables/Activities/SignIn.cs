@@ -41,7 +41,7 @@ public class TplSignUp : ITemplate<string>
 [Asset("SignIn")]
 public class SignInData : TemplateDict<string, TplSignUp>
 {
-    /// <summary>The days of each month.</summary>
+    /// <summary>The awards by year and month.</summary>
     [NotStored] public Dictionary<(int Year, int Month), List<TplSignUp>> signDic { get; } = [];
 
     public override void Init()

@@ -23,8 +23,8 @@ public class EquipBasePackData : TemplateDict<int, PropPackNew>
 public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 
 /// <summary>
-/// The attributes that each strengthening level adds, by 20000000 plus the number in the equipment's id, and those of strengthening suits.
-/// The file has the suits and, for white pieces of the first level, the attributes of the piece itself.
+/// What strengthening suits grant, and what each strengthening level adds to a piece. The key for a piece is 20000000 plus the number in
+/// its id. The file only has the full attributes of white pieces of the first level, from which those for all pieces are computed.
 /// </summary>
 [Asset("PropPack/EquipStrengthenPack")]
 public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>
@@ -35,7 +35,7 @@ public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>
     public override void Build(IEnumerable<object> rows) => base.Build(rows.Cast<PropPackNew>()
         .SelectMany(static row => row.ID < FirstPiece ? [row] : PieceGrowth.PacksOf(row, perLevel: 1000, perQuality: 100, ShareOfPiece)));
 
-    /// <summary>What each level adds to a piece, by its id in its quality.</summary>
+    /// <summary>What each strengthening level adds to a piece. The id must name the piece's quality.</summary>
     public PropPackNew? StepOf(string id) => Find(FirstPiece + TemplateUtilTools.NumberIn(id));
 }
 
@@ -63,7 +63,7 @@ public class BianstoneAttributePackData : TemplateDict<int, PropPackNew>;
 [Asset("PropPack/MountAttributePack")]
 public class MountAttributePackData : TemplateDict<int, PropPackNew>;
 
-/// <summary>What partners grant by level, order, stars and bonds.</summary>
+/// <summary>What partners grant to the role.</summary>
 [Asset("PropPack/PartnerAddPackage")]
 public class PartnerAddPackageData : TemplateDict<int, PropPackNew>;
 

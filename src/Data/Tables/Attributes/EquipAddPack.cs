@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>An extra attribute that refining gives to equipment.</summary>
+/// <summary>A possible extra attribute of equipment.</summary>
 public class EquipAddPackTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -10,10 +10,10 @@ public class EquipAddPackTpl : ITemplate<string>
     public string PropName { get; set; } = "";
     public int oriMin { get; set; }
 
-    /// <summary>The maximum of normal refining.</summary>
+    /// <summary>The maximum of new attributes and of normal refining.</summary>
     public int oriMax { get; set; }
 
-    /// <summary>The maximum of senior refining and recasting.</summary>
+    /// <summary>The maximum of senior refining. The recasting page shows it, too.</summary>
     public int seniorMax { get; set; }
 
     public string GetKey() => ID;

@@ -1,7 +1,8 @@
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// A kind of attribute. An attribute can be one number: its kind times <see cref="AmountRange"/>, and how many units there are of it.
+/// A kind of attribute. An attribute can be encoded as one number: the kind's id times <see cref="AmountRange"/>, plus the amount in units
+/// of <see cref="Step"/>.
 /// </summary>
 public class PropAnalysisTpl : ITemplate<int>
 {

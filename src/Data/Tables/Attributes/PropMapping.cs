@@ -5,7 +5,7 @@ public class TplPropMapping : ITemplate<string>
     /// <summary>An attribute's name.</summary>
     public string ID { get; set; } = "";
 
-    /// <summary>The digits with which its encoded ids begin.</summary>
+    /// <summary>The first digits of the encoded attribute.</summary>
     public string Val { get; set; } = "";
 
     public string GetKey() => ID;

@@ -16,7 +16,7 @@ public class TplWorldLevelExpRate : ITemplate<int>
 [Asset("WorldLevelExpRate")]
 public class WorldLevelExpRateData : TemplateDict<int, TplWorldLevelExpRate>
 {
-    /// <summary>The row for a role that is so many levels behind the world; null when none fits.</summary>
+    /// <summary>The row for a role that is this many levels behind the world; null if none fits.</summary>
     public TplWorldLevelExpRate? GetRateData(int level) =>
         data.FirstOrDefault(row => row.MinLevelDiff <= level && level <= row.MaxLevelDiff);
 }

@@ -22,7 +22,7 @@ public class BossClient : ITemplate<string>
     [Derived] public Vector3 UIPos { get; set; }
     [ItemKey] public string AwardID { get; set; } = "";
 
-    /// <summary>2 world boss, 5 scene boss.</summary>
+    /// <summary>2 world boss, 3 boss of the practice dungeon, 5 field boss.</summary>
     public int Type { get; set; }
     public string IconPath { get; set; } = "";
     [KeyOf(typeof(SceneClientData))] public int SceneID { get; set; }
@@ -41,7 +41,8 @@ public class BossClient : ITemplate<string>
     [KeyOf(typeof(MapCollisionData))] public int mapCollision { get; set; }
 
     /// <summary>
-    /// Where the barrier stands for the first nation and for the other, between them ";". The next two have the same form.
+    /// The position of the barrier for the first nation and for the other, as "x,y,z;x,y,z". <see cref="EffectRot"/> and
+    /// <see cref="EffectXScale"/> have one number for each nation.
     /// </summary>
     [Source] public string EffectPos { get; set; } = "";
     [Source] public string EffectRot { get; set; } = "";

@@ -11,7 +11,8 @@ public class TplPolishTower : ITemplate<int>
     public string MonsterID { get; set; } = "";
 
     /// <summary>
-    /// Four awards, between commas. The second is for the floor, the third for doing it again, the last for the first of the server.
+    /// Four awards, between commas. The second is for passing the floor first, the third the daily one, the last for the server's first
+    /// players.
     /// </summary>
     [KeyOf(typeof(TowerAwardData))] public string Award { get; set; } = "";
 

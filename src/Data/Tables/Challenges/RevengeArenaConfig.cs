@@ -13,14 +13,14 @@ public class RevengeArenaConfig : ITemplate<int>
     [Source] public string PathFindURL { get; set; } = "";
     [KeyOf(typeof(CGData))] public int CGName { get; set; }
 
-    /// <summary>The maximum distance from that position.</summary>
+    /// <summary>Not used.</summary>
     public float RevengeDistance { get; set; }
 
     /// <summary>The cutscenes for the first nation and for the others, between them ":".</summary>
     [KeyOf(typeof(CGData))] public string BeHeadCG { get; set; } = "";
     [ItemKey] public string RevengeWinReward { get; set; } = "";
 
-    /// <summary>The seconds that the challenged have to answer.</summary>
+    /// <summary>The seconds that the challenged player has to answer.</summary>
     public int ChallengeAnswerTime { get; set; }
     public string NeedItem { get; set; } = "";
 

@@ -20,10 +20,10 @@ public class Reward : ITemplate<string>
 [Asset("TowerAward")]
 public class TowerAwardData : TemplateDict<string, Reward>;
 
-/// <summary>The awards for carts that arrive.</summary>
+/// <summary>The awards for escorting carts.</summary>
 [Asset("EscortReward")]
 public class EscortRewardData : TemplateDict<string, Reward>;
 
-/// <summary>The awards of camp battles, battles between servers and area bosses.</summary>
+/// <summary>The awards of battles and area bosses.</summary>
 [Asset("BattleReward")]
 public class BattleRewardData : TemplateDict<string, Reward>;

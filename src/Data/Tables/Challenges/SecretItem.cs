@@ -39,7 +39,7 @@ public class SecretItemTpl : ITemplate<int>
     public float StarHp { get; set; }
     public int StarFound { get; set; }
 
-    /// <summary>The award for the first time with all stars.</summary>
+    /// <summary>The award for the first run with all stars. For team dungeons see <see cref="AwardAfter"/>.</summary>
     [ItemKey] public string FirstStarPass { get; set; } = "";
     public string Photo { get; set; } = "";
     public string Photo2 { get; set; } = "";
@@ -50,7 +50,8 @@ public class SecretItemTpl : ITemplate<int>
     public int GetKey() => ID;
 
     /// <summary>
-    /// The award of a team dungeon after a number of runs of its type today. Without a limit of runs it is always the same.
+    /// The award of a team dungeon after a number of runs today: <see cref="dropItems"/> for the normal runs, <see cref="FirstStarPass"/>
+    /// for some more, then nothing. Without a limit of runs it is always <see cref="FirstStarPass"/>.
     /// </summary>
     public string AwardAfter(int done, TplTeamSecretTime? times) => done < times?.NomalTimes ? dropItems
         : times == null || done < times.NomalTimes + times.ChivalryTimes ? FirstStarPass : "";

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A dungeon's scene, which lists its zones, or such a zone, which a door closes.</summary>
+/// <summary>A dungeon's scene with the list of its zones, or one of these zones, which a door closes.</summary>
 public class SecretPassTpl : ITemplate<string>
 {
     /// <summary>The zones of a scene, in order; null for a zone.</summary>
@@ -43,7 +43,7 @@ public class SecretPassTpl : ITemplate<string>
     [KeyOf(typeof(CGData))] public int CGQue { get; set; }
     public string NpcID { get; set; } = "";
 
-    /// <summary>Milliseconds until the zone's monsters appear.</summary>
+    /// <summary>Milliseconds for which the monsters are delayed.</summary>
     public int CGDelay { get; set; }
 
     /// <summary>The text that guides through the zone.</summary>

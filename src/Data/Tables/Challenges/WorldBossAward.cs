@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The awards of a world boss's scene.</summary>
+/// <summary>The awards of a world boss's scene. Not used.</summary>
 public class WorldBossAward : ITemplate<int>
 {
     public string BossID { get; set; } = "";

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A boss with a bounty.</summary>
+/// <summary>A boss with a bounty. Not used.</summary>
 public class WorldWanted : ITemplate<int>
 {
     public int ID { get; set; }

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A companion spirit that follows the role. The row also holds the role's progress with it.</summary>
+/// <summary>An emblem that floats beside the role. The row also holds the role's progress with it.</summary>
 public class Mark : ITemplate<string>
 {
     public string id { get; set; } = "";

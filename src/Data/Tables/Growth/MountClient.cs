@@ -16,7 +16,7 @@ public class MountClientTpl : ITemplate<string>
     public string baseAddPackge { get; set; } = "";
     public string mountDesc { get; set; } = "";
 
-    /// <summary>The beginning of its footstep sounds.</summary>
+    /// <summary>The first part of the names of its footstep sounds.</summary>
     public string strType { get; set; } = "";
     public int defaultLevel { get; set; }
     public int defaultStep { get; set; }

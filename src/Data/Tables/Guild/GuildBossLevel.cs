@@ -12,7 +12,7 @@ public class GuildBossLevelTpl : ITemplate<string>
     public string GetKey() => NpcID;
 }
 
-/// <summary>The guild's boss at each of its levels.</summary>
+/// <summary>The guild's boss at each of its levels. Not used.</summary>
 [Asset("GuildBossLevel")]
 public class GuildBossLevelData : TemplateDict<string, GuildBossLevelTpl>
 {

@@ -33,7 +33,7 @@ public class GuildBuildLevelUpConfigTpl : ITemplate<int>
 [Asset("GuildBuildLevelUpConfig")]
 public class GuildBuildLevelUpConfigData : TemplateDict<int, GuildBuildLevelUpConfigTpl>
 {
-    /// <summary>Null for a building that can't grow from that level.</summary>
+    /// <summary>The row of a building's level; null if the building has no such level.</summary>
     public GuildBuildLevelUpConfigTpl? GetTpl(int type, int level)
     {
         var found = data.FirstOrDefault(row => row.BuildingType == type && row.Level == level);

@@ -10,7 +10,7 @@ public class GuildDineDancingGirlTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The dancers that a guild may hire, by its level.</summary>
+/// <summary>The dancers that a guild may hire, by its level. Not used.</summary>
 [Asset("GuildDineDancingGirl")]
 public class GuildDineDancingGirlData : TemplateDict<int, GuildDineDancingGirlTpl>
 {

@@ -5,7 +5,7 @@ public class GuildDineLevelTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The number of players who must drink together.</summary>
+    /// <summary>The number of players who drink together at this level.</summary>
     public int NeedNumber { get; set; }
 
     /// <summary>The bonus shown above the heads of the players who drink.</summary>

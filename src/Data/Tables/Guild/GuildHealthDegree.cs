@@ -42,7 +42,7 @@ public class GuildHealthDegreeData : TemplateDict<int, GuildHealthDegreeTpl>
             .DistinctBy(static row => row.ID)
             .ToDictionary(static row => row.ID, static row => row.Gifts.Select(ParseReward).OfType<GuildHealthReward>().ToList());
 
-    /// <summary>Reads "least,most;item,item". Null when it is something else.</summary>
+    /// <summary>Reads "min,max;item,item"; null unless the text has exactly one ";".</summary>
     public static GuildHealthReward? ParseReward(string str)
     {
         if (str.Split(';') is not [var range, var items])

@@ -55,7 +55,7 @@ public class EquipItemInfo : ItemInfo
         };
     }
 
-    /// <summary>A copy for a single piece. The caller sets its stars, special attributes and bag.</summary>
+    /// <summary>A copy for a single piece, without stars and special attributes.</summary>
     public EquipItemInfo CopyEquipInfo()
     {
         var copy = (EquipItemInfo)MemberwiseClone();

@@ -12,7 +12,7 @@ public class EquipForging : ITemplate<string>
     /// <summary>The numbers of the jobs that may forge it.</summary>
     public string JobLimit { get; set; } = "";
 
-    /// <summary>The slot of what comes out.</summary>
+    /// <summary>The equipment slot of the forged piece.</summary>
     public int PosLimit { get; set; }
     [ItemKey] public string OutputEquip { get; set; } = "";
 

@@ -33,7 +33,7 @@ public enum ItemContainerType
     TempBag = 1,
 }
 
-/// <summary>An item of a bag, or a currency. Equipment, gems and souls have additional columns.</summary>
+/// <summary>An item of a bag, or a currency. Equipment, gems, souls and bian stones have additional columns.</summary>
 public class ItemInfo : ITemplate<string>
 {
     private static readonly string[] s_colors = ["#938d98", "#258838", "#0871FE", "#9B20D0", "#AD6E1D", "#E40000"];
@@ -89,7 +89,7 @@ public class ItemInfo : ITemplate<string>
 
     public virtual void Init() { }
 
-    /// <summary>A copy for the values of a single stack. All stacks share the row itself.</summary>
+    /// <summary>A copy for a single stack. Its values can change without changing the row, which is shared.</summary>
     public ItemInfo Copy() => (ItemInfo)MemberwiseClone();
 
     private static string ColorOf(int quality) => s_colors[(uint)quality < s_colors.Length ? quality : 0];

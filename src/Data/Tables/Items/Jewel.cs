@@ -17,7 +17,7 @@ public class JewelItemInfo : ItemInfo
     public int iUpLevel { get; set; }
     public int iLevel { get; set; }
 
-    /// <summary>Its value when gems are composed. −1 for a gem whose value depends on the next one.</summary>
+    /// <summary>Its value when gems are composed. Below 1, the value of the next gem is the number of gems for it.</summary>
     public int PointValue { get; set; }
 
     /// <summary>Its number in messages.</summary>

@@ -7,10 +7,10 @@ public class NpcTalkTpl : ITemplate<string>
     [Derived] public string[] SpeNpcTalkArr { get; set; } = [];
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string NpcID { get; set; } = "";
 
-    /// <summary>1 talks by itself, 2 when it is hurt.</summary>
+    /// <summary>1 talks by itself, 2 only when the server requests it.</summary>
     public short TalkType { get; set; }
 
-    /// <summary>The interval between two sentences.</summary>
+    /// <summary>The average interval between two sentences, in seconds.</summary>
     public int TalkCD { get; set; }
     public int TalkHP { get; set; }
 

@@ -25,10 +25,10 @@ public class PartnerBondData : TemplateDict<string, PartnerBondTpl>
     private const int Jianghu = 1;
     private const int Chaoting = 2;
 
-    /// <summary>The bonds of each camp. The bond window sorts these lists as it shows them.</summary>
+    /// <summary>The bonds of the camp jianghu.</summary>
     [NotStored] public List<PartnerBondTpl> jiangList { get; } = [];
 
-    /// <inheritdoc cref="jiangList"/>
+    /// <summary>The bonds of the camp chaoting.</summary>
     [NotStored] public List<PartnerBondTpl> chaoList { get; } = [];
 
     public override void Init()

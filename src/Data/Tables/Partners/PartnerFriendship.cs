@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A step of the friendship with a partner. The steps of a partner follow each other.</summary>
+/// <summary>A step of the friendship with a partner. The steps of a partner are adjacent rows in ascending order.</summary>
 public class PartnerFriendshipTpl : ITemplate<string>
 {
     public int ID { get; set; }
@@ -22,8 +22,8 @@ public class PartnerFriendshipData : TemplateDict<string, PartnerFriendshipTpl>
     private const int NoLimit = -1;
 
     /// <summary>
-    /// The step that begins at the value, or null. The next step's package is -1 after the last step; without a next
-    /// step it stays as it was.
+    /// The step that begins at the value, or null. Also sets the package of the next step: -1 after the last step, unchanged if the row of
+    /// the next step is missing.
     /// </summary>
     public PartnerFriendshipTpl? GetInfo(string partnerId, long value, ref int nextPackage)
     {

@@ -7,13 +7,13 @@ public class PartnerGiftMainTpl : ITemplate<string>
 {
     [KeyOf(typeof(PartnerMainData))] public string partnerID { get; set; } = "";
 
-    /// <summary>The talents that the partner can have.</summary>
+    /// <summary>Not used.</summary>
     [Derived] public string[]? giftArray { get; set; }
 
     /// <summary>The prices by how many talents are to stay.</summary>
     [Derived] public string[]? lockCapitalsArr { get; set; }
 
-    /// <summary>The talents that windows show as an example.</summary>
+    /// <summary>The talents that a search can find. Windows show them, too.</summary>
     [Derived] public string[]? preGiftArray { get; set; }
     [KeyOf(typeof(PartnerGiftData))][Source] public string Gifts { get; set; } = "";
     public short RandomNum { get; set; }

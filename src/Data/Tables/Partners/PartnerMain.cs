@@ -28,7 +28,7 @@ public class PartnerMainTpl : ITemplate<string>
     public PartnerType partnerType { get; set; }
     public int uiMusic { get; set; }
 
-    /// <summary>The item that brings the partner.</summary>
+    /// <summary>The partner's token, which a visit to the partner costs.</summary>
     [ItemKey] public string activeItemID { get; set; } = "";
     public int activeVipLevel { get; set; }
     public int maxLevel { get; set; }
@@ -41,7 +41,7 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>The cooldown after a defeat, in milliseconds.</summary>
     [Source] public int deadCD { get; set; }
 
-    /// <summary>The maximum price in bound gold for ending the cooldown, see <see cref="CooldownPrice"/>.</summary>
+    /// <summary>The maximum price in gold for ending the cooldown, see <see cref="CooldownPrice"/>.</summary>
     public int clearDCD { get; set; }
     public string npcID { get; set; } = "";
     [KeyOf(typeof(PartnerBondData))][Source] public string Bonds { get; set; } = "";
@@ -61,7 +61,7 @@ public class PartnerMainTpl : ITemplate<string>
 
     public string GetKey() => partnerID;
 
-    /// <summary>The price in gold for ending a cooldown. It starts again at every full five minutes.</summary>
+    /// <summary>The price in gold for ending a cooldown. It depends on the remaining seconds beyond full five minutes.</summary>
     public int CooldownPrice(long seconds)
     {
         const int SecondsOfAPrice = 300, SecondsForAGold = 5;
@@ -95,15 +95,15 @@ public class PartnerMainData : TemplateDict<string, PartnerMainTpl>
     /// <summary>The partner's index in the table, or -1.</summary>
     public int GetPartnerIndexInLocal(string partnerId) => Array.FindIndex(data, partner => partner.partnerID == partnerId);
 
-    /// <summary>The partner that an item unlocks, or an empty text.</summary>
+    /// <summary>The partner whose token the item is, or an empty text.</summary>
     public string GetPartnerIDByItemID(string itemId) => GetItemBelongPartner(itemId)?.partnerID ?? "";
 
-    /// <inheritdoc cref="GetPartnerIDByItemID"/>
+    /// <summary>The partner whose token the item is, or null.</summary>
     public PartnerMainTpl? GetItemBelongPartner(string itemId) => data.FirstOrDefault(partner => partner.activeItemID == itemId);
 
     /// <summary>
-    /// The first partner for which an item can be used, or an empty text. The kind is 0 if the item unlocks the partner, 1 or 2 if it
-    /// awakens the partner.
+    /// The first partner for which an item can be used, or an empty text. The kind is 0 for the partner's token, 1 or 2 if the item awakens
+    /// the partner.
     /// </summary>
     public string FilterData(string itemId, ref int kind)
     {

@@ -17,7 +17,7 @@ public sealed class PartnerPackages(
     private static readonly string[] s_fight = ["Str", "Ing", "Dex", "Sta", "HPAdd"];
     private static readonly string[] s_help = ["Str", "Dex", "Sta", "HPAdd"];
 
-    /// <summary>The bonus for the role while the partner fights. Stars multiply the part of the level.</summary>
+    /// <summary>The bonus for the role while the partner fights. Stars multiply only the bonus of the level.</summary>
     public PropPackNew Fight(PartnerGrowth partner)
     {
         float ratio = StarOf(partner)?.FightAPRadio ?? 1;

@@ -32,7 +32,7 @@ public class PartnerStarData : TemplateDict<string, PartnerStarTpl>
 {
     public PartnerStarTpl? GetStarInfoByIDAndStarLevel(string partnerId, int star) => Find($"{partnerId}_{star}");
 
-    /// <summary>The friendship that a partner has spent on reaching a star. Rows after that of the previous star don't count.</summary>
+    /// <summary>The friendship that a partner has spent on reaching a star.</summary>
     public int GetCurFriendShipByStar(string partnerId, int star)
     {
         int spent = 0;

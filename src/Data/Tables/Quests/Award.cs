@@ -1,14 +1,11 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The reward for a task or something else.</summary>
+/// <summary>An award of currencies, experience and items.</summary>
 public class Award : ITemplate<string>
 {
     public string ID { get; set; } = "";
 
-    /// <summary>
-    /// Currencies by their codes, as "code:amount,code:amount". They are shown only beside a guild's part; all others stand by their
-    /// names in <see cref="ItemList"/>.
-    /// </summary>
+    /// <summary>Currencies by their codes, as "code:amount,code:amount". Only guild quests give them.</summary>
     public string Capitals { get; set; } = "";
     public int CapitalCopper { get; set; }
     public int CapitalSilver { get; set; }

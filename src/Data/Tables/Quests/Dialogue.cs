@@ -5,11 +5,11 @@ public class DialogueTpl : ITemplate<string>
 {
     public string No { get; set; } = "";
 
-    /// <summary>Where the camera goes; empty if it stays.</summary>
+    /// <summary>The camera's position relative to the speaker; empty for the default view.</summary>
     public string CameraPos { get; set; } = "";
     public string CameraRot { get; set; } = "";
 
-    /// <summary>With any text in both, the NPC is introduced first.</summary>
+    /// <summary>If this and <see cref="NPCName"/> have a text, the NPC is introduced first.</summary>
     public string NickName { get; set; } = "";
     public string NPCName { get; set; } = "";
     public List<Talk> TalkDataList { get; set; } = [];
@@ -22,10 +22,12 @@ public class Talk
 {
     public string Id { get; set; } = "";
 
-    /// <summary>The speaker's name; empty for the player, "@Master" or "@Apprentice" for the role's own.</summary>
+    /// <summary>
+    /// The speaker's name; empty for the player. "@Master" and "@Apprentice" are the player and the partner of a mentoring.
+    /// </summary>
     public string Name { get; set; } = "";
 
-    /// <summary>How many seconds it shows.</summary>
+    /// <summary>Seconds until the next sentence can follow automatically.</summary>
     public float Time { get; set; }
     [TextKey] public string Content { get; set; } = "";
 
@@ -36,7 +38,7 @@ public class Talk
     /// <summary>What the player can answer, between colons.</summary>
     public string Options { get; set; } = "";
 
-    /// <summary>A model that is shown with it.</summary>
+    /// <summary>The speaker's model in a tip; empty for the player's role.</summary>
     public string ShowModel { get; set; } = "";
     public string ShowCameraPos { get; set; } = "";
     public string ShowCameraRot { get; set; } = "";

@@ -18,10 +18,10 @@ public class GuideStep : ITemplate<int>
     public string PanelName { get; set; } = "";
     public string ComponentPath { get; set; } = "";
 
-    /// <summary>How far the joystick has to be drawn, for a step that asks for it.</summary>
+    /// <summary>Depends on the type of the step: the path of a node, a picture or a position.</summary>
     public string CallbackArgs { get; set; } = "";
 
-    /// <summary>The text that the guide's figure says.</summary>
+    /// <summary>The text if <see cref="Contant"/> is empty.</summary>
     [TextKey] public string GirlText { get; set; } = "";
 
     /// <summary>Plays on the node.</summary>
@@ -43,9 +43,7 @@ public class GuideStep : ITemplate<int>
     /// <summary>A window that stays usable meanwhile.</summary>
     public string NotLimitPanel { get; set; } = "";
 
-    /// <summary>
-    /// The part of the screen in whose middle the text of the guide's figure stands: left, bottom, right and top, from 0 to 1.
-    /// </summary>
+    /// <summary>The part of the screen in whose middle <see cref="GirlText"/> stands: left, bottom, right and top, from 0 to 1.</summary>
     public string Anchors { get; set; } = "";
 
     /// <summary>How far from there: x, y and z.</summary>
@@ -55,10 +53,10 @@ public class GuideStep : ITemplate<int>
     /// <summary>Seconds before it shows.</summary>
     public float Delay { get; set; }
 
-    /// <summary>Any but 0 hides the joystick.</summary>
+    /// <summary>The seconds for which the joystick is hidden; 0 for none.</summary>
     public float JoyHide { get; set; }
 
-    /// <summary>Any but 0 shows it again and again.</summary>
+    /// <summary>The interval in seconds at which the target is highlighted again; 0 for never.</summary>
     public float RepeatGuide { get; set; }
 
     public int GetKey() => ID;

@@ -12,17 +12,17 @@ public class Task : ITemplate<int>
     /// <summary>The NPC who gives it; "N" for a main task that begins by itself.</summary>
     public string ActiveTaskNpc { get; set; } = "";
 
-    /// <summary>The NPC who takes it back.</summary>
+    /// <summary>The NPC to whom it is handed in.</summary>
     public string SubmitTaskNpc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string ActiveTaskDialog { get; set; } = "";
 
     /// <summary>
-    /// The texts of the task list before the task is accepted, if its giver offers it, and when it can be handed in:
-    /// <see cref="SimpleDesc"/> with "_1" and "_3". Then the thanks of the NPC who takes it back: <see cref="Desc"/> with "_3".
+    /// Further texts of the task, listed here so that missing ones are found: <see cref="SimpleDesc"/> with "_1" for the offer and "_3" for
+    /// handing it in, and <see cref="Desc"/> with "_3" for the thanks.
     /// </summary>
     [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
 
-    /// <summary>The positions of both NPCs, to which the task list leads.</summary>
+    /// <summary>The positions of the NPCs, to which the task list leads.</summary>
     [RunTime, KeyOf(typeof(TargetPositionData))] public string Givers { get; set; } = "";
     public string Position { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string SubmitTaskDialog { get; set; } = "";
@@ -39,13 +39,13 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(TaskStringData))] public string SimpleDesc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string TalkID { get; set; } = "";
 
-    /// <summary>The items that it asks for, between commas.</summary>
+    /// <summary>What the goal asks for: the ids of items, NPCs or a dungeon, between commas.</summary>
     public string QuestItem { get; set; } = "";
 
     /// <summary>The first of them.</summary>
     [Derived] public string taskItem { get; set; } = "";
 
-    /// <summary>The cutscene that begins it.</summary>
+    /// <summary>The cutscene that belongs to it.</summary>
     [KeyOf(typeof(CGData))] public int CG { get; set; }
 
     /// <summary>0 highlights the task list when it changes.</summary>
@@ -66,7 +66,7 @@ public class Task : ITemplate<int>
     /// <summary>The scene, as an expression.</summary>
     public string Scene { get; set; } = "";
 
-    /// <summary>Any but 0 shows the level of a guide task.</summary>
+    /// <summary>The role level from which the tracker lists a guide or guild task.</summary>
     public int ShowLevel { get; set; }
 
     /// <summary>The icon of the button that gathers.</summary>
@@ -82,17 +82,17 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(EffectsData))] public string ExtraCompleteUIEff { get; set; } = "";
     public string NpcList { get; set; } = "";
 
-    /// <summary>A dialogue that follows its beginning as a tip, after so many seconds.</summary>
+    /// <summary>A dialogue that appears as a tip when the task begins, after <see cref="DelayTaskTip"/> seconds.</summary>
     [KeyOf(typeof(DialogueData))] public string TaskTip { get; set; } = "";
     public float DelayTaskTip { get; set; }
 
-    /// <summary>The flight that the role is shown, without its job.</summary>
+    /// <summary>The demonstration of leaps that the player sees: its id without the job at the end.</summary>
     public string ShowQG { get; set; } = "";
 
     /// <summary>1 continues automatically after a talk or gathering.</summary>
     public int ClientAutoDo { get; set; }
 
-    /// <summary>Any but 0 has the group changed with the task.</summary>
+    /// <summary>The phase of the story to which the task moves the role; 0 for none.</summary>
     public int GroupID { get; set; }
 
     /// <summary>The task that must be done before; 1 for none.</summary>

@@ -5,7 +5,7 @@ namespace Orrin.Data.Tables;
 /// <summary>An NPC with a side quest.</summary>
 public class TaskAcceptTpl : ITemplate<string>
 {
-    /// <summary>The NPC doesn't move, because the button for the task stays there, too.</summary>
+    /// <summary>The NPC must not move, because the button for the task stays at <see cref="Pos"/>.</summary>
     [KeyOf(typeof(NpcFuncClientData))] public string NpcId { get; set; } = "";
     [KeyOf(typeof(TaskData))] public int TaskId { get; set; }
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }

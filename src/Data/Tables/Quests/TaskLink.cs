@@ -1,9 +1,9 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The link that a task follows.</summary>
+/// <summary>The link to which tasks with one kind of goal lead.</summary>
 public class TaskLink : ITemplate<int>
 {
-    /// <summary>What completes the task, a <see cref="TaskType.SubType"/>.</summary>
+    /// <summary>The kind of goal, a <see cref="TaskType.SubType"/>.</summary>
     public int ID { get; set; }
     [KeyOf(typeof(LinkData))] public string LinkID { get; set; } = "";
 

@@ -106,7 +106,7 @@ public enum TaskStages
     /// <summary>Not accepted yet.</summary>
     TASK_STAGE_LOCK = 1,
 
-    /// <summary>Done, and handed in without an NPC.</summary>
+    /// <summary>Done. The player hands it in without an NPC.</summary>
     TASK_STAGE_FREE_SUBMIT = 2,
 
     /// <summary>Done, and waiting to be handed in.</summary>

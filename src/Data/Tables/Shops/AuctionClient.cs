@@ -26,22 +26,24 @@ public class FClassify
     public List<Child> childs { get; set; } = [];
 }
 
-/// <summary>A block of goods in a category. Their trade categories are the sign of the category and a code.</summary>
+/// <summary>
+/// One choice below a category, such as the slot or the job. A trade category consists of the category's sign and one code for each choice.
+/// </summary>
 public class Child
 {
-    /// <summary>How many entries the block has.</summary>
+    /// <summary>The number of options.</summary>
     public int count { get; set; }
 
-    /// <summary>The digits of a code.</summary>
+    /// <summary>The number of digits in a code.</summary>
     public int numCount { get; set; }
 
-    /// <summary>How many codes an entry spans.</summary>
+    /// <summary>How many codes an option spans.</summary>
     public int increase { get; set; }
 
     /// <summary>The first code.</summary>
     public int begin { get; set; }
 
-    /// <summary>The beginning of the keys under which the goods have their names.</summary>
+    /// <summary>The first part of the keys for the names of the options.</summary>
     public string str { get; set; } = "";
 }
 

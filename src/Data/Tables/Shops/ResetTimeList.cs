@@ -18,7 +18,7 @@ public class ResetTimeListTpl : ITemplate<int>
 [Asset("ResetTimeList")]
 public class ResetTimeListData : TemplateDict<int, ResetTimeListTpl>
 {
-    /// <summary>The row of each shop for one of the game's own currencies.</summary>
+    /// <summary>The row of each shop that changes its goods.</summary>
     private static readonly Dictionary<ShopType, int> s_shops = new()
     {
         [ShopType.SHOP_TYPE_Coin] = 1, [ShopType.SHOP_TYPE_EXPLOIT] = 20, [ShopType.SHOP_TYPE_ACHIETICS] = 22,

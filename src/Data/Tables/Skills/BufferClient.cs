@@ -24,7 +24,7 @@ public class BufferClinet : ITemplate<string>
     [KeyOf(typeof(EffectsData))] public string Resource { get; set; } = "";
     public int priority { get; set; }
 
-    /// <summary>The pictures behind and in front of the screen while the role has the buff.</summary>
+    /// <summary>The background and the filling of the picture that shows a debuff's remaining time.</summary>
     public string EffectBg { get; set; } = "";
     public string EffectFront { get; set; } = "";
 

@@ -32,7 +32,7 @@ public class PassiveSkillLvUpTemplate : ITemplate<string>
     [Derived] public List<string> attrNames { get; set; } = [];
     [Derived] public List<int> attrValues { get; set; } = [];
 
-    /// <summary>Its effects, between semicolons. Those of the form "PlayerPropAdd,attribute,amount" are listed for the player.</summary>
+    /// <summary>Its effects, between semicolons. Those of the form "PlayerPropAdd,attribute,amount" fill <see cref="attrNames"/>.</summary>
     [Source] public string propList { get; set; } = "";
 
     public string GetKey() => id;

@@ -29,7 +29,7 @@ public sealed class PlayEffectInfo : ITemplate<string>
     /// <summary>The action that it plays; empty for none.</summary>
     public string AnimCondition { get; set; } = "";
 
-    /// <summary>The number by which animations know the action; 0 for none.</summary>
+    /// <summary>The hash of <see cref="AnimCondition"/>; 0 before the first use.</summary>
     [RunTime] public int AnimHash { get; set; }
     public EffectVo[] Effects { get; set; } = [];
 
@@ -48,7 +48,7 @@ public sealed class PlayEffectInfo : ITemplate<string>
 
 /// <summary>One step of a sequence. What the values mean depends on the type:</summary>
 /// <remarks>
-/// <see cref="EffectT.PointEffect"/>: 1 seconds of a warning that has the shape of the blow, 2 seconds until it ends, 3 scale.
+/// <see cref="EffectT.PointEffect"/>: 1 seconds for which the attack's area is marked, 2 seconds until it ends, 3 scale.
 /// <see cref="EffectT.CameraShake"/>: 1 distance, 2 speed, 3 decay.
 /// <see cref="EffectT.ZoomCamera"/>: 1 seconds in, 2 seconds between, 3 seconds out, 4 distance, 5 angle.
 /// <see cref="EffectT.SkillDisplacement"/>: 1 distance, 2 speed.
@@ -58,7 +58,7 @@ public sealed class EffectVo
 {
     public EffectT type { get; set; }
 
-    /// <summary>The time in seconds at which the step starts if there is no action.</summary>
+    /// <summary>Not used.</summary>
     public float playTime { get; set; }
 
     /// <summary>The name of an effect or a sound.</summary>

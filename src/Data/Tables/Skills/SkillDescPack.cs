@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>The numbers in a skill's description: one skill at one level.</summary>
 public class SkillDescPack : ITemplate<string>
 {
-    /// <summary>For a passive skill its id, "_" and the level.</summary>
+    /// <summary>The skill's id, "_" and the level, or the id of a partner's talent.</summary>
     public string Id { get; set; } = "";
     public string strA { get; set; } = "";
     public string strB { get; set; } = "";

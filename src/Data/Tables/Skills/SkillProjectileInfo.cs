@@ -34,7 +34,7 @@ public sealed class SkillProjectileInfo : ITemplate<string>
     [KeyOf(typeof(SkillDataDict))] public string skillId { get; set; } = "";
     [KeyOf(typeof(EffectsData))] public string effectId { get; set; } = "";
 
-    /// <summary>Plays where a straight flight ends.</summary>
+    /// <summary>Plays where the projectile ends.</summary>
     [KeyOf(typeof(EffectsData))] public string goundEffectId { get; set; } = "";
     public ProjectileMoveMethod projectileMoveMethod { get; set; }
     public BezierT bezierT { get; set; } = BezierT.None;

@@ -33,7 +33,7 @@ public sealed class SkillRangeInfo
     public string effectId { get; set; } = "";
     public string attackedAnimCond { get; set; } = "";
 
-    /// <summary>Players react even when they are busy.</summary>
+    /// <summary>Players show the full reaction. Otherwise they only flinch, or don't react while they are busy.</summary>
     public bool bForcePlayEffect { get; set; }
 }
 
@@ -43,6 +43,6 @@ public sealed class HitRangeRectangular
     public float fDistance { get; set; }
     public int iWidth { get; set; }
 
-    /// <summary>Its length ahead of the caster.</summary>
+    /// <summary>Its length in the caster's direction.</summary>
     public int iHeight { get; set; }
 }

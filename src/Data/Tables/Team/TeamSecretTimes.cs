@@ -10,6 +10,6 @@ public class TplTeamSecretTime : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>How often team dungeons may be entered.</summary>
+/// <summary>How many runs of team dungeons bring awards.</summary>
 [Asset("TeamSecretTimes")]
 public class TeamSecretTimesData : TemplateDict<int, TplTeamSecretTime>;

@@ -13,7 +13,7 @@ public class TplTeamType : ITemplate<int>
     /// <summary>Dungeons of one family share their runs.</summary>
     public int SecretType { get; set; }
 
-    /// <summary>The tab of the dungeon in its window, from 1.</summary>
+    /// <summary>The dungeon's number within its tab, from 1.</summary>
     public int Index { get; set; }
     [TextKey] public string Name { get; set; } = "";
     public int LimitLevel { get; set; }
@@ -34,7 +34,7 @@ public class TplTeamType : ITemplate<int>
     public string ZoneIcon { get; set; } = "";
     [TextKey] public string Award { get; set; } = "";
 
-    /// <summary>The activity that opens it.</summary>
+    /// <summary>The activity to which it belongs.</summary>
     public int ActivityID { get; set; }
 
     public int GetKey() => ID;

@@ -9,7 +9,7 @@ public class TxtTemplate : ITemplate<string>
     public string Key { get; set; } = "";
     public string Value { get; set; } = "";
 
-    /// <summary>The destination of a click on it: "[url=place][/url]", or the place and more. Numbers stand for zones.</summary>
+    /// <summary>The place to which a click on the text leads: the word after "[url=". Empty if a number stands there.</summary>
     [RunTime, KeyOf(typeof(TargetPositionData))] public string Place { get; set; } = "";
 
     public string GetKey() => Key;
@@ -32,7 +32,7 @@ public class TxtTemplate : ITemplate<string>
     }
 }
 
-/// <summary>A table of texts. The feature that shows them copies them at start and then releases the table.</summary>
+/// <summary>A table of texts. The feature that shows them copies them and then releases the table.</summary>
 public abstract class TextData : TemplateDict<string, TxtTemplate>;
 
 [Asset("Language/china/UiString")]

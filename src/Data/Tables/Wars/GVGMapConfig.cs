@@ -17,7 +17,7 @@ public class GVGMapConfigTpl : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>How the small map lies over the scenes of the war of guilds. It isn't among the tables that the start loads.</summary>
+/// <summary>How the small map lies over the scenes of the war of guilds. The game doesn't load this table.</summary>
 public class GVGMapConfigData : TemplateDict<string, GVGMapConfigTpl>
 {
     public GVGMapConfigTpl? GetGCFMapConfig(int number, int big) =>

@@ -27,7 +27,9 @@ public class NightCityPointData : TemplateDict<int, TplNightCityPoint>
 
     public List<TplNightCityPoint> GetScenePointList(int sceneID) => [.. data.Where(point => point.SceneID == sceneID)];
 
-    /// <summary>The flag among whose monsters a role of the level hunts best: they grow from one flag to the next.</summary>
+    /// <summary>
+    /// The last flag whose monsters aren't above the role's level, or else the first flag. The monsters' levels rise from flag to flag.
+    /// </summary>
     public TplNightCityPoint? GetSuitPoint(int sceneID, int level)
     {
         var points = GetScenePointList(sceneID);

@@ -51,7 +51,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     public static bool IsInWeekDays(DayOfWeek day, string days) =>
         days.Split(':', StringSplitOptions.RemoveEmptyEntries).Any(number => int.TryParse(number, out int parsed) && parsed == (int)day);
 
-    /// <summary>Seconds since Monday began. Sunday is 0 or 7.</summary>
+    /// <summary>The seconds from the start of Monday to a time such as "5:20:00". Sunday is 0 or 7.</summary>
     public static int WeekTime(string text) => Read(text) is [var day, var hour, var minute, ..]
         ? (((day + 6) % 7) * Day) + Seconds(hour, minute)
         : throw new FormatException($"{text} isn't day:hour:minute.");
@@ -71,7 +71,9 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
             : WarKind.None;
     }
 
-    /// <summary>The hours of such a day, from the first auction to the last one, and from the first war to the last.</summary>
+    /// <summary>
+    /// The hours of a day with this kind of war, from the first auction to the last one, and from the first war to the last.
+    /// </summary>
     public WarHours HoursOf(WarKind kind)
     {
         (string Start, string End)[] auctions = kind switch
@@ -91,7 +93,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
             wars.Min(static slot => HourOf(slot.Start)), wars.Max(static slot => HourOf(slot.End)));
     }
 
-    /// <summary>When the wars for a nation's cities begin on such a day: only raids have an hour for each nation.</summary>
+    /// <summary>When the wars for a nation's cities begin on a day of this kind. Only plundering has an hour for each nation.</summary>
     public TimeOnly BeginOf(WarKind kind, int nation) => kind == WarKind.Plunder ? HourOf(PlunderOf(nation).Start) : HoursOf(kind).Begins;
 
     /// <summary>The hours of bidding for the cities of an order; empty for an unknown order.</summary>

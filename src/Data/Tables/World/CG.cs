@@ -20,16 +20,16 @@ public class TplCG : ITemplate<int>
     /// <summary>1 plays it at <see cref="position"/>, 0 where the server says.</summary>
     public int IsLocal { get; set; }
 
-    /// <summary>The models that NPCs take for it, as "npc,model;npc,model".</summary>
+    /// <summary>Not used.</summary>
     public string ChangeModel { get; set; } = "";
 
-    /// <summary>1 on the first step fades the picture out at the end.</summary>
+    /// <summary>1 on the first step darkens the screen before the cutscene.</summary>
     public int ShowFadeInOut { get; set; }
 
-    /// <summary>1 on the first step waits until all is loaded.</summary>
+    /// <summary>1 on the first step leaves out the pause on the dark screen.</summary>
     public int IsWaitForLoad { get; set; }
 
-    /// <summary>1 begins where the main camera stands.</summary>
+    /// <summary>Not used.</summary>
     public int IsSceneCG { get; set; }
 
     /// <summary>1 shows the button that skips it.</summary>

@@ -29,7 +29,7 @@ public class EffectInfo : ITemplate<string>
     /// <summary>Degrees about the y axis, on a skill of the guild war.</summary>
     public float fAngleY { get; set; }
 
-    /// <summary>Whether an effect at a point turns with its carrier.</summary>
+    /// <summary>Whether an effect at a point follows its carrier.</summary>
     public bool bFollow { get; set; }
     public float fScale { get; set; } = 1;
     public string DummyPointName { get; set; } = "";

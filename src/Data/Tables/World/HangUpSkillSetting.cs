@@ -27,7 +27,7 @@ public class HangUpSkillInfo
 {
     public string id { get; set; } = "";
 
-    /// <summary>1 for skills that follow each other, 2 for those that wait until the role is free.</summary>
+    /// <summary>1 for a basic attack of the combo, 2 for any other skill.</summary>
     public int skillT { get; set; }
 
     /// <summary>Of the skills that can be used, the highest goes first.</summary>

@@ -1,12 +1,12 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A flight that shows what lightness skills can do.</summary>
+/// <summary>A demonstration of leaps.</summary>
 public class QingGongConfigTpl : ITemplate<string>
 {
     public string Id { get; set; } = "";
     public int Job { get; set; }
 
-    /// <summary>1 for a flight of six stages, 0 for one of four.</summary>
+    /// <summary>1 for a demonstration of six stages, 0 for one of four.</summary>
     public int IsSpec { get; set; }
     public int IsAuto { get; set; }
 

@@ -31,7 +31,7 @@ public class SceneClient : ITemplate<int>
 [Asset("SceneClient")]
 public class SceneClientData : TemplateDict<int, SceneClient>
 {
-    /// <summary>The ground of all night cities.</summary>
+    /// <summary>The resource of all night cities.</summary>
     public const string NightCity = "1010";
 
     /// <summary>The night city for a role of the level; 0 when the level is too low for any.</summary>

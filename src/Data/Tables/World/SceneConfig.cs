@@ -19,7 +19,7 @@ public class SceneConfig : ITemplate<string>
     /// <summary>How far the camera sees; 0 for the usual distance.</summary>
     public int farClipPlane { get; set; }
 
-    /// <summary>1 lets the player turn the camera, 2 keeps it.</summary>
+    /// <summary>1 lets the player turn and tilt the camera, 2 only turn it.</summary>
     public int CameraView { get; set; }
     [KeyOf(typeof(SoundsData))] public string strBgMusic { get; set; } = "";
 

@@ -39,7 +39,7 @@ public class SpecialPoint
     public float PosY { get; set; }
     public int Type { get; set; }
 
-    /// <summary>Its label.</summary>
+    /// <summary>The name of its type in the scene.</summary>
     [KeyOf(typeof(UiStringData))] public string Tag { get; set; } = "";
 
     /// <summary>Its mark; without one it is not marked.</summary>
