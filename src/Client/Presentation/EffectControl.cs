@@ -6,8 +6,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays the effects of the effect table by name. Loading takes time, and an effect is refused if it exceeds the quality's budget, except
-/// for those of the player's role and of strong enemies.
+/// Plays the effects of the effect table by name, as soon as they are loaded. Those on objects are refused if they exceed the quality's
+/// budget, except on the player's role and on important NPCs.
 /// </summary>
 public static partial class EffectControl
 {
@@ -18,7 +18,8 @@ public static partial class EffectControl
     private static readonly Dictionary<Node, EffectInfo> s_dictCastEffects = [];
 
     /// <summary>
-    /// The total weight of all playing effects. An effect whose particles are all gone counts nothing, even if somebody still holds it.
+    /// The total weight of all playing effects. An effect whose particles are all gone counts nothing, even if its owner hasn't returned it
+    /// yet.
     /// </summary>
     public static int miEffectWeight
     {

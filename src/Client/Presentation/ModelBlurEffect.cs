@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Leaves after-images behind a fast body. The number of after-images of all bodies is limited.</summary>
 public sealed class ModelBlurEffect : Component
 {
-    private const float Interval = 0.06f;
+    private const float IntervalSeconds = 0.06f;
 
     /// <summary>In metres. A nearer after-image would only cover the body.</summary>
     private const float MinDistance = 0.3f;
@@ -85,7 +85,7 @@ public sealed class ModelBlurEffect : Component
     public void SampleImmediately() => (_immediatelySample, _autoSample) = (true, false);
 
     public void SampleAuto() =>
-        (_immediatelySample, _autoSample, _secondsSinceLast, _lastPosition) = (false, true, Interval, Node.Position);
+        (_immediatelySample, _autoSample, _secondsSinceLast, _lastPosition) = (false, true, IntervalSeconds, Node.Position);
 
     public static bool IsAboveMax() => s_maxSampleNum < s_afterImageList?.Count;
 
@@ -93,7 +93,7 @@ public sealed class ModelBlurEffect : Component
     {
         if (s_afterImageList == null || _skinnedMeshRenderers.Count == 0)
             return;
-        bool isDue = _autoSample && _secondsSinceLast >= Interval && Vector3.Distance(_lastPosition, Node.Position) > MinDistance;
+        bool isDue = _autoSample && _secondsSinceLast >= IntervalSeconds && Vector3.Distance(_lastPosition, Node.Position) > MinDistance;
         _secondsSinceLast = isDue ? 0 : _secondsSinceLast + World.Clock.FrameTime;
         if ((_immediatelySample || isDue) && !IsAboveMax())
             Sample();

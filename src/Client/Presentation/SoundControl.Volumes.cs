@@ -1,6 +1,6 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>Volumes: the player's settings, and music that is turned down while somebody speaks.</summary>
+/// <summary>Volumes: the player's settings, and music that is turned down while a character speaks.</summary>
 public sealed partial class SoundControl
 {
     private const float DuckedVolume = 0.1f;
@@ -9,7 +9,7 @@ public sealed partial class SoundControl
 
     private bool _isDucked;
 
-    /// <summary>Returns the music to the volume before somebody spoke.</summary>
+    /// <summary>Returns the music to the player's own volume.</summary>
     public static void RecoverBGVolume()
     {
         if (Current is not { } player)
@@ -21,7 +21,7 @@ public sealed partial class SoundControl
     /// <summary>Sets the volume of the music, 0 to 1.</summary>
     public static void BackMusicChange(float volume) => ChangeMusic(volume, MusicFadeSeconds);
 
-    /// <summary>Sets the volume of the scene's looping sounds, 0 to 1.</summary>
+    /// <summary>Sets the volume of looping sounds, footsteps and the sounds of windows, 0 to 1.</summary>
     public static void BackSoundChange(float volume)
     {
         var (listener, fightNode) = (Listener, FightNode);

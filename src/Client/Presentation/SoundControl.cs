@@ -7,7 +7,7 @@ namespace Orrin.Client.Presentation;
 
 /// <summary>
 /// Plays the sounds of the sound table: music, windows, voices and the scene. Only a limited number of nodes sound at once, those nearest
-/// to the player's role. Each method returns whether the sound plays or will play.
+/// to the player's role.
 /// </summary>
 public sealed partial class SoundControl : Component
 {

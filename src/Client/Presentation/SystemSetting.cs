@@ -13,7 +13,7 @@ public enum GameQuality
     HIGH = 3,
 }
 
-/// <summary>The player's settings. Each change is saved at once and passed to the callbacks.</summary>
+/// <summary>The player's settings. Changes are saved at once and passed to the callbacks.</summary>
 public static partial class SystemSetting
 {
     private const float MinVolumeChange = 0.09f;
@@ -187,10 +187,10 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>When the best quality was last chosen, in seconds since the start.</summary>
+    /// <summary>When the best quality was last set, in seconds since the start.</summary>
     public static double selectHQTimePoint { get; set; }
 
-    /// <summary>Removes all callbacks and loads the saved settings.</summary>
+    /// <summary>Removes the callbacks for picture, music, sounds and speech, and loads the saved settings.</summary>
     public static void Init()
     {
         Clear();

@@ -17,7 +17,7 @@ public sealed class FirstBattle : RoleFeature
     private const string CheckNpc = "CheckNpc";
     private const string ResumeTimer = "CancelWarningSkillStop";
     private const string ReportTimer = "CancelWarningSkillStop2";
-    private const double CheckPeriod = 0.1;
+    private const double CheckIntervalSeconds = 0.1;
     private const int MaxChecks = 600;
 
     /// <summary>Whether the player has finished the tutorial for leaps.</summary>
@@ -137,7 +137,7 @@ public sealed class FirstBattle : RoleFeature
     private static void WhenModelLoaded(string ident, Action<CGameObject> act)
     {
         int remainingChecks = MaxChecks;
-        TimerManager.AddTimerRepeat(CheckNpc, CheckPeriod, _ =>
+        TimerManager.AddTimerRepeat(CheckNpc, CheckIntervalSeconds, _ =>
         {
             if (ObjectManager.FindObject(ident) is { frameEvt: not null } found)
             {

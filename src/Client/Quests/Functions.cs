@@ -30,7 +30,7 @@ public sealed class Functions : RoleFeature
 
     private long _functionState;
 
-    /// <summary>Raised when a function was unlocked or its reward was collected.</summary>
+    /// <summary>Raised when the state of the functions may have changed, also when the role enters a scene.</summary>
     public Listeners<Functions> Changed { get; } = new();
 
     /// <summary>Raised with the functions that have just been unlocked.</summary>
@@ -86,7 +86,7 @@ public sealed class Functions : RoleFeature
     /// <summary>Whether a function has to be unlocked.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);
 
-    /// <summary>Whether the player has unlocked a function.</summary>
+    /// <summary>Whether a function is available: unlocked, or never locked.</summary>
     /// <param name="showTip">Whether to tell the player how to unlock it.</param>
     public bool CheckFuncActivity(FuncType funcType, bool showTip) =>
         !IsContainFuncType(funcType) || IsFuncOpen(GetFATByFuncType(funcType), showTip);

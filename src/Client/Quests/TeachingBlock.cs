@@ -24,9 +24,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private const string AutoFindRoad = nameof(AutoFindRoad);
     private const string LeapsRefused = nameof(LeapsRefused);
     private const string UnlockEffect = "EUI_Unlock003";
-    private const double LightningPeriod = 5;
-    private const double UnlockDelay = 1;
-    private const double WalkDelay = 0.3;
+    private const double LightningIntervalSeconds = 5;
+    private const double UnlockDelaySeconds = 1;
+    private const double LandingCheckSeconds = 0.3;
 
     /// <summary>The indices of buttons in the panel of skills.</summary>
     private const int DodgeButton = 5, LeapButton = 6, EmergencyButton = 8;
@@ -218,7 +218,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (_pendingSkills == null || _skillIndex >= _pendingSkills.Count)
             return;
         TimerManager.Destroy(UnlockTimer);
-        TimerManager.AddDelayTimer(UnlockTimer, UnlockDelay, _ => _pendingSkills?.ForEach(skill => skill.Unhide(this)));
+        TimerManager.AddDelayTimer(UnlockTimer, UnlockDelaySeconds, _ => _pendingSkills?.ForEach(skill => skill.Unhide(this)));
         if (args[0] is Node light && light != null)
             light.Position = _pendingSkills[_skillIndex].Position;
         _skillIndex++;
@@ -265,7 +265,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     }
 
     /// <summary>
-    /// Called when the player has clicked the leap button, which hides it, or has dismissed the hint. In that case the demonstration ends.
+    /// Called when the player has clicked the leap button, which hides it, or has dismissed the hint. If the hint was dismissed, the
+    /// demonstration ends.
     /// </summary>
     private void EndLeapGuide(GuideStepContainer step)
     {
@@ -290,7 +291,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         demonstration.GotoNextStage((int)_currentStage);
     }
 
-    /// <summary>Continues the quest that has started the demonstration.</summary>
+    /// <summary>
+    /// Returns control to the player. Outside of the first battle, the quest that has started the demonstration continues.
+    /// </summary>
     private void OnDemonstrationEnd(CRoleObject role, int quest)
     {
         role.JoyControl = true;
@@ -298,7 +301,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (GameSceneManager.bInBattleGuideScene())
             TaskTipPanel.ShowTaskTip("talk_UI_309015", closed: null, auto: true, delay: 0);
         else
-            TimerManager.AddTimerRepeat(AutoFindRoad, WalkDelay, _ => ContinueQuest(role, quest));
+            TimerManager.AddTimerRepeat(AutoFindRoad, LandingCheckSeconds, _ => ContinueQuest(role, quest));
     }
 
     /// <summary>Waits until the role has landed.</summary>
@@ -321,7 +324,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
             return;
         }
         _eSceneLightning01.Position = s_lightningPosition;
-        TimerManager.AddTimerRepeat(StartLightningTimer, LightningPeriod,
+        TimerManager.AddTimerRepeat(StartLightningTimer, LightningIntervalSeconds,
             _ => TimerManager.AddDelayTimer(StartLightningDelay, Random.Shared.Next(1, 4), _ => Flash()));
     }
 

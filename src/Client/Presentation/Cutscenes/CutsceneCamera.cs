@@ -7,8 +7,8 @@ using Orrin.Framework;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Moves the player's own camera as long as it exists, so that a cutscene looks like the game. <see cref="Returns"/> can blend to the
-/// player's own view. Each curve has a value for each pose of the cutscene.
+/// During a cutscene, moves the player's own camera, so that it looks like the game. <see cref="Returns"/> can blend to the player's own
+/// view. Each curve has a value for each pose of the cutscene.
 /// </summary>
 public sealed class CutsceneCamera : Component
 {

@@ -31,7 +31,7 @@ internal sealed class CutscenePlayback : Component
     /// <summary>The fade to black has started, and no cutscene has ended it yet.</summary>
     public bool IsDarkened { get; private set; }
 
-    /// <summary>The cutscene that played last.</summary>
+    /// <summary>The cutscene that started last.</summary>
     public TplCG? curCGInfo { get; private set; }
 
     public void Begin(IReadOnlyList<TplCG> cutscenes, CutsceneSuspension hold, bool isDark, Action onOver)

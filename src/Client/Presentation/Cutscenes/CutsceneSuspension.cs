@@ -10,8 +10,8 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Suspends parts of the game during cutscenes: windows, the audio listener, fight music and automatic play. One call restores them all,
-/// even if the role is gone, and further calls do nothing. The camera is restored by the end of <see cref="CutsceneCamera"/>.
+/// Suspends parts of the game during cutscenes: windows, the audio listener, fight music and auto combat. One call restores them all, even
+/// if the role is gone, and further calls do nothing. The camera is restored by the end of <see cref="CutsceneCamera"/>.
 /// </summary>
 internal sealed class CutsceneSuspension
 {
@@ -19,7 +19,7 @@ internal sealed class CutsceneSuspension
 
     private readonly List<string> _exemptWindows = [];
     private bool _isSuspended;
-    private bool _resumesAutoPlay;
+    private bool _resumesAutoCombat;
 
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
@@ -55,7 +55,7 @@ internal sealed class CutsceneSuspension
         GameOrrin.EntryCG(World.Current.FindByTag("MainCamera"));
     }
 
-    /// <param name="isLeaving">The role leaves the scene, so its music and automatic play don't resume.</param>
+    /// <param name="isLeaving">The role leaves the scene, so its music and auto combat don't resume.</param>
     public void Restore(bool isLeaving)
     {
         if (!_isSuspended)
@@ -70,25 +70,25 @@ internal sealed class CutsceneSuspension
             () => _exemptWindows.ForEach(UIManager.DelGuideNotHidePanel),
             _exemptWindows.Clear);
         if (ObjectManager.mRole is { } role && !isLeaving)
-            Run(() => role.PlayBGSound(true), () => SoundControl.SetFightMusic(role.fightState != 0), ResumeAutoPlay);
+            Run(() => role.PlayBGSound(true), () => SoundControl.SetFightMusic(role.fightState != 0), ResumeAutoCombat);
     }
 
     private void PauseRole()
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        _resumesAutoPlay = HangUpManager.Hangup;
+        _resumesAutoCombat = HangUpManager.Hangup;
         HangUpManager.CloseHangup();
         role.StopAudio();
         if (GameSceneManager.bInBattleGuideScene())
             role.StopMove();
     }
 
-    private void ResumeAutoPlay()
+    private void ResumeAutoCombat()
     {
-        if (_resumesAutoPlay)
+        if (_resumesAutoCombat)
             HangUpManager.Resume();
-        _resumesAutoPlay = false;
+        _resumesAutoCombat = false;
     }
 
     private static void Run(params ReadOnlySpan<Action> steps)

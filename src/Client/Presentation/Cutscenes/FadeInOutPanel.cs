@@ -3,7 +3,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Fades the picture to black before cutscenes, and back after them. While it is black, the world isn't drawn.</summary>
+/// <summary>
+/// Fades the picture to black and back, between the game and cutscenes. While the picture is black, the world isn't drawn.
+/// </summary>
 public sealed class FadeInOutPanel : PanelLogic
 {
     private const double FadeSeconds = 1;

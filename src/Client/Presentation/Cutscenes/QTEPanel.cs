@@ -5,7 +5,7 @@ namespace Orrin.Client.Presentation;
 
 /// <summary>
 /// A quick-time event that pauses a cutscene. It starts at the first press, or by itself after a while. From then on the bar rises, and
-/// each further press pushes it back. After some seconds presses no longer help, and when the bar is full the cutscene continues.
+/// each press pushes it back. After some seconds presses no longer help, and when the bar is full the cutscene continues.
 /// </summary>
 public sealed class QTEPanel : PanelLogic
 {
@@ -20,7 +20,7 @@ public sealed class QTEPanel : PanelLogic
     private const float Full = 0.95f;
     private const float BarJitter = 0.005f;
 
-    /// <summary>The part of the way to its target that the bar covers per second at first.</summary>
+    /// <summary>The rate at which the bar approaches its target: in a second it covers 95% of the way.</summary>
     private const float BarSpeed = 3;
     private const float ShakeDegrees = 0.25f;
 

@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The cutscene or title card of a scene that the role enters for the first time.</summary>
+/// <summary>The cutscene or title card at the entrance of a scene. Most are only shown at the first visit.</summary>
 public sealed class SceneIntroduction : RoleFeature
 {
     private const string SceneCGOver = "SceneCGOver";

@@ -7,8 +7,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays cutscenes, one request after the other. However a cutscene ends, the game is restored, the server is told, and the callbacks for
-/// the end are called once.
+/// Plays cutscenes, one request after the other. However a cutscene ends, the game is restored, and the callbacks for the end are called
+/// once.
 /// </summary>
 public static class SequenceControl
 {
@@ -64,7 +64,7 @@ public static class SequenceControl
     }
 
     /// <summary>Ends the current cutscene and the others of its request.</summary>
-    /// <param name="resetCam">True if the role leaves the scene, false if the player skips the cutscene.</param>
+    /// <param name="resetCam">True if the role leaves the scene. The queue is then cleared, too.</param>
     public static void StopAllCG(bool resetCam)
     {
         if (resetCam)

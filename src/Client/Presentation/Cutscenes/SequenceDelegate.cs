@@ -6,7 +6,9 @@ using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Carries out the events of cutscenes. A window that finishes loading after the cutscene's end is closed at once.</summary>
+/// <summary>
+/// Carries out the events of cutscenes. A dialogue or title card that finishes loading after the cutscene's end is closed at once.
+/// </summary>
 public static class SequenceDelegate
 {
     private const int Male = 1;

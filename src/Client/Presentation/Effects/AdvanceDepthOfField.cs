@@ -18,7 +18,7 @@ public enum BlurSampleCount
     High = 2,
 }
 
-/// <summary>Blurs what is nearer or further than the focus. Used by character portraits and cutscenes.</summary>
+/// <summary>Blurs what is nearer or further than the focus.</summary>
 public sealed class AdvanceDepthOfField : PEBase
 {
     /// <summary>Passes of the shader. "Coc" is the circle of confusion, the blur's size at a pixel.</summary>

@@ -17,7 +17,7 @@ public static class WeaponTrails
         [RoleJob.slayer] = (0.15f, 0.84f, new(1, 0.6f, 0.55f, 0.55f), [AttachmentPoint.Slot.RightHand, AttachmentPoint.Slot.LeftHand]),
     };
 
-    /// <summary>Shows the trails of somebody's weapons, or lets them fade.</summary>
+    /// <summary>Shows the trails of a character's weapons, or lets them fade.</summary>
     public static void Switch(CGameObject? owner, bool isShown)
     {
         if (owner == null || !s_weapons.TryGetValue((RoleJob)owner.job, out var weapon))

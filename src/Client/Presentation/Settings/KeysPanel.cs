@@ -39,7 +39,7 @@ public sealed class KeysPanel : PanelLogic
             Assign(action, pressed);
     }
 
-    /// <summary>The keys that close windows and those for developers can't be changed.</summary>
+    /// <summary>The keys that close or confirm windows and those for developers can't be changed.</summary>
     private static bool IsFixed(Key key) => key is Key.Escape or Key.Enter or Key.F3;
 
     /// <summary>If another action has the key, the two swap theirs. The additional key of an action can't be taken.</summary>

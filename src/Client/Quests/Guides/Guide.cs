@@ -7,7 +7,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Runs the guides that the server has started, step by step. There are none in instances.</summary>
+/// <summary>Runs the guides that the server has started, step by step. There are none in dungeons and plunder battles.</summary>
 public sealed class Guide : RoleFeature
 {
     public readonly GuideRecordData guideRecordData = new();

@@ -66,8 +66,8 @@ public sealed class GuidePanel : PanelLogic
     private bool HasTarget => _step.PanelName.Length > 0;
 
     /// <summary>
-    /// Whether the step is shown at once: it is forced, it is about another window that the player has opened, or it belongs to the first
-    /// battle.
+    /// Whether the step is shown at once: it is forced, it is about another window than the main window, it belongs to the first battle, or
+    /// the client itself has started it.
     /// </summary>
     private bool CantWait => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Completed != null
         || _step.PanelName is not ("" or nameof(PlayerMainPanel));

@@ -9,7 +9,7 @@ namespace Orrin.Client.Quests.Guides;
 /// </summary>
 internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : IListener
 {
-    private const double CheckPeriod = 0.2;
+    private const double CheckIntervalSeconds = 0.2;
 
     private bool _hasStarted;
     private bool _holdsJoystick;
@@ -57,10 +57,10 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
     };
 
     /// <summary>Starts the step as soon as the role is ready.</summary>
-    public void Start() => TimerManager.AddTimerRepeat(Timer, CheckPeriod, _ =>
+    public void Start() => TimerManager.AddTimerRepeat(Timer, CheckIntervalSeconds, _ =>
     {
         if (role.IsRoleReady)
-            TimerManager.AddDelayTimer(Timer, Math.Max(step.Delay, CheckPeriod), _ => Begin());
+            TimerManager.AddDelayTimer(Timer, Math.Max(step.Delay, CheckIntervalSeconds), _ => Begin());
     });
 
     /// <summary>Called when the player has done the step.</summary>
@@ -115,7 +115,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
         _hasStarted = true;
         OnBegin();
         Show();
-        TimerManager.AddTimerRepeat(Timer, CheckPeriod, _ => Update());
+        TimerManager.AddTimerRepeat(Timer, CheckIntervalSeconds, _ => Update());
         if (step.RepeatGuide != 0)
             TimerManager.AddTimerRepeat(HintTimer, step.RepeatGuide,
                 static _ => UIManager.GetPanelScript<GuidePanel>()?.ShowForceTargetEff());

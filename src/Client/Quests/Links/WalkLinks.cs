@@ -6,7 +6,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests.Links;
 
-/// <summary>Links that make the role walk or be transferred, or that send a request to the server.</summary>
+/// <summary>Links to positions, scenes, activities and mounts.</summary>
 internal static class WalkLinks
 {
     private const float ArrivalDistance = 2;

@@ -8,7 +8,7 @@ public sealed class CheckPos
 {
     public const float DefaultDistance = 5;
 
-    /// <summary>Called when the role enters or leaves the area.</summary>
+    /// <summary>Called when the role enters or leaves the area, and to update the area's button or action.</summary>
     public delegate void OnCheckPosFunction(CheckPos pos);
 
     /// <summary>The kind of the quest; not set for NPCs, vehicles and guides.</summary>

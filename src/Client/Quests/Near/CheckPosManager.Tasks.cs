@@ -8,7 +8,7 @@ public static partial class CheckPosManager
 {
     private const string OfferAgainTimer = "TaskUseAgain";
     private const float LargeDistance = 8;
-    private const float RetryDelay = 3.2f;
+    private const float RetryDelaySeconds = 3.2f;
 
     /// <summary>Called when the progress bar for a quest's action is full.</summary>
     /// <param name="itemId">The item that was gathered or used, or the place that was searched.</param>
@@ -118,7 +118,7 @@ public static partial class CheckPosManager
             block.SetTaskUseItemVisible(false);
 
         // Shows the button again if the server hasn't reacted, for instance because a herb hasn't grown back yet.
-        void OfferAgain(TaskRecordItem row, string item) => TimerManager.AddDelayTimer(OfferAgainTimer, RetryDelay, _ =>
+        void OfferAgain(TaskRecordItem row, string item) => TimerManager.AddDelayTimer(OfferAgainTimer, RetryDelaySeconds, _ =>
         {
             if (s_areas.Contains(check) && check.isEnter && PlayerMainPanel.Get<GatherBlock>() is { IsFree: true })
                 ShowActionButton(check, done);

@@ -14,7 +14,7 @@ namespace Orrin.Client.Quests;
 public static partial class CheckPosManager
 {
     private const string CHECKPOSTIMEKEY = "CheckPosTimeKey";
-    private const double CheckPeriod = 0.5;
+    private const double CheckIntervalSeconds = 0.5;
 
     private static readonly List<CheckPos> s_areas = [];
 
@@ -31,7 +31,7 @@ public static partial class CheckPosManager
             return;
         s_areas.Add(pos);
         if (!TimerManager.IsHaveTimer(CHECKPOSTIMEKEY))
-            TimerManager.AddTimerRepeat(CHECKPOSTIMEKEY, CheckPeriod, static _ => OnTimerHandler());
+            TimerManager.AddTimerRepeat(CHECKPOSTIMEKEY, CheckIntervalSeconds, static _ => OnTimerHandler());
     }
 
     public static void Remove(CheckPos pos) => s_areas.Remove(pos);

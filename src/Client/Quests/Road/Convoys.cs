@@ -25,7 +25,7 @@ public sealed class Convoys : RoleFeature
     /// <summary>Whether there is a convoy.</summary>
     public bool haveReceiveconvoyLocation { get; private set; }
 
-    /// <summary>Whether the role follows the convoy. Anything else that the player does ends this.</summary>
+    /// <summary>Whether the role follows the convoy. Steering or attacking ends this.</summary>
     public bool followConvoy { get; private set; }
 
     /// <summary>Whether auto combat is still to start. It can't in the safe area where the convoy sets out.</summary>
@@ -75,7 +75,7 @@ public sealed class Convoys : RoleFeature
     }
 
     /// <summary>Throws a torch at an object that a quest wants burned.</summary>
-    /// <param name="onBurnt">Called when the torch has hit.</param>
+    /// <param name="onBurnt">Called when the torch has hit, or can't be shown.</param>
     public void DoFire(Task task, Action onBurnt)
     {
         Role.DoAction(ActionName.Throw, 1);

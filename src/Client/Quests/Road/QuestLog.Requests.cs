@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Requests to the server about quests. The answers are changes of their rows.</summary>
+/// <summary>Requests to the server about quests. Most are answered by changes of their rows.</summary>
 public sealed partial class QuestLog
 {
     private const float TransferSeconds = 2;
@@ -70,7 +70,9 @@ public sealed partial class QuestLog
 
     public static void OnLogicKidnap(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_KIDNAP, taskId, npcId);
 
-    /// <summary>Tells the server whether the role walks automatically (1). On an escort cart, this isn't reported.</summary>
+    /// <summary>
+    /// Tells the server whether the role walks automatically (1) or no longer does (0). On an escort cart, only the end is reported.
+    /// </summary>
     public static void OnLogicSetAutoWalkState(int state)
     {
         if (state != 1 || ObjectManager.mRole?.linkNPC == null)

@@ -14,7 +14,7 @@ public sealed partial class QuestRoad
     private const string HangUpKey = nameof(HangUpKey);
     private const string WaitAutoCollection = nameof(WaitAutoCollection);
     private const string NoNpc = "N";
-    private const float FightDelay = 0.5f;
+    private const float FightDelaySeconds = 0.5f;
 
     /// <summary>At which distance a walk has arrived, and how far before an NPC the role stops.</summary>
     private const float ArrivalDistance = 4;
@@ -109,7 +109,7 @@ public sealed partial class QuestRoad
     /// <summary>
     /// Starts auto combat, which ends when the quest's goal is reached. In the night cities it goes on, since enemies respawn at once.
     /// </summary>
-    private static void StartCombatSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ =>
+    private static void StartCombatSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelaySeconds, _ =>
         HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsGoalReached(taskId)));
 
     /// <summary>Quests that aren't handed in are removed when they are done.</summary>

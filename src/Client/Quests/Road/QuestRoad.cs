@@ -33,7 +33,7 @@ public sealed partial class QuestRoad : RoleFeature
     /// The next quest only continues when milestones such as a new level have been shown. This is how often that is checked, and for how
     /// long at most.
     /// </summary>
-    private const double CheckPeriod = 0.4;
+    private const double CheckIntervalSeconds = 0.4;
     private const double MaxMomentSeconds = 12;
 
     /// <summary>How long it may take until all objects have appeared after the role's arrival.</summary>
@@ -81,8 +81,8 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <summary>
-    /// Continues with the next quest when milestones and the card of a new chapter have been shown. Anything that the player starts before
-    /// cancels this.
+    /// Continues with the next quest when milestones and the card of a new chapter have been shown. If any quest is continued before, this
+    /// is cancelled.
     /// </summary>
     internal void ContinueAfterMoments(int taskId) => RunWhen(
         () => UIManager.IsPlayerFighting
@@ -93,7 +93,7 @@ public sealed partial class QuestRoad : RoleFeature
     private static void RunWhen(Func<bool> condition, double maxSeconds, Action action)
     {
         double end = World.Current.Clock.RealTime + maxSeconds;
-        TimerManager.AddTimerRepeat(NextTimer, CheckPeriod, _ =>
+        TimerManager.AddTimerRepeat(NextTimer, CheckIntervalSeconds, _ =>
         {
             if (!condition() && World.Current.Clock.RealTime < end)
                 return;

@@ -79,13 +79,13 @@ internal enum Busy
     /// <summary>A question of another player is shown. It uses the same place and the same key as offers.</summary>
     Question = 1 << 20,
 
-    /// <summary>A message of the game is shown there.</summary>
+    /// <summary>A message of the game is shown in the same place.</summary>
     Notice = 1 << 21,
 
-    /// <summary>A moment is shown.</summary>
+    /// <summary>A <see cref="Speech.Moment"/> is shown.</summary>
     Moment = 1 << 22,
 
-    /// <summary>A moment is about to be shown.</summary>
+    /// <summary>A <see cref="Speech.Moment"/> is about to be shown.</summary>
     NextMoment = 1 << 23,
 
     /// <summary>A lesson or an offer is shown.</summary>
@@ -100,7 +100,7 @@ internal static class Attention
     private const float DangerDistance = 12;
 
     /// <summary>If auto combat hasn't fought for this time, no enemy is near.</summary>
-    private const double AutoCombatPause = 10;
+    private const double AutoCombatPauseSeconds = 10;
 
     private static double s_lastFight = double.NegativeInfinity;
     private static double s_arrivalEnd = double.PositiveInfinity;
@@ -130,7 +130,7 @@ internal static class Attention
         return Flag(Busy.Loading, UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true)
             | Flag(Busy.Fight, UIManager.IsPlayerFighting)
             | Flag(Busy.ManualFight, isAutoCombat ? UIManager.IsInBattle : UIManager.IsPlayerFighting)
-            | Flag(Busy.AutoCombat, isAutoCombat && (UIManager.IsPlayerFighting || Now < s_lastFight + AutoCombatPause))
+            | Flag(Busy.AutoCombat, isAutoCombat && (UIManager.IsPlayerFighting || Now < s_lastFight + AutoCombatPauseSeconds))
             | Flag(Busy.AfterFight, Now < s_lastFight + AfterFightSeconds)
             | Flag(Busy.Danger, IsThreatened || GameSceneManager.bInBattleGuideScene())
             | Flag(Busy.Death, ObjectManager.mRole is { Dead: true })

@@ -22,7 +22,7 @@ public sealed partial class Interruptions
         /// <summary>The type of the window that it opens, if any.</summary>
         internal Type? Window { get; set; }
 
-        /// <summary>The window that shows it. Before it is shown, another one may use the window that it will open.</summary>
+        /// <summary>The window that shows it. Null until it is shown, since another request may use the same window before.</summary>
         [LiveResult]
         internal PanelLogic? Panel => _ownPanel.OrNull() ?? (IsShown && Window != null ? UIManager.GetPanelScript(Window.Name) : null);
 
@@ -57,7 +57,7 @@ public sealed partial class Interruptions
         /// <summary>Restarts its time, since it now shows something new.</summary>
         public void Renew() => (ShownAt, RemainingSeconds) = (Now, Rules.MaxSeconds);
 
-        /// <summary>Hides it for something else. It will be shown again.</summary>
+        /// <summary>Hides it for something else. It may be shown again later.</summary>
         internal void Suspend()
         {
             if (IsShown)

@@ -5,13 +5,13 @@ namespace Orrin.Client.Quests;
 /// <summary>
 /// The queue for everything that is shown without the player's request, such as rewards, questions and tutorials. Features only add a
 /// request. What the player is busy with (<see cref="Attention"/>) and the rules for its kind (<see cref="SpeechRules"/>) decide when it is
-/// shown. A request that has to be hidden is shown again later.
+/// shown. A request that has to be hidden may be shown again later.
 /// </summary>
 public sealed partial class Interruptions : RoleFeature
 {
-    private const double UpdatePeriod = 0.1;
+    private const double UpdateIntervalSeconds = 0.1;
 
-    /// <summary>What was visible this long counts as seen.</summary>
+    /// <summary>A request that was visible this long counts as seen.</summary>
     private const double SeenSeconds = 1.5;
 
     /// <summary>While the player is busy with these, moments may be delayed for long. Nothing else waits for them then.</summary>
@@ -24,7 +24,7 @@ public sealed partial class Interruptions : RoleFeature
     /// <summary>The earliest time at which the next request of a kind may be shown.</summary>
     private static readonly Dictionary<Speech, double> s_nextStart = [];
 
-    /// <summary>When the last request ended.</summary>
+    /// <summary>When a visible request ended last.</summary>
     private static double s_lastEnd = double.NegativeInfinity;
 
     static Interruptions()
@@ -40,7 +40,7 @@ public sealed partial class Interruptions : RoleFeature
     private static double Now => World.Current.Clock.RealTime;
 
     /// <summary>Adds a request to the queue. Requests are kept across scene changes.</summary>
-    /// <param name="isStillTrue">Called all the time. The request ends when it returns false.</param>
+    /// <param name="isStillTrue">Called at each update. The request ends when it returns false.</param>
     /// <param name="show">Shows it. May be called several times.</param>
     /// <param name="hide">
     /// Hides it, because the player is busy or its time is over. Without this, the request ends as soon as it is shown, and a window
@@ -53,7 +53,7 @@ public sealed partial class Interruptions : RoleFeature
     {
         var request = new Request(kind, show, hide, isStillTrue, own, isResumed);
         s_requests.Add(request);
-        TimerManager.AddTimerRepeat(Timer, UpdatePeriod, static _ => Update());
+        TimerManager.AddTimerRepeat(Timer, UpdateIntervalSeconds, static _ => Update());
         if (hide == null)
             TryShow(request);
         return request;
@@ -81,7 +81,7 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// Opens a window that the player hasn't requested. A fight hides it, and it is shown again until the player closes it.
+    /// Opens a window that the player hasn't requested. The rules of its kind may hide it and show it again, until the player closes it.
     /// </summary>
     /// <param name="call">Fills the window each time it opens.</param>
     public static Request Open<T>(Speech kind, Action<T>? call = null, Func<bool>? isStillTrue = null) where T : PanelLogic
@@ -97,7 +97,7 @@ public sealed partial class Interruptions : RoleFeature
         bool IsWanted() => isStillTrue?.Invoke() != false && (!request.IsShown || UIManager.HasPanel<T>() || UIManager.IsPending<T>());
     }
 
-    /// <summary>Whether another player waits for an answer.</summary>
+    /// <summary>Whether a question with this key is in the queue.</summary>
     internal static bool IsAsked(string key) => s_requests.Exists(request => request.Key == key);
 
     /// <summary>Whether a window was opened without the player's request.</summary>
@@ -125,7 +125,7 @@ public sealed partial class Interruptions : RoleFeature
     {
         Attention.Follow(Role, this);
         if (s_requests.Count > 0)
-            TimerManager.AddTimerRepeat(Timer, UpdatePeriod, static _ => Update());
+            TimerManager.AddTimerRepeat(Timer, UpdateIntervalSeconds, static _ => Update());
     }
 
     private static void Clear()
@@ -214,8 +214,9 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// Whether a question lets a waiting one go first. One with a late deadline, such as an invitation to a battle, yields to those with an
-    /// earlier deadline. Any other yields once it has had its turn, to those that would have no time for theirs after it.
+    /// Whether a waiting question is shown before this one. A question with a late deadline, such as an invitation to a battle, yields to
+    /// those with an earlier deadline. Any other question yields after its turn, but only to those that would otherwise have too little
+    /// time for theirs.
     /// </summary>
     private static bool YieldsToQuestion(Request request)
     {

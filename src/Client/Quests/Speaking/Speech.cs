@@ -21,7 +21,7 @@ public enum Speech
     /// <summary>Windows that open by themselves.</summary>
     Window,
 
-    /// <summary>Milestones, such as a new level. They are never dropped, and are shown one after the other.</summary>
+    /// <summary>Milestones, such as a new level. They are shown one after the other.</summary>
     Moment,
 
     /// <summary>Tutorials. They are only shown in the open world, while the player controls the role.</summary>
@@ -37,7 +37,7 @@ public enum Speech
 /// <summary>When each kind of speech may be shown. The queue has no other rules.</summary>
 internal sealed record SpeechRules
 {
-    /// <summary>The least time to read and answer a question. One that is hidden expires when it has less left.</summary>
+    /// <summary>The minimum time to read and answer a question. A hidden question expires when it has less time left.</summary>
     public const double MinAnswerSeconds = 4;
 
     private const Busy
@@ -107,7 +107,7 @@ internal sealed record SpeechRules
     /// <summary>How long it lets moments go first. If there are more of them, it is shown in between.</summary>
     public double MomentWaitSeconds { get; private init; } = double.PositiveInfinity;
 
-    /// <summary>How long nothing else must have been shown before it.</summary>
+    /// <summary>The minimum pause since another request was shown.</summary>
     public double QuietSeconds { get; private init; }
 
     /// <summary>The minimum time between two of its kind.</summary>

@@ -6,7 +6,7 @@ namespace Orrin.Client.Quests.Talk;
 public sealed class CNpcTalkControl : Component
 {
     private const double TurnSeconds = 8;
-    private const double MaxPause = 5;
+    private const double MaxPauseSeconds = 5;
     private const int MaxSpeakers = 2;
 
     private readonly Dictionary<string, CNpcObject> _npcs = [];
@@ -42,7 +42,7 @@ public sealed class CNpcTalkControl : Component
         if (now - _turnStart > TurnSeconds)
         {
             _turnStart = now;
-            _talkTime = now + (Random.Shared.NextDouble() * MaxPause);
+            _talkTime = now + (Random.Shared.NextDouble() * MaxPauseSeconds);
         }
         if (now >= _talkTime)
         {

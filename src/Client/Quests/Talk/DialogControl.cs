@@ -13,9 +13,9 @@ public class DialogControl : Component
     private const string NextStage = "DialogNextStage";
     private const double CloseSeconds = 0.6;
     private const string WaitTimer = "DialogPatience";
-    private const double WaitPeriod = 0.1;
+    private const double CheckIntervalSeconds = 0.1;
 
-    /// <summary>If the role moves further than this, the dialogue is dropped.</summary>
+    /// <summary>If the role moves further than this, a postponed dialogue is dropped.</summary>
     private const float MaxWaitDistance = 6;
 
     private static bool IsDialogOpen =>
@@ -120,7 +120,7 @@ public class DialogControl : Component
         if (!UIManager.IsWorldCovered || ObjectManager.mRole is not { } role)
             return false;
         var position = role.Position;
-        TimerManager.AddTimerRepeat(WaitTimer, WaitPeriod, _ =>
+        TimerManager.AddTimerRepeat(WaitTimer, CheckIntervalSeconds, _ =>
         {
             bool isNear = ObjectManager.mRole == role && !role.Dead && GameScene.FlatDistance(role.Position, position) < MaxWaitDistance;
             if (isNear && UIManager.IsWorldCovered)

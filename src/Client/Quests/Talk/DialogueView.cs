@@ -8,7 +8,7 @@ namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
 /// The view during a dialogue: the speakers turn to each other, the camera looks over the player's shoulder, and all other characters are
-/// hidden. <see cref="End"/> undoes all of it.
+/// hidden. <see cref="End"/> undoes this, but doesn't turn the player's role back.
 /// </summary>
 internal sealed class DialogueView
 {
@@ -29,7 +29,7 @@ internal sealed class DialogueView
     /// <summary>Narrower than in play, so that faces can be read.</summary>
     private const float FieldOfViewDegrees = 40;
 
-    /// <summary>Only NPCs within this distance of the player take part.</summary>
+    /// <summary>NPCs who are only named in the sentences take part within this distance of the player.</summary>
     private const float GroupRadius = 10;
 
     /// <summary>The position of the camera relative to the speaker, if there is no listener.</summary>

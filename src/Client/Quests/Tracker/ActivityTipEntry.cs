@@ -6,7 +6,7 @@ using Orrin.Client.Features.Team.Offers;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>A tip in the tracker for an activity that can be done a number of times. It disappears when they are all done.</summary>
+/// <summary>A tip in the tracker for an activity that can be done a number of times. It disappears once that number is reached.</summary>
 public sealed class ActivityTipEntry : FastTaskInfo
 {
     private const int Weight = 50;

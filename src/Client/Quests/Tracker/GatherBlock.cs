@@ -17,7 +17,7 @@ public sealed class GatherBlock : MainBlock
     private const string WaitRideDown = nameof(WaitRideDown);
     private const string FireImage = "jz_02";
     private const string DefaultImage = "glove";
-    private const double DismountPeriod = 0.5;
+    private const double DismountCheckSeconds = 0.5;
 
     private Action? _autoCollection;
     private int _taskId;
@@ -86,7 +86,7 @@ public sealed class GatherBlock : MainBlock
             return;
         }
         PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(false);
-        TimerManager.AddTimerRepeat(WaitRideDown, DismountPeriod, _ =>
+        TimerManager.AddTimerRepeat(WaitRideDown, DismountCheckSeconds, _ =>
         {
             if (Role is { isOnMount: true } or { mReadyRide: true })
                 return;

@@ -30,7 +30,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private List<Functions.FuncOpenObject> _shown = [];
 
-    /// <summary>What is to be shown again after an interruption.</summary>
+    /// <summary>The announcements to show again after an interruption.</summary>
     private List<Functions.FuncOpenObject> _interrupted = [];
 
     public enum FuncActivityPanelType

@@ -6,8 +6,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Shows a milestone: the camera moves close, the main window fades out, and one line says what has happened. It ends when the player moves
-/// the role.
+/// Shows a milestone: the camera moves close, the main window fades out, and one line says what has happened. It ends after some seconds,
+/// or when the player moves the role.
 /// </summary>
 public sealed class MomentPanel : PanelLogic
 {
@@ -21,7 +21,7 @@ public sealed class MomentPanel : PanelLogic
     private const float MoveDistance = 0.5f;
 
     /// <summary>The longest time to wait for the subject's model, such as that of a new partner.</summary>
-    private const double MaxModelWait = 1.5;
+    private const double MaxModelWaitSeconds = 1.5;
 
     private System.Numerics.Vector3 _startPosition;
     private double _remainingSeconds;
@@ -51,7 +51,7 @@ public sealed class MomentPanel : PanelLogic
     private void Present()
     {
         var subject = _subject?.Invoke();
-        if (subject?.mFBX == null && World.Clock.RealTime >= _startTime + MaxModelWait)
+        if (subject?.mFBX == null && World.Clock.RealTime >= _startTime + MaxModelWaitSeconds)
             subject = ObjectManager.mRole;
         if (subject?.mFBX == null)
             return;

@@ -8,7 +8,7 @@ using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows a reward. If the window is opened again, it shows the new one.</summary>
+/// <summary>Shows a reward. Several rewards are shown one after the other.</summary>
 public sealed class TaskAwardPanel : PanelLogic
 {
     private const int ConfirmSound = 0;

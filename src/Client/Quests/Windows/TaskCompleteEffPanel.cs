@@ -13,7 +13,7 @@ public sealed class TaskCompleteEffPanel : PanelLogic
     private const string TaskCompleteEffPanelDelayClose = nameof(TaskCompleteEffPanelDelayClose);
     private const string Pictures = ResourceDefine.UITexPath + "Task/";
     private const double ShowSeconds = 8;
-    private const double FirstLineDelay = 0.5;
+    private const double FirstLineDelaySeconds = 0.5;
     private const double FadeSeconds = 1;
 
     private readonly List<Text> _texts = [];
@@ -86,7 +86,7 @@ public sealed class TaskCompleteEffPanel : PanelLogic
             node.Active = true;
             var text = node.GetComponent<Text>()!;
             text.Content = line;
-            text.TweenAlpha(1, FadeSeconds).WithDelay(FirstLineDelay + _texts.Count);
+            text.TweenAlpha(1, FadeSeconds).WithDelay(FirstLineDelaySeconds + _texts.Count);
             _texts.Add(text);
         }
     }

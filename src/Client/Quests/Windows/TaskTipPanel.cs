@@ -13,8 +13,8 @@ public sealed class TaskTipPanel : PanelLogic
     private const string DelayerTaskTipPanel = nameof(DelayerTaskTipPanel);
     private const string TaskTipCheckRpleReady = nameof(TaskTipCheckRpleReady);
     private const string DelayNext = nameof(DelayNext);
-    private const double ReadyPeriod = 0.5;
-    private const float DefaultDelay = 0.1f;
+    private const double ReadyCheckSeconds = 0.5;
+    private const float DefaultDelaySeconds = 0.1f;
 
     /// <summary>After this time the next sentence is shown without a click.</summary>
     private const double MaxReadSeconds = 7;
@@ -38,7 +38,7 @@ public sealed class TaskTipPanel : PanelLogic
         TimerManager.Destroy(TaskTipCheckRpleReady);
         if (TryShow())
             return;
-        TimerManager.AddTimerRepeat(TaskTipCheckRpleReady, ReadyPeriod, _ =>
+        TimerManager.AddTimerRepeat(TaskTipCheckRpleReady, ReadyCheckSeconds, _ =>
         {
             if (TryShow())
                 TimerManager.Destroy(TaskTipCheckRpleReady);
@@ -49,7 +49,7 @@ public sealed class TaskTipPanel : PanelLogic
             if (ObjectManager.mRole is not { IsRoleReady: true })
                 return false;
             UIManager.HidePanel<TaskTipPanel>();
-            TimerManager.AddDelayTimer(DelayerTaskTipPanel, delay == 0 ? DefaultDelay : delay,
+            TimerManager.AddDelayTimer(DelayerTaskTipPanel, delay == 0 ? DefaultDelaySeconds : delay,
                 _ => UIManager.CreatePanel<TaskTipPanel>(tip => tip.Play(talkId, closed, auto)));
             return true;
         }
