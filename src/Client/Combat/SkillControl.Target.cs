@@ -25,7 +25,10 @@ public static partial class SkillControl
 
     private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
 
-    /// <summary>Finds a target for a skill: the selected one or, if it is out of reach, the best one in reach.</summary>
+    /// <summary>
+    /// Finds a target for a skill that needs an enemy: the selected one or, if it is out of reach, the best one in reach. If no enemy is in
+    /// reach, the selected one stays the target.
+    /// </summary>
     public static CGameObject? CheckAtkobj(SkillInfo info)
     {
         float reach = info.SprintDis > 0 ? info.SprintDis : info.AtkDistance;

@@ -74,7 +74,7 @@ public static partial class BundleManager
     }
 
     /// <summary>Builds the index from the asset load info.</summary>
-    /// <exception cref="InvalidOperationException">The info is broken or doesn't fit the version list.</exception>
+    /// <exception cref="InvalidOperationException">The info doesn't fit the version list.</exception>
     public static bool ParserAssetLoadInfoConfig(string xmlString)
     {
         s_assets.Clear();

@@ -44,7 +44,7 @@ public static class NoticeDataManager
         completeCallback?.Invoke();
     }
 
-    /// <summary>Loads notices from a JSON document and skips invalid ones.</summary>
+    /// <summary>Loads notices from a JSON document and skips invalid and hidden ones.</summary>
     public static void SetNotice(string? content)
     {
         if (Parse(content) is not JsonArray notices)

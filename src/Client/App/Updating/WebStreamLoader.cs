@@ -23,7 +23,7 @@ public sealed class WebStreamLoader : Component
         StartRoutine(Read($"{strUrl}?p={FileUtils.GetHttpReqPlus()}", null, (text, error) =>
             oncallback?.Invoke(strUrl, StatusOf(error), error.Length == 0 ? text : error)));
 
-    /// <summary>Posts the bytes. Line breaks are removed from the answer.</summary>
+    /// <summary>Posts the bytes. Line breaks of the form \r\n are removed from the answer.</summary>
     public void ReadStream(string strUrl, byte[] postBytes, OnResponseCallBack? oncallback) =>
         StartRoutine(Read(strUrl, postBytes, (text, error) =>
             oncallback?.Invoke(text.Replace("\r\n", ""), StatusOf(error))));
