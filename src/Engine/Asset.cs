@@ -13,7 +13,7 @@ public abstract class Asset : EngineObject
     [NotStored]
     public bool IsShared { get; internal set; }
 
-    /// <summary>The number of images that show the asset and own it. The last of them releases it.</summary>
+    /// <summary>The number of raw images that show the asset. The last one releases it, unless it is shared.</summary>
     internal int Owners { get; set; }
 
     /// <summary>Frees the asset's memory. Whatever still shows the asset shows a placeholder instead.</summary>

@@ -47,7 +47,7 @@ public abstract class Component : EngineObject
 
     protected internal virtual void OnEnabled() { }
 
-    /// <summary>Called once, before the first frame in which the component is live.</summary>
+    /// <summary>Called once, soon after the component has become live for the first time.</summary>
     protected internal virtual void OnFirstFrame() { }
 
     /// <summary>Called for every <see cref="Clock.StepLength"/> of game time.</summary>

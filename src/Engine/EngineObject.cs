@@ -45,7 +45,7 @@ public static class EngineObjectExtensions
     public static T? OrNull<T>(this T? candidate) where T : EngineObject => candidate is null || candidate.IsDestroyed ? null : candidate;
 }
 
-/// <summary>Marks an interface that engine objects stand behind, so that null tests on it are checked too.</summary>
+/// <summary>Marks an interface that engine objects implement. The analyzer then checks null tests on it, too.</summary>
 [AttributeUsage(AttributeTargets.Interface)]
 public sealed class EngineInterfaceAttribute : Attribute;
 

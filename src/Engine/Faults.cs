@@ -7,7 +7,7 @@ namespace Orrin.Engine;
 /// </summary>
 public static class Faults
 {
-    /// <summary>Raised for every fault. Tests and stages fail on it.</summary>
+    /// <summary>Raised for every fault, so that tests can fail on it.</summary>
     public static event Action<string>? Reported;
 
     public static void Report(Exception error, string where) => Report($"{where}: {error}");

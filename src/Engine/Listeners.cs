@@ -2,9 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orrin.Engine;
 
-/// <summary>
-/// An owner of event listeners, which end together with it: every component, such as a window, and every feature of the player's role.
-/// </summary>
+/// <summary>An owner of event listeners, which end together with it, such as a window or a feature of the player's role.</summary>
 public interface IListener
 {
     /// <summary>Whether it has ended. Its listeners are then no longer called.</summary>

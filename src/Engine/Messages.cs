@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Orrin.Engine;
 
-/// <summary>Calls methods by name, for listeners in layouts, clip events and key bindings.</summary>
+/// <summary>Calls methods by name, such as those that layouts and clip events name.</summary>
 public static class Messages
 {
     private static readonly Dictionary<(Type, string), Receiver?> s_methods = [];

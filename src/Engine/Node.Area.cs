@@ -74,7 +74,7 @@ public sealed partial class Node
         return null;
     }
 
-    /// <summary>Lets the node's own rules place its children and give it its size.</summary>
+    /// <summary>Lets the <see cref="Arranger"/>s on the node place its children and set its size.</summary>
     internal void Arrange()
     {
         foreach (var component in _components)

@@ -88,7 +88,9 @@ internal sealed class RoutineRunner
         _routines.Add(routine);
     }
 
-    /// <summary>Resumes the routines that wait for this moment. Without a moment, resumes those whose wait is over.</summary>
+    /// <summary>
+    /// Resumes the routines that wait for this moment. Without a moment, it resumes all other routines whose wait is over.
+    /// </summary>
     public void Run(long frame, Wait? moment = null)
     {
         int count = _routines.Count;

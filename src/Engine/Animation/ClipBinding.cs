@@ -116,7 +116,7 @@ internal sealed class ClipBinding(Node root)
         return tracks.Nodes;
     }
 
-    /// <summary>Parts of a model are exchanged while clips run.</summary>
+    /// <summary>Removes nodes that have left the model. Nodes that were missing are looked up again.</summary>
     private void RemoveMissingNodes()
     {
         _hierarchyVersion = root.HierarchyVersion;

@@ -9,7 +9,7 @@ public sealed class ClipPlayer : Component, IAnimated
 
     public List<AnimationClip> Clips { get; set; } = [];
 
-    /// <summary>Plays whenever the node becomes active.</summary>
+    /// <summary>Plays whenever the component becomes live.</summary>
     public AnimationClip? DefaultClip { get; set; }
 
     public float Speed { get; set; } = 1;

@@ -55,7 +55,7 @@ public sealed partial class Camera
     internal bool HasSilhouettes => _closeUps.Count == 0;
 
     /// <summary>
-    /// Turns silhouettes off until all owners have ended their close-up: there they would show behind every railing and blade of grass.
+    /// Turns silhouettes off until all owners have ended their close-up. In a close-up, they would show behind every railing.
     /// </summary>
     public void SetCloseUp(object owner, bool isClose)
     {

@@ -45,7 +45,7 @@ public sealed partial class Camera : Component
     /// <summary>Half the height that an orthographic camera sees.</summary>
     public float OrthographicSize { get; set; } = 5;
 
-    /// <summary>Width by height of the view; 0 follows the viewport.</summary>
+    /// <summary>Width of the view divided by its height; 0 follows the viewport.</summary>
     public float FixedAspect { get; set; }
 
     public CameraClear Clear { get; set; } = CameraClear.Sky;
@@ -76,7 +76,9 @@ public sealed partial class Camera : Component
         }
     }
 
-    /// <summary>The position of a character whom nothing may hide: walls, roofs and leaves between it and the camera open.</summary>
+    /// <summary>
+    /// The position of a character that nothing may hide: walls, roofs and leaves between it and the camera get an opening.
+    /// </summary>
     [NotStored]
     public Vector3? Subject { get; set; }
 

@@ -7,7 +7,7 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Draws textures into textures, for effects on cameras and for generated textures. Does nothing without a window.</summary>
 public static class Pictures
 {
-    /// <summary>A texture that nobody has borrowed for so many frames is released, such as those for a window's former size.</summary>
+    /// <summary>The number of frames without use after which a texture is released, such as one for a former size of the window.</summary>
     private const int MaxUnusedFrames = 30;
 
     /// <summary>The textures that can be borrowed, with the frame in which they were returned.</summary>
@@ -17,9 +17,11 @@ public static class Pictures
     internal static PicturePainter? Painter { get; set; }
 
     /// <summary>
-    /// Draws the source into the destination with a material, which finds the source as "_MainTex": with one of its shader's passes, or
-    /// with all in turn. No source is a black one. No destination means the screen, or while an effect works, the effect's own destination.
+    /// Draws the source into the destination with a material, whose shader reads the source as "_MainTex". Without a source, the material
+    /// keeps its own texture. Without a destination, it draws to the screen or, while an image effect runs, to the destination of the
+    /// effect.
     /// </summary>
+    /// <param name="pass">One pass of the shader; −1 draws all passes in turn.</param>
     public static void Draw(Texture? source, RenderTexture? destination, Material material, int pass = -1) =>
         Painter?.Draw(source, destination, material, pass);
 
@@ -28,7 +30,7 @@ public static class Pictures
 
     public static void Clear(RenderTexture? destination, Color color) => Painter?.Clear(destination, color);
 
-    /// <summary>Passes on the next picture on the screen. It is drawn even while drawing is paused.</summary>
+    /// <summary>Passes the next picture on the screen to a callback. It is drawn even while drawing is paused.</summary>
     public static void CaptureNext(Action<Texture> receive) => Painter?.OnNextPicture += receive;
 
     /// <summary>Saves the next picture on the screen as PNG. The result waits until the file is complete.</summary>

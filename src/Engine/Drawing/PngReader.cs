@@ -62,9 +62,8 @@ internal static class PngReader
         return null;
     }
 
-    /// <summary>
-    /// The rest of the header: bit depth, colour type, compression, filters, interlacing. 0 for formats that aren't supported.
-    /// </summary>
+    /// <summary>The number of channels; 0 for formats that aren't supported.</summary>
+    /// <param name="format">The end of the header: bit depth, colour type, compression, filters, interlacing.</param>
     private static int ChannelsOf(ReadOnlySpan<byte> format) => format switch
     {
         [8, 2, 0, 0, 0] => 3,

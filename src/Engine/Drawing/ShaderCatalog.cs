@@ -21,7 +21,7 @@ public static class ShaderCatalog
     /// <summary>The ground is drawn after everything that stands on it, so that hidden pixels cost nothing.</summary>
     private const int Ground = 2453;
 
-    /// <summary>After the ground, too.</summary>
+    /// <summary>Large scenery in the background is drawn after the ground, for the same reason.</summary>
     internal const int Backdrop = 2454;
 
     /// <summary>Silhouettes show only behind scenery: they are drawn after it, but before the characters.</summary>
@@ -127,7 +127,7 @@ public static class ShaderCatalog
         s_definitions.Values.Where(definition => definition.File is "Unit" or "Terrain" or "Water" or "Character")
             .Select(definition => definition.Name);
 
-    /// <summary>The states of so many full-screen passes.</summary>
+    /// <summary>The draw states of a number of full-screen passes.</summary>
     private static DrawState[] FullScreen(int passes) => [.. Enumerable.Repeat(s_fullScreen, passes)];
 
     internal static Shader? Find(string name)

@@ -23,7 +23,7 @@ internal readonly record struct ShaderProperty(string Name, int Offset, int Size
 
 /// <summary>
 /// A shader's text with its includes, and what it declares: the members of its block "Material" and its textures, each with a default in
-/// the comment behind it. So everything about a shader but drawing with it works without a graphics card.
+/// the comment behind it. So the values of a shader are known without a graphics card.
 /// </summary>
 internal sealed partial class ShaderText
 {

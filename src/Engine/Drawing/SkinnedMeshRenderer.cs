@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Shows a mesh whose vertices follow bones, which are nodes. Bone n of the mesh is the n-th one here; a missing one stays at the node.
+/// Shows a mesh whose vertices follow bones, which are nodes. Bone n of the mesh follows item n of <see cref="Bones"/>. If that node is
+/// missing, the bone follows the renderer's own node.
 /// </summary>
 public sealed class SkinnedMeshRenderer : MeshRenderer
 {

@@ -87,7 +87,7 @@ public class Texture : Asset
         _ => 4,
     };
 
-    /// <summary>Decodes a PNG, JPEG or TGA file; null when it is none of them.</summary>
+    /// <summary>Decodes an image file, such as PNG, JPEG or TGA. If that fails, an error is logged and the result is null.</summary>
     public static Texture? Decode(ReadOnlySpan<byte> file, string name = "")
     {
         try
@@ -124,7 +124,8 @@ public class Texture : Asset
     }
 
     /// <summary>
-    /// The pixels for changing a part; tell it with <see cref="MarkChanged"/>. Needs <see cref="KeepsPixels"/> after the first use.
+    /// The pixels, for changing some of them. Call <see cref="MarkChanged"/> afterwards. Needs <see cref="KeepsPixels"/> after the first
+    /// use.
     /// </summary>
     public Span<byte> EditPixels() => Pixels ?? (_pixels = new byte[Width * Height * PixelSize]);
 

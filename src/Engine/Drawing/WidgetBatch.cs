@@ -94,7 +94,7 @@ public sealed class WidgetBatch
         }
     }
 
-    /// <summary>The following quads fade over so many units before the left and the right edge of <see cref="Clip"/>.</summary>
+    /// <summary>The width in canvas units over which the following quads fade at the left and right edges of <see cref="Clip"/>.</summary>
     public float Fade { get; set; }
 
     /// <summary>The material for the following quads, instead of the plain one. It finds the quad's texture as "_MainTex".</summary>
@@ -166,7 +166,7 @@ public sealed class WidgetBatch
     /// <param name="bottom">Colour at the lower edge, when it differs from the upper one's.</param>
     public void Box(Rect area, float radius, Color color, float line = 0, float softness = 0, Color? bottom = null)
     {
-        // Half a unit around the shape leaves room for the smooth edge.
+        // The margin leaves room for the smooth edge.
         float margin = softness + 1;
         var half = area.Size / 2;
         var outer = half + new Vector2(margin);

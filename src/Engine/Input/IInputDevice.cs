@@ -10,7 +10,7 @@ public interface IInputDevice
 
     string Clipboard { get; set; }
 
-    /// <summary>Called when a text field gets the focus.</summary>
+    /// <summary>Called when a text field gets the focus, and when its caret moves.</summary>
     /// <param name="caret">Where an input method shows its candidates, in pixels from the lower left.</param>
     /// <param name="isSecret">True for passwords: the input method is bypassed, since it would show and learn them.</param>
     void StartTextInput(Rect caret, bool isSecret);

@@ -56,14 +56,14 @@ public sealed class PlayerInput
     /// <summary>Any key, button or finger went down.</summary>
     public bool AnyPressed => View.AnyPressed;
 
-    /// <summary>Whether the player is active: something is pressed or held, or the mouse moves.</summary>
+    /// <summary>Whether the player is active: something is pressed or held, the mouse moves, or a text field has the focus.</summary>
     public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _heldKeys.Count > 0 || _heldButtons != 0
         || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
 
     /// <summary>The latest two presses were both of Enter, also in a field.</summary>
     public bool IsEnterAgain { get; private set; }
 
-    /// <summary>Whether a text field takes the keys. All others then see them as up.</summary>
+    /// <summary>Whether a text field takes the keys. Elsewhere, only presses of function keys are then seen.</summary>
     public bool IsTyping => _world.Pointers.Field != null;
 
     private InputView View => _isStepping ? _step : _frame;

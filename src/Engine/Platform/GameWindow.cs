@@ -37,7 +37,9 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>A minimised window doesn't wait for the display, and would keep a core busy.</summary>
     private const int MinimizedFrameRate = 20;
 
-    /// <summary>The rest is for the title bar, and for panels that some systems don't report.</summary>
+    /// <summary>
+    /// The share of the display that the window may fill. The rest is for the title bar, and for panels that some systems don't report.
+    /// </summary>
     private const float MaxDisplayShare = 0.9f;
 
     /// <summary>

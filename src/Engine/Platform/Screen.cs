@@ -33,7 +33,7 @@ public static class Screen
     public static int SceneSamples { get; set; } = 4;
 
     /// <summary>
-    /// Whether the 3D picture leaves out expensive details: normal maps and highlights, soft shadows, shadows of moving objects.
+    /// Whether the 3D picture leaves out expensive details: normal maps and highlights, soft shadows, shadows of skinned models.
     /// </summary>
     public static bool IsScenePlain
     {

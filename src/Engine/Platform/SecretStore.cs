@@ -18,7 +18,7 @@ public static partial class SecretStore
     /// <summary>A locked keyring asks the user first, but the game must not block for long.</summary>
     private static readonly TimeSpan s_timeout = TimeSpan.FromSeconds(10);
 
-    /// <summary>False when the system has no place for it.</summary>
+    /// <summary>False if it couldn't be stored.</summary>
     public static bool Save(string key, string secret)
     {
         if (OperatingSystem.IsWindows())

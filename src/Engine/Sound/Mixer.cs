@@ -70,7 +70,8 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Plays a clip. Returns null if the clip no longer exists, if the same sound has just started, or if all voices play louder sounds.
+    /// Plays a clip. Returns null if the clip no longer exists, if the same sound has just started about as loud, or if all voices play
+    /// louder sounds.
     /// </summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {

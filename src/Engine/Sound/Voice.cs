@@ -24,7 +24,9 @@ internal sealed class Voice
     private long _position;
     private bool _loops;
 
-    /// <summary>The number of sounds that it has started. By this, a source notices that the voice plays another one's sound.</summary>
+    /// <summary>
+    /// The number of sounds that it has started. By this, a source notices that the voice now plays the sound of another source.
+    /// </summary>
     public int PlayCount { get; private set; }
 
     public bool IsFree => Volatile.Read(ref _isPlaying) == 0;

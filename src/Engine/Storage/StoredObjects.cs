@@ -81,6 +81,6 @@ public interface IStoredReferences
     /// <summary>Names that begin with "#" lead into the stored object itself, all others to assets.</summary>
     string GetName(object target);
 
-    /// <summary>Null when there is none of that name and type.</summary>
+    /// <summary>Null or a placeholder if there is none of that name and type.</summary>
     object? Find(string name, Type type);
 }

@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Tweens;
 
 /// <summary>
-/// A change over time, and the handle to it. It starts by itself, after the frame hooks of the frame that created it, runs on while its
-/// node is hidden, and ends without callbacks when its target is destroyed.
+/// A change over time, and the handle to it. It starts by itself in the next <see cref="FrameStage.Tweens"/>, runs on while its node is
+/// hidden, and ends without callbacks when its target is destroyed.
 /// </summary>
 public abstract partial class Tween
 {
@@ -91,7 +91,9 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Reverses the tween: it jumps to the end value and returns to the present one.</summary>
+    /// <summary>
+    /// Reverses the tween: it jumps to the end value and returns to the present one. Turns, paths, shakes and sequences ignore this.
+    /// </summary>
     public virtual Tween From() => this;
 
     public Tween InRealTime()
@@ -124,7 +126,7 @@ public abstract partial class Tween
     /// <summary>Stops at the present value, without callbacks.</summary>
     public void Stop() => IsRunning = false;
 
-    /// <summary>Advances to a time in seconds since its creation, with all callbacks on the way.</summary>
+    /// <summary>Sets the time, in seconds from the start of the delay, and calls the callbacks that are due.</summary>
     internal void GoTo(double time)
     {
         Time = time;

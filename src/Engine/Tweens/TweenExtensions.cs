@@ -3,7 +3,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>The values that tweens can change. Each call starts a tween from the present value to the given one.</summary>
+/// <summary>The values that tweens can change. Each call starts a tween from the present value.</summary>
 public static class TweenExtensions
 {
     public static Tween TweenScale(this Node node, Vector3 to, double seconds) =>
@@ -63,7 +63,9 @@ public static class TweenExtensions
     public static Tween TweenSize(this Area area, Vector2 to, double seconds) =>
         Make(area, static area => area.Size, static (area, value) => area.Size = value, to, seconds, Blends.Vector2);
 
-    /// <summary>Neighbours in the row or column make room at each step. It starts from the node's current size.</summary>
+    /// <summary>
+    /// Neighbours in the row or column make room at each step. Without a preferred size, it starts from the node's current size.
+    /// </summary>
     public static Tween TweenPreferredSize(this Sizing sizing, Vector2 to, double seconds) =>
         Make(sizing, PreferredSizeOf,
             static (sizing, value) => (sizing.PreferredWidth, sizing.PreferredHeight) = (value.X, value.Y), to, seconds, Blends.Vector2);

@@ -5,12 +5,12 @@ using Orrin.Engine.Windows.Typography;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Draws widgets, in the units of their node. Edges, lines and letters are moved to whole pixels of the screen, so that they are sharp at
+/// Draws widgets, in the units of their node. Edges and lines of text are moved to whole pixels of the screen, so that they are sharp at
 /// any window size. Rotated nodes are left as they are.
 /// </summary>
 public sealed class Brush
 {
-    /// <summary>Letters larger than this are also moved to whole pixels.</summary>
+    /// <summary>Letters up to this size can start between two pixels. Larger letters and ideographs start at a whole pixel.</summary>
     private const float MaxShiftedSize = 32;
 
     /// <summary>The slant of italic letters, relative to their height.</summary>

@@ -100,7 +100,7 @@ public class Image : Widget, IContent
         set => Redraw(ref _style, value);
     }
 
-    /// <summary>The space between the edge of a node with a style and the picture.</summary>
+    /// <summary>The space between the edge of the node and the picture.</summary>
     public float Inset
     {
         get => _inset;

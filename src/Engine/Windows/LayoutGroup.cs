@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Base class for layouts that place the children of a node in order. Hidden children and those that ask for it are left out.
+/// Base class for layouts that place the children of a node in order. Hidden children are left out, and those with
+/// <see cref="Sizing.IsIgnored"/>.
 /// </summary>
 public abstract class LayoutGroup : Arranger, IContent
 {

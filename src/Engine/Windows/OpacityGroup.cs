@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>Fades everything below its node together, apart from the colours of the widgets.</summary>
+/// <summary>Fades its node and everything below it together. The colours of the widgets stay unchanged.</summary>
 public sealed class OpacityGroup : Component
 {
     private float _opacity = 1;
@@ -17,7 +17,7 @@ public sealed class OpacityGroup : Component
         }
     }
 
-    /// <summary>Whether the widgets below the node can be clicked.</summary>
+    /// <summary>Whether the widgets of the node and those below it can be clicked.</summary>
     public bool Touchable
     {
         get;

@@ -90,8 +90,8 @@ public partial class Text : Widget, IContent
     }
 
     /// <summary>
-    /// An outline keeps texts readable in front of the world. None by default. Text with an outline is one weight bolder, because thin
-    /// letters would be hard to read.
+    /// An outline keeps texts readable in front of the world. None by default. Regular and medium text with an outline is one weight
+    /// bolder, because thin letters would be hard to read.
     /// </summary>
     public Color Outline
     {

@@ -23,7 +23,7 @@ internal sealed class MeshMemory : IDisposable
     private (int First, int Count)[]? _coarseRanges;
     private int _triangleCount;
 
-    /// <summary>The mesh hasn't changed since it was first written.</summary>
+    /// <summary>Whether the mesh hasn't changed since it was first written.</summary>
     private bool _isStatic;
 
     private MeshMemory(GraphicsDevice device)
@@ -67,7 +67,7 @@ internal sealed class MeshMemory : IDisposable
         return memory;
     }
 
-    /// <summary>The tiles of a ground mesh, which one call can draw together; 0 for other meshes.</summary>
+    /// <summary>The number of tiles of a ground mesh, which one call can draw together; 0 for other meshes.</summary>
     public int Tiles => (_parts & Parts.Tiles) != 0 ? _ranges.Length : 0;
 
     public bool HasCoarseLevels => _coarseRanges != null;

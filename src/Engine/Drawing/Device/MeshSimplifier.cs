@@ -6,7 +6,7 @@ namespace Orrin.Engine.Drawing;
 
 /// <summary>
 /// Simplifies distant meshes by vertex clustering: vertices that are close together, face the same way and show the same part of the
-/// texture become one. The vertex buffer stays as it is. This pays off in software rendering, where triangles cost more than pixels.
+/// texture become one. The vertex buffer stays as it is. This pays off in software rendering, where each triangle is expensive.
 /// </summary>
 public static class MeshSimplifier
 {
@@ -27,10 +27,10 @@ public static class MeshSimplifier
     /// <summary>Smaller meshes have no coarse levels.</summary>
     public const int MinTriangles = 40;
 
-    /// <summary>The texture is divided into so many cells along each side. Only vertices within one cell are merged.</summary>
+    /// <summary>The number of cells along each side of the texture. Only vertices within one cell are merged.</summary>
     private const int TextureCells = 4;
 
-    /// <summary>Vertex colours are compared in so many steps for each channel.</summary>
+    /// <summary>The number of steps in which each channel of the vertex colours is compared.</summary>
     private const float ColorSteps = 5;
 
     private static readonly Dictionary<ulong, ushort> s_firstInCell = [];

@@ -43,7 +43,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>Particles a second.</summary>
     public float Emission { get; set; } = 10;
 
-    /// <summary>Particles emitted at once at the start of each loop.</summary>
+    /// <summary>Particles emitted at once at the start of each loop, and when <see cref="Play"/> resumes the emission.</summary>
     public int Burst { get; set; }
 
     public int MaxCount { get; set; } = 200;
@@ -83,13 +83,13 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>The highest rotation speed in degrees a second, in either direction.</summary>
     public float Spin { get; set; }
 
-    /// <summary>Stretches particles along their flight, by so many lengths for each metre a second.</summary>
+    /// <summary>Stretches particles along their flight. The value is the added length per metre a second, relative to their size.</summary>
     public float Stretch { get; set; }
 
     /// <summary>Particles lie on the ground instead of facing the camera.</summary>
     public bool LiesFlat { get; set; }
 
-    /// <summary>No particle gets larger than this part of the screen's height.</summary>
+    /// <summary>The maximum size of a particle, as a part of the screen's height. Orthographic cameras ignore it.</summary>
     public float LargestSize { get; set; } = 0.5f;
 
     /// <summary>The number of pictures side by side in the texture. Each particle shows one of them.</summary>

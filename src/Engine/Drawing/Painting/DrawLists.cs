@@ -13,7 +13,7 @@ internal sealed class DrawLists
 
     public ReadOnlySpan<Renderer> Renderers => CollectionsMarshal.AsSpan(_renderers);
 
-    /// <summary>Set by whoever draws the world.</summary>
+    /// <summary>Draws a camera at once. Null if nothing draws the world.</summary>
     public Action<Camera>? RenderNow { get; set; }
 
     public void Add(Renderer renderer)

@@ -20,7 +20,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     /// </summary>
     private const float BackdropSize = 120;
 
-    /// <summary>Coarse levels are created for at most so many vertices in each picture, which takes some milliseconds.</summary>
+    /// <summary>Limits how many coarse levels are created for one picture, since that takes some milliseconds.</summary>
     private const int CoarseVerticesPerPicture = 8000;
 
     private const int VectorsPerObject = 4;
@@ -268,7 +268,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>
-    /// How far an object opens on all sides, 0 to 1, because the camera is inside: its walls would fill the picture around the opening.
+    /// How far an object disappears on all sides, 0 to 1, while the camera is inside it. Otherwise its walls would fill the picture around
+    /// the opening.
     /// </summary>
     private float OpeningOf(Renderer renderer)
     {
@@ -488,7 +489,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         public int IndexCount;
         public int Instances;
 
-        /// <summary>The number of tiles, if any. The first index then is one in the lists of tiles.</summary>
+        /// <summary>The number of tiles, if any. <see cref="FirstIndex"/> is then an index in the lists of tiles.</summary>
         public int Tiles;
         public PixelArea? Clip;
         public int TextureCount;

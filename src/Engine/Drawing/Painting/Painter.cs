@@ -7,7 +7,7 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Draws a world into a window: in each frame every camera, those with a texture as their target first, then by depth.</summary>
 public sealed class Painter : IDisposable
 {
-    /// <summary>A scene texture is released when so many frames haven't used it.</summary>
+    /// <summary>The number of frames without use after which a scene texture is released.</summary>
     private const int MaxUnusedFrames = 30;
 
     private readonly GraphicsDevice _device;
@@ -41,7 +41,7 @@ public sealed class Painter : IDisposable
     /// <summary>Skips drawing while everything else goes on.</summary>
     public bool IsPaused { get; set; }
 
-    /// <summary>Calls to the graphics card in the last frame.</summary>
+    /// <summary>The draw calls for scenes, windows and shadows in the last frame.</summary>
     public int CallCount { get; private set; }
 
     public void Dispose()

@@ -11,7 +11,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
     private readonly Material _copy = new("Effect/Copy");
     private readonly List<ImageEffect> _effects = [];
 
-    /// <summary>The target that null stands for at the moment; null is the screen.</summary>
+    /// <summary>The target of passes without a destination. Null is the screen.</summary>
     private RenderTexture? _finalTarget;
     private PixelArea _finalArea;
     private bool _hasDrawnFinal;

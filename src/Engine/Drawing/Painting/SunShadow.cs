@@ -13,7 +13,7 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
     /// <summary>Half the width of the square with shadows.</summary>
     private const float HalfWidth = 36;
 
-    /// <summary>In plain pictures the square moves by so many pixels of the map at once.</summary>
+    /// <summary>The step in which the square moves in plain pictures, in pixels of the map.</summary>
     private const int PlainStepPixels = 256;
 
     /// <summary>Objects up to this distance towards the sun cast shadows.</summary>

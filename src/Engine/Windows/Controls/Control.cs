@@ -52,7 +52,7 @@ public abstract class Control : PointerTarget
         }
     }
 
-    /// <summary>Whether it is a toggle that is on, or a field that has the keyboard focus.</summary>
+    /// <summary>Whether it is a toggle that is on, a chosen button, or a field with the keyboard focus.</summary>
     internal virtual bool IsActive => false;
 
     /// <summary>Whether a press makes it the <see cref="PointerRouter.Selected"/> one.</summary>
@@ -99,7 +99,7 @@ public abstract class Control : PointerTarget
             _press.Follow(State == ControlState.Pressed, now, brush), _on.Follow(IsActive, now, brush));
     }
 
-    /// <summary>Called after <see cref="State"/> has changed.</summary>
+    /// <summary>Called when <see cref="State"/> may have changed.</summary>
     protected virtual void ShowState() => Redraw();
 
     /// <summary>Redraws the node's widgets, which show the control's value.</summary>

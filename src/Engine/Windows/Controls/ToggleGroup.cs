@@ -5,7 +5,7 @@ public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> _toggles = [];
 
-    /// <summary>Whether players can switch the active toggle off.</summary>
+    /// <summary>Whether the active toggle can be switched off.</summary>
     public bool MayAllBeOff { get; set; }
 
     /// <summary>The toggle that is on, or null.</summary>

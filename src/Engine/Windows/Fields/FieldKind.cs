@@ -8,7 +8,7 @@ public enum FieldKind
     /// <summary>Digits, and a minus at the start.</summary>
     Integer,
 
-    /// <summary>An integer with one point in it.</summary>
+    /// <summary>Digits, a minus at the start, and one decimal point.</summary>
     Decimal,
 
     /// <summary>One word without mark-up characters.</summary>

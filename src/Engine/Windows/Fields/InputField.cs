@@ -70,10 +70,12 @@ public partial class InputField : Control
     /// <summary>Raised after every change of the text, by the player or by code.</summary>
     public Listeners<string> Changed { get; } = new();
 
-    /// <summary>Raised when the player finishes, by Enter or by a click elsewhere. It comes before that click.</summary>
+    /// <summary>Raised when the field loses the keyboard focus. If a click elsewhere is the reason, this comes before the click.</summary>
     public Listeners<string> Ended { get; } = new();
 
-    /// <summary>Raised when the player presses Enter, after <see cref="Ended"/>.</summary>
+    /// <summary>
+    /// Raised after <see cref="Ended"/> if the player has pressed Enter, or Control and Enter in a field with many lines.
+    /// </summary>
     public Listeners<string> Submitted { get; } = new();
 
     /// <summary>
@@ -91,7 +93,7 @@ public partial class InputField : Control
     /// <summary>The part of the displayed text that the input method is composing.</summary>
     internal (int Start, int End) ShownComposition => (_selection.Start, _selection.Start + _composition.Length);
 
-    /// <summary>Focuses the field and selects its text. If it has several lines, the caret goes to the end instead.</summary>
+    /// <summary>Focuses the field and selects its text. In a field with many lines, the caret goes to the end instead.</summary>
     public void Focus() => TakeFocus(HasManyLines ? new(_text.Length) : new(0, _text.Length));
 
     /// <summary>Focuses the field, with the caret at the end of the text.</summary>

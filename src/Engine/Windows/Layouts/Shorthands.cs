@@ -136,7 +136,9 @@ internal static class Shorthands
     private static XElement Make(string element, params string[] attributes) =>
         new(element, Enumerable.Range(0, attributes.Length / 2).Select(i => new XAttribute(attributes[2 * i], attributes[2 * i + 1])));
 
-    /// <summary>Gives names to nodes without one: that of the element or, for the root, that of the file.</summary>
+    /// <summary>
+    /// Changes the kind of an element. Without a name, its node is named after the old kind; a root is named after its file.
+    /// </summary>
     private static void Rename(XElement element, string name)
     {
         if (element.Parent != null)

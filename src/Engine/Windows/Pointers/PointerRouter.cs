@@ -32,7 +32,9 @@ public sealed class PointerRouter
 
     internal PointerRouter(World world) => _world = world;
 
-    /// <summary>The button, toggle, slider or field that was pressed last. A press elsewhere clears it.</summary>
+    /// <summary>
+    /// The button, toggle, slider or field that was pressed last, or that code has selected. A press elsewhere clears it.
+    /// </summary>
     [LiveResult]
     public Node? Selected => _selected.OrNull() is { ActiveInTree: true } node ? node : null;
 
@@ -109,7 +111,7 @@ public sealed class PointerRouter
 
     /// <summary>
     /// Called when a field disappears while it is edited. The keys that follow were still meant for it and must not control the game, until
-    /// Enter or a pause. A key that is only held down isn't typing.
+    /// Enter, Escape, a click or a pause. A key that is only held down isn't typing.
     /// </summary>
     internal void IgnoreRemainingKeys() => _ignoreKeysUntil = _lastKeyTime + TypingPauseSeconds;
 

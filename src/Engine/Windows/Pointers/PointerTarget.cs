@@ -14,7 +14,7 @@ public abstract class PointerTarget : Component
 
     public virtual void OnPointerUp(PointerEvent pointer) { }
 
-    /// <summary>Called after a press and a release on the node, without a drag.</summary>
+    /// <summary>Called after a press and a release on the node, unless another node has taken over the drag.</summary>
     public virtual void OnPointerClick(PointerEvent pointer) { }
 
     /// <summary>Called when the pointer enters the node or one below it.</summary>

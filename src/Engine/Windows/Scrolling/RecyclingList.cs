@@ -53,11 +53,13 @@ public class RecyclingList : ScrollView
     [NotStored]
     public Action<Node, int, bool>? Fill { get; set; }
 
-    /// <summary>Removes a cell that has left the view from the content.</summary>
+    /// <summary>Removes a cell from the content when the list no longer needs it.</summary>
     [NotStored]
     public Action<Node, int>? Despawn { get; set; }
 
-    /// <summary>Called at each step of a drag, with the direction in which it goes beyond an end.</summary>
+    /// <summary>
+    /// Called at each step of a drag, with the direction in which it goes beyond an end, or None. Only elastic lists call it.
+    /// </summary>
     [NotStored]
     public Action<DragDirection>? Overdragged { get; set; }
 
@@ -101,7 +103,9 @@ public class RecyclingList : ScrollView
 
     private float HighGap => Along(new(ViewRect.Right - ContentNodeRect.Right, ViewRect.Top - ContentNodeRect.Top));
 
-    /// <summary>Returns all cells, the last one first, and resets the list. Without <see cref="Despawn"/> the cells stay.</summary>
+    /// <summary>
+    /// Returns all cells, the last one first, and resets the list. Without <see cref="Despawn"/>, a list with cells stays as it is.
+    /// </summary>
     public void Clear()
     {
         if (_cells.Count > 0 && Despawn == null)

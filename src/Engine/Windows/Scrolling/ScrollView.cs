@@ -206,7 +206,7 @@ public class ScrollView : PointerTarget
         RaiseMoved();
     }
 
-    /// <summary>Called once per frame, after the content may have moved.</summary>
+    /// <summary>Called after the content may have moved.</summary>
     protected virtual void OnMoved() { }
 
     /// <summary>Called at each step of a drag.</summary>

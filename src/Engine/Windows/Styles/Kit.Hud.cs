@@ -26,7 +26,7 @@ public static partial class Kit
             look.Line(disc.Inset(-5), radius + 5, Palette.GoldLight with { A = look.On }, 3);
     }
 
-    /// <summary>How full something is, by the image's fill amount and in its colour.</summary>
+    /// <summary>Shows how full something is, in the colour of the image.</summary>
     private static void Meter(Look look)
     {
         var track = look.Area;

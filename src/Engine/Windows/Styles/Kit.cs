@@ -62,7 +62,7 @@ public static partial class Kit
     /// <summary>The default size of nodes with a style. 0 if it depends on the content.</summary>
     public static Vector2 SizeOf(string name) => s_styles.TryGetValue(name, out var style) ? new(style.Width, style.Height) : Vector2.Zero;
 
-    /// <summary>Replaces unknown pictures of a layout.</summary>
+    /// <summary>Replaces a part of a layout that couldn't be read.</summary>
     private static void Missing(Look look)
     {
         look.Fill(look.Area, 0, Palette.Vermilion with { A = 0.4f });

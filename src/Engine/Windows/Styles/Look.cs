@@ -23,7 +23,7 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     /// <summary>0 to 1, animated while the control is pressed.</summary>
     public float Press => _state.Press;
 
-    /// <summary>0 to 1, animated while a toggle goes on or a field gets the focus.</summary>
+    /// <summary>0 to 1, animated while a toggle goes on, a button becomes the chosen one, or a field gets the focus.</summary>
     public float On => _state.On;
 
     /// <summary>The value of a slider or the fill amount of an image, 0 to 1.</summary>
