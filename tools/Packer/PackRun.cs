@@ -11,7 +11,7 @@ namespace Orrin.Packer;
 
 /// <param name="Faults">Errors in the source files, a line for each. Their assets stay in the store as they were before.</param>
 /// <param name="Warnings">Faults in files that are packed nevertheless.</param>
-/// <param name="Ran">How many jobs had changed inputs.</param>
+/// <param name="Ran">How many jobs have run.</param>
 public sealed record PackResult(IReadOnlyList<string> Faults, IReadOnlyList<string> Warnings, int Ran, int Jobs, int WrittenBundles);
 
 /// <summary>Updates the store of packaged files from a project's source files.</summary>

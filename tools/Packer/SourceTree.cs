@@ -28,7 +28,7 @@ public sealed class SourceTree
 
     public string Root { get; }
 
-    /// <summary>The files below a folder, or those with a suffix, in order.</summary>
+    /// <summary>The files below a folder that end with a suffix, in order.</summary>
     public IReadOnlyList<string> Find(string folder, string suffix = "") =>
         [.. Below(folder.TrimEnd('/') + "/").Where(path => path.EndsWith(suffix, StringComparison.OrdinalIgnoreCase))];
 

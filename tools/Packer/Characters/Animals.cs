@@ -7,7 +7,7 @@ namespace Orrin.Packer.Characters;
 
 /// <summary>An animal, tame, wild or to ride on.</summary>
 /// <param name="Model">The full name of its model.</param>
-/// <param name="Gait">The folder of its animation scripts, below "content/Animation".</param>
+/// <param name="Gait">The folder of its pose files, below "content/Animation".</param>
 /// <param name="SeatHeight">Height of the rider's hips above the ground; 0 for animals that carry nobody.</param>
 /// <param name="SeatForward">How far forwards the rider sits.</param>
 public sealed record Animal(

@@ -10,7 +10,7 @@ namespace Orrin.Packer.Characters;
 /// </summary>
 public sealed record BeastFrame
 {
-/// <summary>The height of the back.</summary>
+    /// <summary>The height of the back.</summary>
     public required float Back { get; init; }
 
     /// <summary>Positions along the body: z for hips and chest, z and height for the two neck joints and the head.</summary>

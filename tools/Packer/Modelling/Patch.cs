@@ -13,7 +13,9 @@ public readonly record struct Spot(float U, float V, Vector3 Position, Vector3 N
 /// <summary>The colour of a surface at a point, without light and shade.</summary>
 public delegate Color Paint(Spot spot);
 
-/// <summary>A parametric surface: a function from u and v, each from 0 to 1, to a position. All models are made of these.</summary>
+/// <summary>
+/// A parametric surface: a function from u and v, each from 0 to 1, to a position. Characters, their clothes and weapons are made of these.
+/// </summary>
 public sealed class Patch(Func<float, float, Vector3> shape, int columns, int rows)
 {
     public Func<float, float, Vector3> Shape => shape;

@@ -12,7 +12,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Movement;
 
-/// <summary>Reads a cutscene from its XML file. Every element has the second at which it happens.</summary>
+/// <summary>Reads a cutscene from its XML file. The attribute "at" of most elements is the second at which they happen.</summary>
 internal sealed class CutsceneScript
 {
     public const int PosesPerSecond = 30;

@@ -72,7 +72,7 @@ internal static class CraftPicture
         return Color.Lerp(new(brightness, brightness * 0.985f, brightness * 0.95f), new(0.52f, 0.5f, 0.42f), foot * 0.6f);
     }
 
-    /// <summary>Two windows: a lattice in a frame before warm paper.</summary>
+    /// <summary>Windows: a lattice in a frame before warm paper.</summary>
     private static Color Lattice(float u, float v)
     {
         float across = u * 4 % 1;

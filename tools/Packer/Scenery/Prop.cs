@@ -13,7 +13,7 @@ internal readonly record struct Footprint(float X, float Z, float Width, float D
 
 /// <summary>A part of a prop that can be walked on.</summary>
 /// <param name="Height">The height above the prop's origin, by x and z.</param>
-/// <param name="IsUpper">Whether one can also walk below it.</param>
+/// <param name="IsUpper">Whether units can also walk below it.</param>
 internal sealed record Deck(Footprint Area, Func<float, float, float> Height, bool IsUpper = false);
 
 /// <summary>A kind of object with which scenes are furnished.</summary>
@@ -34,7 +34,7 @@ internal sealed record Prop(Action<Solid> Shape)
     /// <summary>Its blocks can be jumped over.</summary>
     public bool IsLow { get; init; }
 
-    /// <summary>All props of such kinds in a region are merged into a few meshes.</summary>
+    /// <summary>Whether all props of this kind in a region are merged into a few meshes.</summary>
     public bool IsMerged { get; init; }
 
     /// <summary>The template of an effect that belongs to it, such as smoke, in content/Prefabs.</summary>

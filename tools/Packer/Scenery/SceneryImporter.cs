@@ -33,7 +33,7 @@ internal sealed class SceneryImporter : Importer
             .Where(part => part.Item1.Count > 0)
             .Select(part => new AssetPath(part.Item2 + ".mat"))];
 
-    /// <summary>Bridges carry, houses are in the way, and plants are neither.</summary>
+    /// <summary>The layer for bridges, for solid props such as houses, or for all others.</summary>
     private static int LayerOf(Prop prop) =>
         prop.Decks.Any(deck => deck.IsUpper) ? GameLayer.Layer_Builder_NO_Occlusion
             : prop.Blocks.Length > 0 ? GameLayer.Layer_Builder

@@ -26,7 +26,7 @@ internal static class Walls
             Clearance = 9
         },
 
-        // The doors of that gate, until somebody opens them.
+        // The closed doors of the gorge gate.
         ["GorgeDoors"] = new(GorgeDoors) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 9.2f, 1)] },
         ["YardWall"] = new(YardWall) { Blocks = [new(0, 0, 6, 1)] },
         ["MemorialGate"] = new(MemorialGate)

@@ -48,7 +48,7 @@ internal static class Waterside
             Decks = [new(new(0, StepsLength / 2 - 1, 3, StepsLength + 2), (_, z) => -StepsHeight * Math.Clamp(z / StepsLength, 0, 1))] },
     };
 
-    /// <summary>The origin is the hand that holds it.</summary>
+    /// <summary>The origin of the rod is the hand that holds it.</summary>
     private static void FishingRod(Solid solid)
     {
         Vector3 tip = new(0, 1.5f, -2.3f), cork = new(0, -1.1f, -2.6f);

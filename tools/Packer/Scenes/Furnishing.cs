@@ -18,7 +18,7 @@ internal sealed class Furnishing(Land land, int seed)
     /// <summary>Woods that are only seen from afar also grow on slopes that nobody can climb.</summary>
     private const float MaxFarTreeSteepness = 0.56f;
 
-    /// <summary>No thing has a greater radius.</summary>
+    /// <summary>The width of the cells in which things are looked up by their position.</summary>
     private const int CellSize = 16;
 
     private readonly Random _random = new(seed);

@@ -273,7 +273,7 @@ internal sealed class SceneImporter : Importer
             AddMesh(ground, "Water", new(0, _land.Water, 0), water, [new(Folder + "Water.mat")], isWater: true);
         }
 
-        /// <summary>Merges the small things of each region, of which there are hundreds.</summary>
+        /// <summary>Merges the things of each region that are too many to be drawn one by one, such as the trees of far woods.</summary>
         private void AddMerged(SceneGround ground, IReadOnlyList<Thing> things)
         {
             float size = _file.Config.regionSize;

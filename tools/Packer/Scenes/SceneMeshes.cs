@@ -7,7 +7,7 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Makes the meshes that belong to one scene alone: its water, and the mountains beyond its edge.</summary>
+/// <summary>Makes the meshes of a single scene: its water, its merged things, and the mountains beyond its edge.</summary>
 internal static class SceneMeshes
 {
     private const int DepthMapSize = 512;
@@ -72,7 +72,7 @@ internal static class SceneMeshes
 
     private const int MountainSectors = 8;
 
-    /// <summary>Rings of mountains, each higher and paler than the one before it. The fog does the rest.</summary>
+    /// <summary>Rings of mountains, each higher and paler than the one before it.</summary>
     /// <returns>One mesh for each sector, so that those behind the viewer aren't drawn.</returns>
     public static Mesh[] Mountains(float foot, Color near, Color far, int seed) =>
         [.. Enumerable.Range(0, MountainSectors).Select(sector => Mountains(foot, near, far, seed, sector))];

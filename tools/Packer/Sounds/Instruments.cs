@@ -3,7 +3,7 @@ namespace Orrin.Packer.Sounds;
 /// <summary>A note for an instrument.</summary>
 /// <param name="Pitch">Hertz.</param>
 /// <param name="Seconds">How long it is held; strings and bells ring on.</param>
-/// <param name="Slide">Semitones until its end.</param>
+/// <param name="Slide">How many semitones the pitch rises until the end of the note.</param>
 internal readonly record struct Note(double Pitch, double Seconds, float Slide, Random Random)
 {
     /// <summary>The pitch after a part of the note, 0 to 1.</summary>

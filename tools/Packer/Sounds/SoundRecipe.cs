@@ -3,7 +3,7 @@ namespace Orrin.Packer.Sounds;
 /// <summary>How a sound is made: instruments that play notes, one over the other.</summary>
 internal sealed class SoundRecipe
 {
-    /// <summary>Seconds that a note takes.</summary>
+    /// <summary>The seconds of a beat.</summary>
     public double Beat { get; init; } = 0.25;
 
     /// <summary>How much of a large room is heard, 0 to 1. With it the sound has two channels.</summary>
