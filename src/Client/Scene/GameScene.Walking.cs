@@ -14,7 +14,7 @@ public partial class GameScene
     /// <summary>A step of more than this counts as a wall, whose height is reported.</summary>
     private const float MinWallHeight = 30;
 
-    /// <summary>A floor that lies deeper below a height than this doesn't belong to it.</summary>
+    /// <summary>A floor that is further below a position than this doesn't belong to it.</summary>
     private const float MaxFloorDepth = 1000;
 
     private readonly List<Vector3> _crossedCells = [];

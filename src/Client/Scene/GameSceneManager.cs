@@ -239,7 +239,7 @@ public static partial class GameSceneManager
         mbSceneLoaded = true;
         if (ObjectManager.mRole is not { } role)
             return;
-        // A role that is ready already has no later step that would close the loading window.
+        // If the role is ready already, no later step closes the loading window.
         if (role.IsRoleReady)
             UIManager.ShowLoadingPanel(false);
         role.CheckClientIsReady();

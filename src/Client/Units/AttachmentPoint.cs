@@ -26,7 +26,7 @@ public sealed class AttachmentPoint : Component
 
     public Slot slot { get; set; }
 
-    /// <summary>The node that was attached last.</summary>
+    /// <summary>The last node from <see cref="Attach"/>.</summary>
     [NotStored]
     public Node? mChild { get; set; }
 

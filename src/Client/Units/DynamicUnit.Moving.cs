@@ -29,7 +29,9 @@ public partial class DynamicUnit
     private Quaternion _heading = Quaternion.Identity;
     private int _stepsInWater;
 
-    /// <summary>Called in every step of a move: whether the owner should play the walk animation.</summary>
+    /// <summary>
+    /// Called in every step of a move, and when it ends. The argument says whether the owner should play the walk animation.
+    /// </summary>
     public Action<bool>? moveListener;
 
     /// <summary>Whether a straight move is on.</summary>
@@ -115,7 +117,7 @@ public partial class DynamicUnit
             return;
         this.target = target;
         position = target with { Y = position.Y };
-        // Now, since a flight may already freeze its height: the unit would hover there or lie below the ground.
+        // The height is set here and not in the next step: a flight that begins before would keep the wrong height.
         if (yMoveControl is { moveStage: YMoveStage.Normal })
             position.Y = GroundAt(position);
         RotaionY(orient, immediately: false);

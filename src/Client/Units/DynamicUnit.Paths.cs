@@ -15,16 +15,16 @@ public partial class DynamicUnit
 
     private PathState _path;
 
-    /// <summary>Called with the next point when a leg starts.</summary>
+    /// <summary>Called with the next point each time the unit reaches a point of the path.</summary>
     public Action<Vector3>? pathNextPointListener;
 
     /// <summary>Never called: a path doesn't break off by itself.</summary>
     public Action<Vector3>? pathInterruptedListener;
 
-    /// <summary>Called when the path ends.</summary>
+    /// <summary>Called when the unit reaches the end of the path.</summary>
     public Action? pathEndListener;
 
-    /// <summary>Called when a path was found.</summary>
+    /// <summary>Called when a path or its next leg was found.</summary>
     public Action<bool>? pathFindOkListener;
 
     /// <summary>How far before its last point the path may end. Applies to one path.</summary>

@@ -52,7 +52,7 @@ public partial class DynamicUnit : GameObjectUnit
     /// <summary>Whether it blocks the cells on which it stands.</summary>
     public bool isCollider = true;
 
-    /// <summary>Its height is set only by <see cref="yMoveControl"/>.</summary>
+    /// <summary>Its height comes from <see cref="yMoveControl"/>, which can make it leap.</summary>
     public bool canQinggong;
 
     /// <summary>Checks for water in every step.</summary>
@@ -175,7 +175,7 @@ public partial class DynamicUnit : GameObjectUnit
         Notify(createInsListener);
     }
 
-    /// <summary>Its template only holds the model, which can stand on an empty node as well.</summary>
+    /// <summary>The template is only a parent for the model, so an empty node can replace it.</summary>
     protected override Node CreatePlaceholder() => new("Unit");
 
     protected override void Appear(Node model) => Show(model, true);

@@ -32,7 +32,7 @@ public partial class GameObjectUnit(int createID)
     public Vector3 localScale = Vector3.One;
     public List<LightmapPrototype> lightmapPrototypes = [];
 
-    /// <summary>The node in the scene; null until the unit is shown for the first time.</summary>
+    /// <summary>The node in the scene; null while its model isn't loaded.</summary>
     public Node? ins;
 
     /// <summary>Called each time the unit is shown with its node.</summary>

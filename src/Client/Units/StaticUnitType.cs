@@ -10,6 +10,6 @@ public enum StaticUnitType
     Large = 3,
     NoCulling = 4,
 
-    /// <summary>Must be loaded before the scene counts as loaded.</summary>
+    /// <summary>Has the same effect as <see cref="NoCulling"/>.</summary>
     PreLoadAndNoCulling = 5,
 }

@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Orrin.Client.Scene.Files;
 
 /// <summary>
-/// Reads the files of scenes. All numbers are little-endian. An optional block starts with a tag: a value that the next field of a file
-/// without the block never has.
+/// Reads the files of scenes. All numbers are little-endian. An optional block starts with a tag. Files without the block have another
+/// field in its place, which never has the tag's value.
 /// </summary>
 public sealed class SceneReader(byte[] bytes) : BinaryReader(new MemoryStream(bytes, writable: false))
 {

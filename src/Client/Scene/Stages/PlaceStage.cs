@@ -54,7 +54,7 @@ public abstract class PlaceStage(int sceneID, Vector2 position) : Stage
         "Prefabs/Npc/" + model, args => CacheObjects.Instantiate(args[0], OnGround(new(x, 0, z)), Angles.FromEuler(new(0, facing, 0))),
         LoadedWeight.High, TYPERES.ETE_PREFAB);
 
-    /// <summary>Adds one of the players of <see cref="CrowdStage"/>; the number decides whether the player rides.</summary>
+    /// <summary>Adds one of the players of <see cref="CrowdStage"/>; the number decides the player's look and mount.</summary>
     protected CPlayerObject AddPlayer(int number, string model, Vector2 position, bool practises = false)
     {
         var player = CrowdStage.Person.Add(number, model, OnGround(new(position.X, 0, position.Y)));

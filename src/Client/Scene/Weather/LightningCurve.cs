@@ -18,7 +18,7 @@ public sealed class LightningCurve : Component
     /// <summary>Seconds of one flash.</summary>
     public float singletime;
 
-    /// <summary>Repeats the flash, for up to twice that time.</summary>
+    /// <summary>Repeats the flash, for between one and two times <see cref="singletime"/>.</summary>
     public bool loop;
 
     /// <summary>Rises from the first brightness to the last one, with two dips on the way.</summary>

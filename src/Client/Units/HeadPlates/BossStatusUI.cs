@@ -22,7 +22,7 @@ public sealed class BossStatusUI : UIBase
     private const float MaxPeacefulDistance = 12;
 
     /// <summary>
-    /// The yellow part shrinks by this multiple of its length per second, but never more slowly than one of the minimum length.
+    /// Per second, the yellow part shrinks by this multiple of its length, or of <see cref="MinYellowShrink"/> if it is shorter.
     /// </summary>
     private const double YellowShrinkRate = 6;
     private const double MinYellowShrink = 0.05;

@@ -24,7 +24,7 @@ public sealed partial class PlayerHeadPanel
     /// <summary>Whether a health bar is shown at the top of the screen.</summary>
     public bool HasBar => _boss.IsShown || _target.IsShown;
 
-    /// <summary>Shows an object's health bar. The player's own flags and friendly towers have none.</summary>
+    /// <summary>Shows an object's health bar. Friendly flags, towers and monsters have none.</summary>
     public void ShowHP(CGameObject? cobj)
     {
         if (cobj == null || cobj.Dead || IsFriendly(cobj))
@@ -47,7 +47,8 @@ public sealed partial class PlayerHeadPanel
     }
 
     /// <summary>
-    /// The same for an object that has just appeared: it doesn't replace another bar, and gets none while it is far away.
+    /// As <see cref="ShowHP"/>, for an object that has just appeared. At the top of the screen it doesn't replace another bar, and gets
+    /// none while it is far away.
     /// </summary>
     public void OfferHP(CGameObject? cobj)
     {

@@ -38,17 +38,17 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     /// <summary>Kinds of plates. Each is shown or hidden as a whole.</summary>
     public enum HeadInfoType
     {
-        /// <summary>Creatures.</summary>
+        /// <summary>Monsters, NPCs that only have a name, and items on the ground.</summary>
         Other = 0,
 
-        /// <summary>Other players, and NPCs that look like players.</summary>
+        /// <summary>Other players, and the other NPCs.</summary>
         Player = 1,
 
         /// <summary>The player's role.</summary>
         MainRole = 2,
     }
 
-    /// <summary>The plates of players and similar NPCs, by identity. A new dictionary on each call.</summary>
+    /// <summary>All plates of the class <see cref="PlayerHeadInfoItem"/>, by identity. A new dictionary on each call.</summary>
     public IReadOnlyDictionary<string, PlayerHeadInfoItem> heroInfos =>
         _allNames.Values.OfType<PlayerHeadInfoItem>().ToDictionary(plate => plate.obj!.mstrIdent);
 
@@ -107,7 +107,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     public void RefreshSlider(string ident) => Find<PlayerHeadInfoItem>(ident)?.SetSlider();
 
-    /// <summary>Updates a player's name when a bounty on the player starts or ends.</summary>
+    /// <summary>Updates the colour of a player's name, for example when a bounty on the player starts or ends.</summary>
     public void UpdateWantedPinkHead(string name) =>
         _allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 

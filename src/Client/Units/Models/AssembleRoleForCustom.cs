@@ -32,7 +32,7 @@ public sealed class AssembleRoleForCustom
     /// <summary>Called each time its parts have been merged into one mesh.</summary>
     public Action? combineFinished;
 
-    /// <summary>Called when the model is complete, and again after each change of mount.</summary>
+    /// <summary>Called when the model is complete, and again each time it has been put on a mount.</summary>
     public Action<AssembleRoleForCustom>? callFunc;
 
     // Only for the caller's use.

@@ -43,7 +43,7 @@ public sealed class CharacterCombineCustom : Component
     private Action? _callback;
     private bool _fades;
 
-    /// <summary>The number of merges so far. Answers for an earlier one are dropped.</summary>
+    /// <summary>Increased when a merge starts or is cancelled. Answers for an earlier merge are dropped.</summary>
     private int _mergeNumber;
 
     /// <summary>The names of all nodes of the original model; <see cref="bones"/> holds the nodes in the same order.</summary>

@@ -169,7 +169,7 @@ public class MountBehaviour : Component
         }
     }
 
-    /// <summary>Shows the mount in a window, without a rider.</summary>
+    /// <summary>Prepares the mount for a window.</summary>
     public void UpMount4UI(string skinId)
     {
         SetSkin(skinId);
