@@ -78,7 +78,7 @@ public partial class CGameObject
         leaps.SyncQinggong((QinggongStage)state, height, this);
     }
 
-    /// <summary>Continues the animation of a leap in a new model.</summary>
+    /// <summary>Continues the animation of a leap in a model that is new or shown again.</summary>
     public virtual void SyncQinggongAnim()
     {
         if (mDynamicUnit?.yMoveControl is { } leaps && leaps.CheckQingGonging())

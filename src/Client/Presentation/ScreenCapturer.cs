@@ -11,7 +11,8 @@ public sealed class ScreenCapturer : Component
     private static bool s_renderScreenCap = true;
 
     /// <summary>
-    /// A picture at half the screen's size. It is taken again if that was requested, otherwise it is the last one. Null without a camera.
+    /// A picture at half the screen's size. It is taken again if that was requested, otherwise it is the last one. Null if none could be
+    /// taken yet.
     /// </summary>
     public static Texture? GetScreenCapTexture()
     {

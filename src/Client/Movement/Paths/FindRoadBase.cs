@@ -42,7 +42,7 @@ public abstract class FindRoadBase
         }
     }
 
-    /// <summary>Whether no leg is under way. During a walk, the role then stands at a door and continues behind it.</summary>
+    /// <summary>Only valid during a walk: whether the role stands at a door and will continue behind it.</summary>
     public bool isMovePause { get; protected set; }
 
     /// <summary>Called on arrival.</summary>

@@ -76,7 +76,7 @@ internal sealed class CutsceneActors(Node sequence)
 
     private static CGameObject? Partner =>
         Role?.Get<Mentoring>().maDialogName is { Length: > 0 } name
-            ? ObjectManager.mObjects.Values.FirstOrDefault(one => one.Name == name)
+            ? ObjectManager.mObjects.Values.FirstOrDefault(other => other.Name == name)
             : null;
 
     /// <summary>Adds the player or the partner in mentoring. If the partner isn't in the scene, only the looks may be known.</summary>

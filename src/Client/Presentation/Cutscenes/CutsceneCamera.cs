@@ -7,8 +7,8 @@ using Orrin.Framework;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// During a cutscene, moves the player's own camera, so that it looks like the game. <see cref="Returns"/> can blend to the player's own
-/// view. Each curve has a value for each pose of the cutscene.
+/// Moves the player's own camera, so that a cutscene looks like the game. <see cref="Returns"/> can blend to the player's own view. Each
+/// curve has a value for each pose of the cutscene.
 /// </summary>
 public sealed class CutsceneCamera : Component
 {

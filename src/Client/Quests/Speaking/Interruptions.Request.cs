@@ -22,7 +22,10 @@ public sealed partial class Interruptions
         /// <summary>The type of the window that it opens, if any.</summary>
         internal Type? Window { get; set; }
 
-        /// <summary>The window that shows it. Null until it is shown, since another request may use the same window before.</summary>
+        /// <summary>
+        /// The window that shows it. A window that the request opens itself only counts while it is shown, since another request may use it
+        /// before.
+        /// </summary>
         [LiveResult]
         internal PanelLogic? Panel => _ownPanel.OrNull() ?? (IsShown && Window != null ? UIManager.GetPanelScript(Window.Name) : null);
 
