@@ -81,7 +81,7 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
             Execute("close 33");
             return hitsNeeded;
         })];
-        output.WriteLine($"{command}: {hits[0]:0} strokes at level 50, {hits[1]:0} at level 100");
+        output.WriteLine($"{command}: {hits[0]:0} hits at level 50, {hits[1]:0} at level 100");
         Assert.InRange(hits[1] / hits[0], 0.7, 2.5);
     }
 
@@ -100,7 +100,7 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
             Monster boss = player.Scene!.Entities.OfType<Monster>().Single(static monster => monster.Row.Id == "practice_3");
             return boss.MaxHP / HitRepeatedly(player, boss).Average();
         });
-        output.WriteLine($"Level {level}: {hitsNeeded:0} strokes");
+        output.WriteLine($"Level {level}: {hitsNeeded:0} hits");
         Assert.InRange(hitsNeeded, 20, 100);
     }
 

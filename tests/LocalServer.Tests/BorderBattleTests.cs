@@ -82,7 +82,7 @@ public sealed class BorderBattleTests : IDisposable
 
     /// <summary>The tower's walls are three metres from its centre.</summary>
     [Theory]
-    [InlineData(1)] // the soldier's own nation, whose tower he defends
+    [InlineData(1)] // a tower of the soldier's own nation
     [InlineData(2)]
     public void SoldiersStayOutsideTheWallsOfATower(int nation)
     {

@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Rewards and goods with a limit: it is kept, renewed in time, and a full bag doesn't use it up.</summary>
 public sealed class ClaimLimitTests : ServerFixture
 {
-    /// <summary>Rewards that can be claimed once a day, or once at all.</summary>
+    /// <summary>Rewards that can be claimed once a day, or only once.</summary>
     private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_rewards =
     [
         ("free draw", true, CLIENT_CUSTOMMSG_SNATCH_TREASURE, [(int)SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, 1]),

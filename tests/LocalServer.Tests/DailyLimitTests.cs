@@ -99,7 +99,7 @@ public sealed class DailyLimitTests : ServerFixture
         return WinFight(player);
     }
 
-    /// <summary>Buys all extra fights.</summary>
+    /// <summary>Buys an extra fight first, if there is one left.</summary>
     private static bool WinArenaFight(Player player)
     {
         player.Request(CLIENT_CUSTOMMSG_BUY_INFO, ShopBuyCountType.VIP_BUY_CHALLENGE);

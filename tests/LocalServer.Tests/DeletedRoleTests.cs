@@ -99,7 +99,9 @@ public sealed class DeletedRoleTests : IDisposable
     private readonly GameClient _wei = new();
     private readonly GameClient _tian = new();
 
-    /// <summary>The new role that takes the slot of the deleted one, also with the same name. With null, the role is restored.</summary>
+    /// <summary>
+    /// Each relation with the name of a new role that takes the slot of the deleted one; null if the deleted role is restored.
+    /// </summary>
     public static TheoryData<string, string?> Cases
     {
         get

@@ -189,7 +189,7 @@ public sealed class DuelTests : ServerFixture
             Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
     }
 
-    /// <summary>As the gourd does, so that they don't decide a duel.</summary>
+    /// <summary>Otherwise broths would decide duels.</summary>
     [Fact]
     public void BrothsHaveACooldownInFights()
     {
@@ -324,7 +324,7 @@ public sealed class DuelTests : ServerFixture
     }
 
     [Fact]
-    public void DeadPlayersCanSetABountyOnTheirKillerAndChallengeHim()
+    public void DeadPlayersCanChallengeTheirKillerAndOfferABounty()
     {
         long gold = Gold();
         Change(static player =>

@@ -157,9 +157,9 @@ public sealed class EconomyTests
         Assert.All(forged, static piece => Assert.True(piece.Materials < piece.Piece, $"{piece}"));
     }
 
-    /// <summary>For activities with a reward, the later compensation is smaller.</summary>
+    /// <summary>For activities with a reward, the later compensation isn't worth more.</summary>
     [Fact]
-    public void MissedDaysGiveLessThanPlayedOnes() => Assert.Empty(
+    public void MissedDaysGiveNoMoreThanPlayedOnes() => Assert.Empty(
         from missed in s_tables.Get<RedemptionsData>().GetAll()
         let award = s_tables.Get<ActivityData>().Find(missed.Type)!.Award
         where award.Length > 0 && ValueOf(missed.Items) > ValueOf(award)

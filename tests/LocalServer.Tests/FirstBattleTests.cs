@@ -129,7 +129,7 @@ public sealed class FirstBattleTests : IDisposable
         _client.WaitUntil(() => Scene == Valley);
         AssertBeginner(OldWeiStep);
 
-        // In a new scene, the client restarts each guide. The step that was left is still the last one.
+        // In a new scene, the client restarts each guide. The skipped step stays skipped, so the guide ends after the current one.
         const int Next = 1, Restart = 2;
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Restart, 1);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Next, 1);

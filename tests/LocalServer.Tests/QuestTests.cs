@@ -187,7 +187,7 @@ public sealed class QuestTests : IDisposable
                 SendQuest(CLIENT_QUEST_SUB_DIALOGEND, quest.ID, quest.NpcList);
                 break;
             case TaskType.SubType.CRITERIA_TYPE_FIND_PATH:
-                // Taken at its destination, the quest is done at once. It is the same one after giving it up.
+                // A player who gives the quest up gets the same one again. At its destination it is done at once.
                 GoTo(player, quest.NpcList);
                 SendQuest(CLIENT_QUEST_SUB_GIVEUP, quest.ID);
                 SendQuest(CLIENT_QUEST_SUB_ACCEPT, (int)quest.Type);

@@ -19,7 +19,7 @@ using static Orrin.Data.Tables.GuildBuildingType;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Progress survives what happens to files on a player's machine, and time that passes while nobody plays.</summary>
+/// <summary>Saved progress survives problems with its files, restarts of the server, and changes of the clock.</summary>
 public sealed class SavedProgressTests : IDisposable
 {
     private const int Level = 9;
@@ -37,7 +37,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void WhatAnotherProgramHoldsIsNotDamaged()
+    public void ALockedDatabaseIsNotDamaged()
     {
         Play(_server, role => role.Set(ObjPropDefine.PropLevel, Level));
         _server.Dispose();
@@ -49,7 +49,7 @@ public sealed class SavedProgressTests : IDisposable
 
     /// <summary>The game server knows each account by its first token.</summary>
     [Fact]
-    public async Task NobodyIsLockedOutWhileAnotherProgramReads()
+    public async Task AccountsKeepTheirTokenWhileAnotherProgramReads()
     {
         Restart();
         string before = await SignIn(), after;
@@ -59,24 +59,24 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void WhatFoundNoRoomOnTheDiskIsSavedLater()
+    public void ChangesOnAFullDiskAreSavedLater()
     {
         Play(_server, static _ => { });
         Restart();
-        string inTheWay = Fill();
+        string obstacle = FillDisk();
         Play(_server, static role => role.Set(ObjPropDefine.PropLevel, Level));
         _server.Read(static world => world.Players.Count);
-        Directory.Delete(inTheWay);
+        Directory.Delete(obstacle);
         Restart();
         Assert.Equal(Level, LevelOfRole());
     }
 
     [Fact]
-    public void WhoPlaysOnAFullDiskIsTold()
+    public void PlayersAreToldWhenTheDiskIsFull()
     {
         Play(_server, static _ => { });
         Restart();
-        Fill();
+        FillDisk();
         using GameClient client = Enter(_server);
         List<string> notices = client.ReceiveNotices();
         _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, Level));
@@ -84,7 +84,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void TwoGamesOnOneFolderKeepWhatEachHasDone()
+    public void TwoGamesCanShareASaveFolder()
     {
         Play(_server, static _ => { });
         Restart();
@@ -99,7 +99,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void WhoStoppedOutOfBreathCanLeapAgain()
+    public void LeapEnergyRecoversAfterARestart()
     {
         Play(_server, static role => role.Set(ObjPropDefine.PropFlyEnergy, 0));
         Restart();
@@ -108,31 +108,31 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void TheBossOfTheWorldIsBeatenOnceAnEvening()
+    public void ABeatenWorldBossStaysBeatenAfterARestart()
     {
         Play(_server, static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
             role.World.AdvanceTo(role.World.NextTimeAt(new(21, 5)));
-            Assert.True(IsLedToTheBoss(role));
+            Assert.True(EntersBossScene(role));
             role.Scene!.Run!.End(isWon: true);
         });
         Restart();
-        Play(_server, static role => Assert.False(IsLedToTheBoss(role)));
+        Play(_server, static role => Assert.False(EntersBossScene(role)));
         _server.Change(static world => world.AdvanceTo(world.NextTimeAt(new(12, 5)).AddDays(3)));
         Play(_server, static role =>
         {
-            Assert.True(IsLedToTheBoss(role));
+            Assert.True(EntersBossScene(role));
             role.Scene!.Run!.End(isWon: true);
         });
 
-        // The clock was ahead by days. That doesn't keep him away until then.
+        // The clock was days ahead. Once it is right again, the boss still comes at its next time.
         _server.Dispose();
         _server = Start();
         _server.Change(static world => world.AdvanceTo(world.NextTimeAt(new(12, 5))));
-        Play(_server, static role => Assert.True(IsLedToTheBoss(role)));
+        Play(_server, static role => Assert.True(EntersBossScene(role)));
 
-        static bool IsLedToTheBoss(Player role)
+        static bool EntersBossScene(Player role)
         {
             Scene? before = role.Scene;
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
@@ -140,9 +140,9 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    /// <summary>The clock was ahead by days when he was sent home, when the points were spent, and when a sale began.</summary>
+    /// <summary>The clock was days ahead when a partner's cooldown, the recovery of points and a sale began.</summary>
     [Fact]
-    public void NothingWaitsForADayThatIsFarAgain()
+    public void CooldownsEndInTimeAfterTheClockIsSetBack()
     {
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(3)));
         Play(_server, static role =>
@@ -171,9 +171,9 @@ public sealed class SavedProgressTests : IDisposable
         static Item PartnerOf(Player role) => role.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single();
     }
 
-    /// <summary>Three days ahead. Otherwise it would keep him for so long, and his guild would build no sooner.</summary>
+    /// <summary>The clock was three days ahead when they began.</summary>
     [Fact]
-    public void NobodySitsInJailUntilADayThatIsFarAgain()
+    public void JailTermsAndBuildingsEndInTimeAfterTheClockIsSetBack()
     {
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(3)));
         using (Enter(_server))
@@ -200,7 +200,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsLeftOfARedPacketComesBackThoughTheServerHasStopped()
+    public void UntakenSharesOfARedPacketComeBackAfterARestart()
     {
         Play(_server, static role =>
         {
@@ -216,7 +216,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void OffersAndTheirIncomeAreThereAgainAlsoForASellerWhoIsAway()
+    public void OffersAndProfitsSurviveARestartEvenForOfflineSellers()
     {
         const string ore = "Item2020001";
         Play(_server, static role => Market.Add(role.World, role, 1, Market.RowOf(role.World, ore, 1)!, ore, "", 4));
@@ -230,7 +230,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void WhoStopsInJailWakesUpThereUntilHisTimeIsOver()
+    public void PrisonersStayInJailAfterARestartUntilTheirTimeIsOver()
     {
         using (GameClient client = Enter(_server))
         {
@@ -250,9 +250,9 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role => Assert.Equal((false, 11), (JailTerms.IsJailed(role), role.Scene!.Number)));
     }
 
-    /// <summary>Who has a group fights by himself, and is asked nothing.</summary>
+    /// <summary>The player must not keep the group of the fight.</summary>
     [Fact]
-    public void WhoStopsAmongThievesIsAtPeaceAgain()
+    public void TheFightAgainstThievesEndsWithTheServer()
     {
         using (GameClient client = Enter(_server))
         {
@@ -263,8 +263,9 @@ public sealed class SavedProgressTests : IDisposable
             {
                 Player role = world.Players.Single();
                 role.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
-                foreach (Player one in world.Roles.Where(one => one.Guild == role.Guild && one.Traveller is { Scene: not 0 }).Take(2))
-                    role.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, one.Name);
+                foreach (Player member in world.Roles
+                    .Where(member => member.Guild == role.Guild && member.Traveller is { Scene: not 0 }).Take(2))
+                    role.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, member.Name);
             });
             client.WaitUntil(() => _server.Read(static world =>
             {
@@ -278,7 +279,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void OnlyANewRoleIsBlessed()
+    public void OnlyNewRolesStartWithABuff()
     {
         Play(_server, static _ => { });
         Restart();
@@ -290,25 +291,25 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void ATravellerStaysThePlayersApprentice()
     {
-        Play(_server, static role => Teach(role).Set(ObjPropDefine.PropLevel, 17));
+        Play(_server, static role => TakeApprentice(role).Set(ObjPropDefine.PropLevel, 17));
         Restart();
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(1)));
         Play(_server, static role =>
         {
-            Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static one => (one.Name, one.Level)));
+            Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static apprentice => (apprentice.Name, apprentice.Level)));
             Assert.Equal(1, role.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, 13));
         });
     }
 
-    /// <summary>His master has paid for the lesson. It takes the apprentice less than a minute.</summary>
+    /// <summary>The master has paid for the lesson, which takes less than a minute.</summary>
     [Fact]
-    public void ATravellerEndsHisLessonThoughTheServerHasStopped()
+    public void ATravellersLessonEndsAfterARestart()
     {
         Play(_server, static role =>
         {
             Purse.Change(role, Currency.Copper, 2_000);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
-                MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, $"{Teach(role).Uid}", 0);
+                MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, $"{TakeApprentice(role).Uid}", 0);
             Assert.True(IsInALesson(role));
         });
         Restart();
@@ -321,7 +322,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void KingsAreKingsAfterARestart()
+    public void KingsKeepTheirOfficeAfterARestart()
     {
         Play(_server, static _ => { });
         Restart();
@@ -331,7 +332,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void TravellersAreAsStrongAfterARestart()
+    public void TravellersKeepTheirPowerAfterARestart()
     {
         string[] before = _server.Read(Powers);
         Restart();
@@ -341,9 +342,9 @@ public sealed class SavedProgressTests : IDisposable
         static string[] Powers(GameWorld world) => [.. world.Roles.Select(static role => $"{role.Name} {role.Power}").Order()];
     }
 
-    /// <summary>The liveliest guild of each nation always bids, and each week another one beside it.</summary>
+    /// <summary>The most active guild of each nation always bids, and another one that changes each week.</summary>
     [Fact]
-    public void OverTheWeeksManyGuildsFightForTheCities()
+    public void ManyGuildsFightForCitiesOverTheWeeks()
     {
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(21)));
         _server.Dispose();
@@ -352,11 +353,11 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     /// <summary>Guilds bid at noon, and the arena pays at nine.</summary>
-    /// <param name="evenings">That are over when he stops on the last day.</param>
+    /// <param name="evenings">The evenings that are over at the end of the last session.</param>
     [Theory]
     [InlineData(20, 30, 7)]
     [InlineData(7, 0, 6)]
-    public void WhoPlaysAnHourEachDayHasAWholeWeek(int hour, int minute, int evenings)
+    public void AnHourOfPlayEachDayMissesNoEvents(int hour, int minute, int evenings)
     {
         var begins = new TimeOnly(hour, minute);
         DateTime first = DateTime.Now.TimeOfDay < begins.ToTimeSpan() ? DateTime.Now : DateTime.Now.AddDays(1);
@@ -371,38 +372,39 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     /// <summary>
-    /// Travellers bid for them at noon, while he plays. At half past seven it is known who attacks, and the fighting begins at eight.
+    /// Travellers bid for the cities at noon, while the player is online. At half past seven the attackers are chosen, and the fights begin
+    /// at eight.
     /// </summary>
-    /// <param name="playsUntilThen">He comes back before that, and stops in between.</param>
+    /// <param name="seesAttackers">Whether the player returns before half past seven and leaves before eight.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoIsNeverThereInTheEveningKeepsHisCities(bool playsUntilThen)
+    public void PlayersWhoAreOfflineInTheEveningKeepTheirCities(bool seesAttackers)
     {
         // Chief cities are fought for on Mondays, others on Tuesdays. Both this noon and the morning after must lie in the next seven days.
         bool isOfChief = DateTime.Now.AddHours(-12).DayOfWeek == DayOfWeek.Tuesday;
         int[] cities = isOfChief ? [10] : [11, 12];
         DayOfWeek day = isOfChief ? DayOfWeek.Monday : DayOfWeek.Tuesday;
         string saves = Path.Combine(_folder, "cities");
-        PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role => Hold(noon, role, cities)));
+        PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role => GiveCities(noon, role, cities)));
         Assert.Matches("\"Owner\":\"Late Lanterns\",\"Bidder\":\"\\w", Read(saves, "world"));
-        if (playsUntilThen)
+        if (seesAttackers)
             PlayAnHour(saves, (day, new(18, 45)));
         PlayAnHour(saves, (day + 1, new(9, 0)));
         Assert.Equal(cities.Length, Regex.Count(Read(saves, "world"), "\"Owner\":\"Late Lanterns\""));
     }
 
-    /// <summary>Cities of the second nation are raided half an hour after those of the first, and he stops in between.</summary>
+    /// <summary>Cities of the second nation are raided half an hour after those of the first. The player leaves in between.</summary>
     [Fact]
-    public void NobodyIsRaidedWhoWasNotThereAtTheHourOfHisNation()
+    public void CitiesAreNotRaidedWhileTheirOwnerIsOffline()
     {
-        // Neither today nor yesterday, or the evening would come before the noon.
+        // The day is neither today nor yesterday. Otherwise the evening would come before the noon.
         DayOfWeek day = DateTime.Now.DayOfWeek is DayOfWeek.Thursday or DayOfWeek.Friday ? DayOfWeek.Saturday : DayOfWeek.Thursday;
         string saves = Path.Combine(_folder, "raids");
         PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role =>
         {
             role.Set(ObjPropDefine.PropNation, 2);
-            Hold(noon, role, 20, 21, 22);
+            GiveCities(noon, role, 20, 21, 22);
         }));
         Assert.Matches("\"Owner\":\"Late Lanterns\",\"Bidder\":\"\\w", Read(saves, "world"));
         PlayAnHour(saves, (day, new(19, 15)));
@@ -410,9 +412,9 @@ public sealed class SavedProgressTests : IDisposable
         Assert.DoesNotContain("\"Defender\":\"Late Lanterns\"", Read(saves, "world"), StringComparison.Ordinal);
     }
 
-    /// <summary>The first two evenings are the same one, and then the clock is right again after it was days ahead.</summary>
+    /// <summary>The first two sessions are on the same evening. Then the clock, which was three days ahead, is right again.</summary>
     [Fact]
-    public void AClockThatIsSetBackBringsNothingTwiceAndStopsNothing()
+    public void SettingTheClockBackNeitherRepeatsNorStopsPayments()
     {
         string saves = Path.Combine(_folder, "clock");
         DateTime tomorrow = DateTime.Now.AddDays(1);
@@ -424,9 +426,9 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal([1, 1, 2, 3], paid);
     }
 
-    /// <summary>Merchants have put up their goods in the evening, and then it is noon again.</summary>
+    /// <summary>Merchants offered their goods in the evening. Then the clock is set back to noon.</summary>
     [Fact]
-    public void WhatIsForSaleStaysSoWhenTheClockIsSetBack()
+    public void OffersStayAvailableWhenTheClockIsSetBack()
     {
         string saves = Path.Combine(_folder, "market");
         DayOfWeek tomorrow = DateTime.Now.AddDays(1).DayOfWeek;
@@ -436,9 +438,9 @@ public sealed class SavedProgressTests : IDisposable
                 static left => left > 3600));
     }
 
-    /// <summary>He has paid for it, and hasn't decided yet.</summary>
+    /// <summary>The player has paid for the result, but hasn't saved it yet.</summary>
     [Fact]
-    public void WhatCameOfRefiningWaitsThroughARestart()
+    public void ResultsOfRefiningSurviveARestart()
     {
         const string before = "220:0,320:0,620:0";
         Play(_server, static role =>
@@ -462,7 +464,7 @@ public sealed class SavedProgressTests : IDisposable
     [Theory]
     [InlineData(19, 50, "Allocating")]
     [InlineData(20, 30, "Enrolling")]
-    public void AServerThatStartsDuringTheGreatFightKnowsHowFarItIs(int hour, int minute, string next)
+    public void AServerThatStartsDuringTheGreatFightKnowsItsStage(int hour, int minute, string next)
     {
         using var late = new GameServer(TestServerOptions.MondayMorning with { StartTime = (DayOfWeek.Wednesday, new(hour, minute)) });
         using GameClient client = Enter(late);
@@ -470,7 +472,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void WhoHasSignedUpForTheGreatFightIsBroughtThereAfterARestart()
+    public void SignedUpPlayersAreTransferredToTheGreatFightAfterARestart()
     {
         Play(_server, role =>
         {
@@ -489,7 +491,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void ATravellerTakesUpABountyThoughTheServerHasStopped()
+    public void TravellersAcceptABountyAfterARestart()
     {
         Play(_server, static role =>
         {
@@ -502,9 +504,9 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(1, _server.Read(static world => world.Roles.Sum(static role => role.Get(ObjPropDefine.PropDayChaseNum, 0))));
     }
 
-    /// <summary>At eight the guilds are chosen that fight, and nobody was there.</summary>
+    /// <summary>The guilds for the melee are chosen at eight, when the player was still offline.</summary>
     [Fact]
-    public void WhoComesAMomentLateToTheMeleeFindsHisGuildThere()
+    public void PlayersCanJoinTheirGuildsMeleeLate()
     {
         string saves = Path.Combine(_folder, "melee");
         PlayAnHour(saves, (DayOfWeek.Saturday, new(10, 0)), static server => Play(server, static role =>
@@ -522,9 +524,9 @@ public sealed class SavedProgressTests : IDisposable
         }));
     }
 
-    /// <summary>One's own server ends with the game, and forgets what went on there.</summary>
+    /// <summary>A server that runs within the game stops with it, and doesn't save running activities.</summary>
     [Fact]
-    public void WhatTheServerHasForgottenCostsNothing()
+    public void InterruptedActivitiesCostNothing()
     {
         const string token = "Item8020003", seal = "Item2080003";
         const int dungeon = 511, left = 5;
@@ -564,16 +566,16 @@ public sealed class SavedProgressTests : IDisposable
             Bag.Add(role, token, 1);
             Bag.Add(role, seal, 1);
         });
-        string before = Look(static _ => { });
+        string before = BelongingsAfter(static _ => { });
         foreach ((string name, Action<Player> begin) in all)
         {
-            Assert.NotEqual((name, before), (name, Look(begin)));
+            Assert.NotEqual((name, before), (name, BelongingsAfter(begin)));
             Restart();
-            Assert.Equal((name, before), (name, Look(static _ => { })));
+            Assert.Equal((name, before), (name, BelongingsAfter(static _ => { })));
         }
 
-        // What he has after that, with his letters, and how many fights in the arena and turns in the dungeon he has used.
-        string Look(Action<Player> act)
+        // What the player has after an action, with the content of the letters, and the counted arena fights and dungeon runs.
+        string BelongingsAfter(Action<Player> act)
         {
             using GameClient client = Enter(_server);
             _server.Change(world =>
@@ -596,9 +598,9 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    /// <summary>Ten boxes a day, and he opens those of the first one himself.</summary>
+    /// <summary>There are at most ten boxes a day. The player opens those of the first day while online.</summary>
     [Fact]
-    public void TheFlagOfHisGuildAlsoBringsSomethingToWhoIsAway()
+    public void AGuildsFlagAlsoGivesBoxesToOfflinePlayers()
     {
         Play(_server, static role =>
         {
@@ -626,9 +628,9 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    /// <summary>The hours of the new day in which nobody played count, too.</summary>
+    /// <summary>Also after midnight.</summary>
     [Fact]
-    public void WhoComesTheNextMorningFindsAsManyFreeTurnsAsAfterAnAfternoon()
+    public void FreeSpinsAlsoAccumulateWhileNobodyPlays()
     {
         Play(_server, static role => role.Set(ObjPropDefine.PropLevel, 10));
         foreach (int hour in (int[])[20, 8])
@@ -639,9 +641,9 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    /// <summary>Nobody who was there before has come yet this week.</summary>
+    /// <summary>The older role hasn't been online since the new week began.</summary>
     [Fact]
-    public void ANewRoleKeepsItsPointsWhenAnOlderOneComes()
+    public void ANewRoleKeepsItsWeeklyPointsWhenAnOlderRoleReturns()
     {
         Play(_server, static role => role.Set(ObjPropDefine.PropLevel, 20));
         _server.Change(static world => world.AdvanceTo(world.Now.AddDays(7)));
@@ -658,8 +660,8 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(earned, _server.Read(static world => world.Role("Sera")!.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
     }
 
-    /// <summary>His guild has these cities.</summary>
-    private static void Hold(GameServer server, Player role, params int[] cities)
+    /// <summary>Founds a guild for the player and gives it cities.</summary>
+    private static void GiveCities(GameServer server, Player role, params int[] cities)
     {
         role.Set(ObjPropDefine.PropLevel, 45);
         Purse.Change(role, Currency.Gold, 1_000);
@@ -669,8 +671,8 @@ public sealed class SavedProgressTests : IDisposable
             new DeveloperConsole(server).Execute($"city {city} Late");
     }
 
-    /// <summary>A traveller becomes the role's apprentice.</summary>
-    private static Player Teach(Player role)
+    /// <summary>Makes a traveller the role's apprentice. Returns the traveller.</summary>
+    private static Player TakeApprentice(Player role)
     {
         const int forMaster = 1;
         role.Set(ObjPropDefine.PropLevel, 31);
@@ -728,29 +730,29 @@ public sealed class SavedProgressTests : IDisposable
 
     private void Restart()
     {
-        // Time goes on meanwhile.
+        // The new server continues at the same time.
         DateTimeOffset now = _server.Read(static world => world.Now);
         _server.Dispose();
         _server = Start();
         _server.Change(world => world.AdvanceTo(now));
     }
 
-    /// <summary>Nothing more can be written, once what is being written now is there. Answers what is in the way.</summary>
-    private string Fill()
+    /// <summary>Prevents all saves after the current one, as a full disk does. Returns the folder to delete afterwards.</summary>
+    private string FillDisk()
     {
-        string inTheWay = _saved.File + "-journal";
+        string obstacle = _saved.File + "-journal";
         Assert.True(System.Threading.SpinWait.SpinUntil(() =>
         {
             try
             {
-                return Directory.CreateDirectory(inTheWay).Exists;
+                return Directory.CreateDirectory(obstacle).Exists;
             }
             catch (IOException)
             {
                 return false;
             }
         }, TimeSpan.FromSeconds(5)));
-        return inTheWay;
+        return obstacle;
     }
 
     private int LevelOfRole()

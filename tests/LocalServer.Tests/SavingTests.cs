@@ -19,7 +19,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What players have outlasts the server.</summary>
+/// <summary>Saved data outlasts the server.</summary>
 public sealed class SavingTests : IDisposable
 {
     private const int WrongPassword = 51002;
@@ -51,7 +51,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void NobodyElseOnThisMachineReadsWhatIsSaved()
+    public void OtherUsersCannotReadTheSaveFolder()
     {
         if (OperatingSystem.IsWindows())
             return;
@@ -63,7 +63,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void ARoleComesBackWithAllItHad()
+    public void ARoleKeepsItsDataAfterARestart()
     {
         Play(role =>
         {
@@ -93,7 +93,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void WhatATimeAwayBringsLiesInTheMailWhenBagsAreFull()
+    public void OfflineRewardsComeByLetterWhenTheBagsAreFull()
     {
         using (var first = new GameClient())
         {
@@ -121,7 +121,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void WhoWasAwayForTwoMonthsFindsWhatWaitedForHimAndHearsWhatHasEnded()
+    public void AfterTwoMonthsOfflineLettersRemainAndEndedBenefitsAreReported()
     {
         int honour = 0;
         Play(static role =>
@@ -146,7 +146,7 @@ public sealed class SavingTests : IDisposable
             Assert.Equal(7, Bag.CountOf(role, "Item1010003"));
         });
 
-        // Whoever reads it sees that the news are old.
+        // The letter shows its old date.
         using (var client = new GameClient())
         {
             var letters = new ServerMessages(client, CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
@@ -164,7 +164,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void ADungeonThatTheServerHasForgottenCostsNoTurn()
+    public void AnInterruptedDungeonCostsNoRun()
     {
         const int gates = 511;
         int turns = 0;
@@ -172,40 +172,40 @@ public sealed class SavingTests : IDisposable
         {
             role.Set(ObjPropDefine.PropLevel, 30);
             role.GoTo(role.Scene!, role.Position);
-            turns = TurnsOf(role);
+            turns = RemainingRunsOf(role);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, gates);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
-            Assert.Equal((gates, turns - 1), (role.Scene!.Number, TurnsOf(role)));
+            Assert.Equal((gates, turns - 1), (role.Scene!.Number, RemainingRunsOf(role)));
         });
         Restart();
-        Play(role => Assert.Equal(turns, TurnsOf(role)));
+        Play(role => Assert.Equal(turns, RemainingRunsOf(role)));
 
-        static int TurnsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(gates, 5, 0);
+        static int RemainingRunsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(gates, 5, 0);
     }
 
     [Fact]
-    public void AFightInTheArenaThatTheServerHasForgottenCostsNoTurn()
+    public void AnInterruptedArenaFightDoesNotCount()
     {
-        const int mostInADay = 5;
+        const int maxPerDay = 5;
         Play(static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            for (int i = 1; i < mostInADay; i++)
-                Assert.True(Fights(role, toTheEnd: true));
-            Assert.True(Fights(role, toTheEnd: false));
+            for (int i = 1; i < maxPerDay; i++)
+                Assert.True(TryFight(role, toTheEnd: true));
+            Assert.True(TryFight(role, toTheEnd: false));
         });
         Restart();
 
-        // He needn't rest from it either.
-        Play(static role => Assert.True(Fights(role, toTheEnd: true)));
+        // It has no cooldown either.
+        Play(static role => Assert.True(TryFight(role, toTheEnd: true)));
         Restart();
-        Play(static role => Assert.False(Fights(role, toTheEnd: true)));
+        Play(static role => Assert.False(TryFight(role, toTheEnd: true)));
 
-        static bool Fights(Player role, bool toTheEnd)
+        static bool TryFight(Player role, bool toTheEnd)
         {
-            const int rest = 216;
+            const int cooldown = 216;
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
-            foreach (Player other in role.World.Roles.Where(static one => one.Traveller is not null).ToArray())
+            foreach (Player other in role.World.Roles.Where(static traveller => traveller.Traveller is not null).ToArray())
                 role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, other.Name);
             if (role.Scene?.Run is not Battle fight)
                 return false;
@@ -213,14 +213,14 @@ public sealed class SavingTests : IDisposable
             {
                 fight.Win(2);
                 role.ReturnFromRun();
-                CoolDowns.Clear(role, rest);
+                CoolDowns.Clear(role, cooldown);
             }
             return true;
         }
     }
 
     [Fact]
-    public void WhatACartHasCostComesBackWhenTheServerHasForgottenIt()
+    public void TheCostOfAnInterruptedEscortIsRefunded()
     {
         const string paid = "Item2080003", better = "Item2080001";
         Play(static role =>
@@ -241,7 +241,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void WhoLeavesTheGameInAZoneComesBackOutsideOfIt()
+    public void AfterARestartPlayersAreOutsideTheirZone()
     {
         const int zone = 41;
         const string ticket = "Item8020001";
@@ -252,14 +252,14 @@ public sealed class SavingTests : IDisposable
             Bag.Add(role, ticket, 2);
             role.GoTo(role.World.Scene(12)!, before);
 
-            // One zone leads to the next.
+            // A zone can be entered from another one.
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             Assert.Equal(502, role.Scene!.Number);
         });
 
-        // A lost connection leads back into it, another server to where it began, with the ticket and without an aura of
-        // the great fight or a ram.
+        // After a lost connection, the player is still in the zone. After a restart, the player is back at the previous position
+        // with the ticket, but without the aura of the great fight and the ram.
         Play(role =>
         {
             Assert.Equal((502, 0), (role.Scene!.Number, Bag.CountOf(role, ticket)));
@@ -275,7 +275,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void NotesLastWhoeverTheyAreAbout()
+    public void NotesOfPlayersTravellersAndTheWorldAreSaved()
     {
         Play(_ => { });
         _server.Change(world =>
@@ -291,7 +291,7 @@ public sealed class SavingTests : IDisposable
         });
         long uid = _server.Read(world => world.Role("Wu")!.Uid);
 
-        // What the server learns later begins as it says; what it has forgotten stays.
+        // A property that is missing in the notes has its default. Unknown ones do no harm.
         _server.Dispose();
         _saved.Execute("""UPDATE documents SET content = replace(content, '"Motto":', '"Older":')""");
         _server = Start();
@@ -306,7 +306,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public async Task WhatIsPaidComesOnceAndAlsoToSomebodyWhoHasGone()
+    public async Task PaidProductsAreGivenOnceAlsoToOfflinePlayers()
     {
         const string daily = "orrin.daily.1";
         string page = "";
@@ -352,7 +352,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsPaidAtNightBringsItsGiftsInTheMorning()
+    public void PaymentsOfOfflinePlayersCountForEvents()
     {
         const string gift = "Item1010003";
         const int sums = (int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL, thirty = 2;
@@ -375,7 +375,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void ALetterWaitsForItsReaderAndHoldsWhatHeHasNoRoomFor()
+    public void ALetterKeepsItsAttachmentsUntilThereIsRoom()
     {
         const int bag = 17, failed = 0, succeeded = 1;
         Play(_ => { });
@@ -418,9 +418,9 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    /// <summary>A server that is killed saves nothing any more.</summary>
+    /// <summary>A server that is killed can't save anything later.</summary>
     [Fact]
-    public void WhatHappensToThoseWhoAreAwayIsSavedAtOnce()
+    public void ChangesToOfflineRolesAreSavedAtOnce()
     {
         Play(_ => { });
         Await("account-", "Tea with Quill", static world => Letters.Send(world.Role("Wei")!, "Tea with Quill"));
@@ -435,7 +435,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void ADealIsKeptWhole()
+    public void ChangesToTwoRolesAreSavedTogether()
     {
         Play(static role =>
         {
@@ -447,7 +447,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void LettersThatHoldMoreThanTheBagsAreTakenWholeAsRoomComes()
+    public void LettersAreTakenCompletelyAsSoonAsThereIsRoom()
     {
         const int letters = 50, pieces = 3;
         const string piece = "Equip1105001";
@@ -460,7 +460,7 @@ public sealed class SavingTests : IDisposable
         });
         Restart();
 
-        // The money lies behind all that he has no room for.
+        // The money is in the last letter, after those for which there is no room.
         long copper = _server.Read(static world => Purse.BalanceOf(world.Role("Wei")!, Currency.Copper));
         for (int left = letters * pieces, rounds = 0; left > 0; rounds++)
         {
@@ -508,36 +508,36 @@ public sealed class SavingTests : IDisposable
         content.AsSpan(where).Fill(7);
         File.WriteAllBytes(_saved.File, content);
         _server = Start();
-        await HearThatRolesAreLost();
+        await AssertLostRolesAreReported();
         Play(_ => { });
         Restart();
         Assert.Equal(content, File.ReadAllBytes(Directory.GetFiles(_folder, "*damaged*").Single()));
         Assert.Single(_log);
     }
 
-    /// <summary>Nor is it set aside before another one stands: that of a full disk is all that there is.</summary>
+    /// <summary>The damaged file is only set aside after its replacement has been written, which a full disk may prevent.</summary>
     [Theory]
     [InlineData(4000)]
     [InlineData(30_000)]
-    public void ADatabaseThatEndsTooEarlyKeepsNobodyOut(int missing)
+    public void ATruncatedDatabaseCanStillBeRead(int missing)
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         _server.Dispose();
 
-        // The first of them fills a page by itself: otherwise that of the role may move to the end, and be cut off.
+        // The first row fills a page by itself. Otherwise the role's row may move to the end and be cut off.
         _saved.Execute("INSERT INTO documents VALUES ('full', hex(zeroblob(2000))), ('last', hex(zeroblob(20000)))");
         File.WriteAllBytes(_saved.File, File.ReadAllBytes(_saved.File)[..^missing]);
-        DirectoryInfo inTheWay = Directory.CreateDirectory(_saved.File + ".new");
+        DirectoryInfo obstacle = Directory.CreateDirectory(_saved.File + ".new");
         _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
         _server.Dispose();
-        inTheWay.Delete();
+        obstacle.Delete();
         _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
     }
 
     [Fact]
-    public void RolesOutliveTheIndexOfTheirDatabase()
+    public void RolesSurviveADamagedIndex()
     {
         const int page = 4096;
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
@@ -552,7 +552,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void WhatOlderServersHaveSavedInFilesIsTakenOver()
+    public void FilesOfOlderServersAreImported()
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         _server.Dispose();
@@ -569,14 +569,14 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public async Task WhatIsAmissInTheFolderKeepsNobodyOut()
+    public async Task InvalidDocumentsAreIgnored()
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         _server.Dispose();
         _saved.Execute("""INSERT INTO documents SELECT name || ' (copy)', replace(content, '"Level":7', '"Level":5') FROM documents""");
         _saved.Execute("INSERT INTO documents VALUES ('account-0', '{'), (x'00', '{')");
 
-        // No feature can read its page about the world any more.
+        // No feature can read its notes about the world.
         JsonNode world = JsonNode.Parse((string)_saved.Execute("SELECT content FROM documents WHERE name = 'world'")!)!;
         foreach (string page in world["Notes"]!.AsObject().Select(static page => page.Key).ToArray())
             world["Notes"]![page] = 5;
@@ -584,11 +584,11 @@ public sealed class SavingTests : IDisposable
         _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
 
-        // Who finds nothing that makes sense begins anew, and what there was stays beside it.
+        // If nothing is valid, players start again, and the old documents are kept under other names.
         _server.Dispose();
         _saved.Execute("UPDATE documents SET content = '[7]'");
         _server = Start();
-        await HearThatRolesAreLost();
+        await AssertLostRolesAreReported();
         Play(static role => Assert.Equal(1, role.Level));
         Restart();
         Play(static role => Assert.Equal(1, role.Level));
@@ -596,7 +596,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void ATitleEndsInTimeWhicheverServerGaveIt()
+    public void ATitleExpiresInTimeAfterARestart()
     {
         _server.Change(static world => Titles.Give(world.Role("Quill")!, 11, TimeSpan.FromHours(2)));
         Restart();
@@ -608,7 +608,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void WhoIsKilledLosesOnlyTheLastSeconds()
+    public void ProgressIsSavedWhilePlaying()
     {
         using var client = new GameClient();
         client.Connect(_server.ListAddress);
@@ -618,7 +618,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public async Task AGuestsAccountOpensOnHisDevice()
+    public async Task GuestsKeepTheirAccountOnTheirDevice()
     {
         string guest = await Ask("guest", []);
 
@@ -631,7 +631,7 @@ public sealed class SavingTests : IDisposable
         Assert.NotEqual(wei, await SignIn("guess", other));
         Assert.Contains("101001", await Ask("register", new() { ["account"] = "wei", ["password"] = "guess" }));
 
-        // The game server would refuse it, and the player read that his password was wrong.
+        // The game server would refuse such a long name with the message that the password is wrong.
         Assert.Contains("101009", await Ask("register", new() { ["account"] = new string('w', 197), ["password"] = "guess" }));
 
         Task<string> SignIn(string password, WebServer? game = null) =>
@@ -649,7 +649,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public async Task TheWebServiceAnswersOnlyWhoKnowsItsAddress()
+    public async Task TheWebServiceOnlyAnswersAtItsFullAddress()
     {
         using var web = new WebServer(new WebOptions());
         using var http = new HttpClient();
@@ -670,14 +670,14 @@ public sealed class SavingTests : IDisposable
 
     private void Restart()
     {
-        // Time goes on meanwhile.
+        // The new server continues at the same time.
         DateTimeOffset now = _server.Read(static world => world.Now);
         _server.Dispose();
         _server = Start();
         _server.Change(world => world.AdvanceTo(now));
     }
 
-    private async Task HearThatRolesAreLost()
+    private async Task AssertLostRolesAreReported()
     {
         using var client = new RawClient(_server.GameAddress);
         client.SignIn("Wei", "secret");

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What is for sale: nobody gets more than there is, or gets it for less.</summary>
+/// <summary>Shops with their limits and prices, and gifts for money.</summary>
 public sealed class ShopTests : ServerFixture
 {
     private const string Rarity = "Item8860002";
@@ -17,13 +17,13 @@ public sealed class ShopTests : ServerFixture
     [InlineData(0)]
     [InlineData(-1)]
     [InlineData(2_000_000_000)]
-    public void NobodyBuysOrSellsSuchANumber(int count)
+    public void InvalidNumbersAreRefused(int count)
     {
         Change(static player => Bag.Add(player, Straw, 1));
         string stack = Read(static player => player.Containers
             .SelectMany(static bag => bag.Items)
             .First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
-        int good = Look().Good;
+        int good = ReadCopperShop().Good;
         string before = Belongings();
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", count);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, count);
@@ -34,7 +34,7 @@ public sealed class ShopTests : ServerFixture
     }
 
     [Fact]
-    public void WhoHasNoRoomPaysNothing()
+    public void PurchasesWithAFullBagCostNothing()
     {
         Change(static player =>
         {
@@ -46,7 +46,7 @@ public sealed class ShopTests : ServerFixture
             {
             }
         });
-        int good = Look().Good;
+        int good = ReadCopperShop().Good;
         string before = Belongings();
         List<string> notices = ReceiveNotices();
         ServerMessages shop = Receive(CallbackDefine.SERVER_CUSTOMMSG_SHOP);
@@ -61,7 +61,7 @@ public sealed class ShopTests : ServerFixture
     }
 
     [Fact]
-    public void OfARarityThereAreFiveForEverybody()
+    public void RaritiesAreLimitedForAllPlayersTogether()
     {
         Change(static player => Purse.Change(player, Currency.Gold, 9_000));
         Execute("ask Quill shop");
@@ -71,7 +71,7 @@ public sealed class ShopTests : ServerFixture
     }
 
     [Fact]
-    public void WhatTheMallSellsForSomeHoursIsThereOnlyThen()
+    public void TimedMallGoodsAreOnlySoldInTheirHours()
     {
         MallGood good = Read(static player => player.World.Rules).Get<MallGoods>().GetAll().First(static one => one.From.Length > 0);
         Change(player =>
@@ -89,7 +89,7 @@ public sealed class ShopTests : ServerFixture
     }
 
     [Fact]
-    public void TheMarketPaysWhatItSays()
+    public void TheMarketPaysTheShownPrice()
     {
         Change(static player =>
         {
@@ -103,19 +103,18 @@ public sealed class ShopTests : ServerFixture
             .SelectMany(static bag => bag.Items)
             .First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
 
-        // For one more than he has, it pays nothing.
+        // Selling more than the player has is refused.
         foreach (int count in (int[])[3, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, count);
         Assert.Equal((silver + (2 * price), 0), Read(static player =>
             (Purse.BalanceOf(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
     }
 
-    /// <summary>The prices of the market, and the goods of the shop for copper.</summary>
     [Theory]
     [InlineData(CallbackDefine.SERVER_CUSTOMMSG_SHOP, CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_LIST, 0)]
     [InlineData(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER,
         (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1)]
-    public void WhatIsForSaleChangesAtNoon(int answer, CustomHeader about, int request, int which)
+    public void MarketPricesAndShopGoodsChangeAtNoon(int answer, CustomHeader about, int request, int which)
     {
         string seen = "";
         OnMessage(answer, values => seen = values.Length > 5 ? string.Join(' ', values) : seen);
@@ -133,21 +132,19 @@ public sealed class ShopTests : ServerFixture
         }
     }
 
-    /// <summary>
-    /// Whoever chose something before the hour doesn't get another thing after it, nor when he asks for other goods in the same moment.
-    /// </summary>
+    /// <summary>The shop may have changed its goods since: at noon, or because the player has requested others.</summary>
     [Fact]
-    public void NobodyGetsAnotherThingThanHeHasSeen()
+    public void PlayersOnlyGetTheGoodThatTheyHaveSeen()
     {
         Change(static player => Purse.Change(player, Currency.Copper, 900_000));
-        (int good, string item) = Look();
+        (int good, string item) = ReadCopperShop();
         Execute("time 11:59");
         Execute("time 12:00");
         Assert.Equal(item, Buy(good));
         for (int i = 0; i < 10; i++)
         {
             Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
-            (good, item) = Look();
+            (good, item) = ReadCopperShop();
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, 1);
             Assert.Contains(Buy(good), (string[])["", item]);
         }
@@ -165,7 +162,7 @@ public sealed class ShopTests : ServerFixture
     }
 
     [Fact]
-    public void OtherGoodsAreFreeOnceADayAndThenPaidOnceForEachAnswer()
+    public void OtherGoodsAreFreeOnceADayAndCostGoldAfterwards()
     {
         const ShopBuyCountType more = ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH;
         int questions = 0;
@@ -185,7 +182,7 @@ public sealed class ShopTests : ServerFixture
     }
 
     [Fact]
-    public void GoldBringsALevelItsGiftsAndTheFirstOne()
+    public void APaymentGivesAVipLevelAndItsGifts()
     {
         Execute("buy orrin.gold.300");
         Assert.Equal(2, Read(static player => player.Get(ObjPropDefine.PropVipLevel, 0)));
@@ -219,7 +216,7 @@ public sealed class ShopTests : ServerFixture
     }
 
     [Fact]
-    public void GiftsForALevelHoldWhatCanBeUsedAtIt()
+    public void LevelGiftsContainOnlyUsableItems()
     {
         foreach (LevelGiftTpl gift in Read(static player => player.World.Tables).Get<LevelGiftData>().GetAll())
             Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys,
@@ -249,7 +246,7 @@ public sealed class ShopTests : ServerFixture
         int Orders() => orders.Count(S2C_Gift_SubMsg.S2C_BUY_GIFT);
     }
 
-    /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
+    /// <summary>After three defeats, a player can buy cheap potions once, within a limited time.</summary>
     [Theory]
     [InlineData("", EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED, 20)]
     [InlineData("time 23:59", EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED, 10)]
@@ -299,9 +296,9 @@ public sealed class ShopTests : ServerFixture
         long Gold() => Read(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
-    /// <summary>It promises an hour, also to who comes late in the evening. The sale of the new day begins after it.</summary>
+    /// <summary>A sale lasts an hour, even if it begins late in the evening. The next day's sale begins after it.</summary>
     [Fact]
-    public void ASaleGoesOnPastMidnight()
+    public void ASaleContinuesPastMidnight()
     {
         const string purchase = "1";
         const int succeeded = 0;
@@ -322,8 +319,8 @@ public sealed class ShopTests : ServerFixture
         }
     }
 
-    /// <summary>Looks into the copper shop; answers the number of its first good, and what it is.</summary>
-    private (int Good, string Item) Look()
+    /// <summary>Requests the goods of the copper shop. Returns the number and the item of the first one.</summary>
+    private (int Good, string Item) ReadCopperShop()
     {
         ServerMessages shop = Receive(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);

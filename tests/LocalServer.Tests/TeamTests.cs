@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Four players on one server, who look for company.</summary>
+/// <summary>Teams of up to four players, with a client each.</summary>
 public sealed class TeamTests : IDisposable
 {
     private const int Tiger = 12;
@@ -46,35 +46,35 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void FourWhoLookForOneFindEachOtherWinAndPartAsFriends()
+    public void FourPlayersFindEachOtherAndClearAZone()
     {
         Assert.Equal(4, Places().Distinct().Count());
-        // Whoever comes last still finds room, though travellers would have come along.
+        // The last player still finds a free slot, although travellers could have filled it.
         _server.Change(static world =>
         {
             foreach (Player player in world.Players.Take(3))
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger);
         });
-        Until(static world => world.Players.Count(static one => one.Record(TeamRecordName).Count == 3) == 3);
+        Until(static world => world.Players.Count(static member => member.Record(TeamRecordName).Count == 3) == 3);
         _server.Change(static world => world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger));
-        Until(static world => world.Players.All(static one => one.Record(TeamRecordName).Count == 4));
+        Until(static world => world.Players.All(static member => member.Record(TeamRecordName).Count == 4));
 
-        // Somebody who is too young holds them all back. The others needn't answer for that.
+        // A member whose level is too low stops the whole team.
         _server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 19));
         EnterAll();
-        Assert.All(Ask(static world => world.Players), static one => Assert.Null(one.Scene!.Run));
+        Assert.All(Ask(static world => world.Players), static member => Assert.Null(member.Scene!.Run));
         _server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 20));
         EnterAll();
-        Until(static world => world.Players.Select(static one => one.Scene!.Run).Distinct().ToArray() is [not null]);
+        Until(static world => world.Players.Select(static member => member.Scene!.Run).Distinct().ToArray() is [not null]);
         Assert.Equal(4, Places().Distinct().Count());
 
         _server.Change(static world =>
         {
-            foreach (Monster foe in world.Players[0].Scene!.Entities.OfType<Monster>().ToArray())
-                foe.TakeDamage(foe.HP, world.Players[0]);
+            foreach (Monster monster in world.Players[0].Scene!.Entities.OfType<Monster>().ToArray())
+                monster.TakeDamage(monster.HP, world.Players[0]);
         });
         Until(static world => world.Players
-            .All(static one => one.Record(TeamSecretClearRecordName).Count == 1 && one.Record(SystemRecommend).Count == 3));
+            .All(static member => member.Record(TeamSecretClearRecordName).Count == 1 && member.Record(SystemRecommend).Count == 3));
         long health = Ask(static world => world.Role("Wei")!.MaxHP);
         _server.Change(static world =>
         {
@@ -84,32 +84,33 @@ public sealed class TeamTests : IDisposable
             Assert.True(Friends.AreFriends(wei, lan));
         });
 
-        // A friend in the team is good for one's health, as long as he is there.
+        // A friend in the team increases the player's health while both are members.
         Until(world => world.Role("Wei")!.MaxHP > health);
         _server.Change(static world => world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Leave));
         Until(world => world.Role("Wei")!.MaxHP == health);
     }
 
-    /// <summary>A team has four places, and the fifth friend hunts along.</summary>
+    /// <summary>Even if they aren't in a team.</summary>
     [Fact]
-    public void WhoeverHadAHandInAHuntHasHisPart() => _server.Change(static world =>
+    public void AllAttackersOfAMonsterGetExperience() => _server.Change(static world =>
     {
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
         var chief = (Monster)world.Spawn("bandit_chief", wei.Scene!, wei.Position);
         chief.TakeDamage(1, lan);
         chief.TakeDamage(chief.HP, wei);
         Assert.Equal(["Lan", "Wei"],
-            world.Players.Where(static one => one.Get(ObjPropDefine.PropPlayerExp, 0L) > 0).Select(static one => one.Name).Order());
+            world.Players.Where(static member => member.Get(ObjPropDefine.PropPlayerExp, 0L) > 0)
+                .Select(static member => member.Name).Order());
     });
 
     [Fact]
-    public void ATravellerWhomHeHasNotBlockedHearsWhoCallsForMembers()
+    public void TravellersAnswerACallForMembersUnlessBlocked()
     {
         string name = "";
         _server.Change(world =>
         {
             Player wei = world.Role("Wei")!;
-            Player[] travellers = [.. world.Roles.Where(static one => one is { Traveller: not null, Scene.Run: null })];
+            Player[] travellers = [.. world.Roles.Where(static role => role is { Traveller: not null, Scene.Run: null })];
             name = travellers[^1].Name;
             foreach (Player other in travellers[..^1])
                 wei.Record(BlackList).Add($"{other.Uid}", other.Name, 0, 1, 1);
@@ -121,9 +122,9 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverIsAskedAgainHasTimeAgain()
+    public void ASecondQuestionRestartsTheTimeToAnswer()
     {
-        GoTogether();
+        FormTeam();
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
@@ -137,11 +138,13 @@ public sealed class TeamTests : IDisposable
         });
     }
 
-    /// <summary>The leader comes in first, and the foes were made for him alone. They still strike him no harder than before.</summary>
+    /// <summary>
+    /// The leader enters first, when the monsters only match the leader. They don't get harder for the leader afterwards.
+    /// </summary>
     [Fact]
-    public void AVeteranFindsAMatchAlsoWhereAnotherLeads()
+    public void MonstersMatchTheLevelOfEachMember()
     {
-        GoTogether();
+        FormTeam();
         _server.Change(static world =>
         {
             world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 100);
@@ -151,17 +154,17 @@ public sealed class TeamTests : IDisposable
         Until(static world => world.Role("Lan")!.Scene?.Run is not null);
         int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(Tiger)!.RecommendLevel);
         Assert.Equal([(usual * 2, usual * 2, usual)], Ask(static world => world.Role("Lan")!.Scene!.Entities.OfType<Monster>()
-            .Select(foe => (foe.Level, LevelAgainst(foe, "Lan"), LevelAgainst(foe, "Wei"))).Distinct().ToArray()));
+            .Select(monster => (monster.Level, LevelAgainst(monster, "Lan"), LevelAgainst(monster, "Wei"))).Distinct().ToArray()));
 
-        static int LevelAgainst(Monster foe, string name) => foe.StatsAgainst(foe.World.Role(name)!).Level;
+        static int LevelAgainst(Monster monster, string name) => monster.StatsAgainst(monster.World.Role(name)!).Level;
     }
 
-    /// <summary>The others wait for him.</summary>
+    /// <summary>The team waits for their answer.</summary>
     [Fact]
-    public void WhoeverJoinsWhileTheyAreAskedIsAsked()
+    public void PlayersWhoJoinDuringTheQuestionAreAskedToo()
     {
         var zones = new ServerMessages(_clients[2], CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE);
-        GoTogether();
+        FormTeam();
         _server.Change(static world =>
         {
             Player wei = world.Role("Wei")!;
@@ -173,7 +176,7 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void ASearchEndsWithTheTeamAndWithTheNextOne()
+    public void ASearchEndsWithTheTeamOrWithANewSearch()
     {
         const int end = 0;
         var team = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM);
@@ -193,11 +196,11 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void TheQuestionGoesWithTheLeaderWhoAsked()
+    public void TheQuestionEndsWhenTheLeaderDisconnects()
     {
         const int started = 1;
         var zones = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE);
-        GoTogether();
+        FormTeam();
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1));
         _clients[1].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY));
@@ -209,9 +212,9 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void WhoHelpsWithAnErrandIsPaidOnce()
+    public void HelpersOfAFriendQuestAreRewardedOnce()
     {
-        GoTogether();
+        FormTeam();
         IntimacyOfferTpl errand = Ask(static world => world.Tables.Get<IntimacyOfferData>().Find(1)!);
         int award = TemplateUtilTools.FormatKeyNumber(errand.Award, [','], [':'])["CapitalCopper"];
         Assert.Equal([award, award], Run());
@@ -229,10 +232,10 @@ public sealed class TeamTests : IDisposable
                 wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, 1);
                 wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP);
 
-                // Somebody who has nothing to do with it strikes the last blows.
-                foreach (Monster foe in wei.Scene!.Entities.OfType<Monster>()
-                    .Where(one => one.Row.Id == "bandit" && one.Position.DistanceTo(position) < 20).ToArray())
-                    foe.TakeDamage(foe.HP, world.Role("Mo"));
+                // A player outside the team kills the monsters.
+                foreach (Monster monster in wei.Scene!.Entities.OfType<Monster>()
+                    .Where(monster => monster.Row.Id == "bandit" && monster.Position.DistanceTo(position) < 20).ToArray())
+                    monster.TakeDamage(monster.HP, world.Role("Mo"));
             });
             return [.. Purses().Zip(before, static (now, then) => now - then)];
         }
@@ -242,10 +245,10 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void WhoLeadsLearnsThatThereWasNoRoomForTheLastHeAccepts()
+    public void LeadersAreToldWhenTheTeamIsFull()
     {
         List<string> notices = _clients[0].ReceiveNotices();
-        GoTogether();
+        FormTeam();
         _server.Change(static world =>
         {
             string[] guests = ["Mo", "Shu", "Quill"];
@@ -258,9 +261,9 @@ public sealed class TeamTests : IDisposable
         _clients[0].WaitUntil(() => notices.Contains("team_is_full"));
     }
 
-    /// <summary>Strangers may be nearer to him in level, but aren't let in where the thieves are.</summary>
+    /// <summary>Other travellers may have a more similar level, but can't enter the place of the fight.</summary>
     [Fact]
-    public void AgainstTheThievesOfAGuildItsMembersHelp()
+    public void OnlyGuildMembersJoinATeamAgainstTheGuildsThieves()
     {
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
@@ -268,16 +271,16 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world => world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Thieves));
         Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count > 1);
         Assert.All(Ask(static world => world.Roles
-                .Where(one => one.Get(ObjPropDefine.PropTeamID, 0) == world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0))
-                .Select(static one => one.Guild).ToArray()),
+                .Where(member => member.Get(ObjPropDefine.PropTeamID, 0) == world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0))
+                .Select(static member => member.Guild).ToArray()),
             static guild => Assert.Equal("Nine Lanterns", guild));
     }
 
     [Fact]
-    public void EverybodyLearnsWhoComesAndGoes()
+    public void MembersAreToldWhoJoinsAndLeaves()
     {
         List<string> noticesOfWei = _clients[0].ReceiveNotices(), noticesOfLan = _clients[1].ReceiveNotices();
-        GoTogether();
+        FormTeam();
         _clients[0].WaitUntil(() => noticesOfWei.Contains("team_joined"));
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Kick, new WideStr("Lan")));
@@ -286,10 +289,10 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void WhoLedATeamFirstLeadsItAgainAfterTheNextLeaderIsLostToo()
+    public void TheFirstLeaderLeadsAgainAfterReconnecting()
     {
-        GoTogether();
-        GoTogether("Mo");
+        FormTeam();
+        FormTeam("Mo");
         _clients[0].Dispose();
         Until(static world => Captain(world) == "Lan");
         _clients[1].Dispose();
@@ -302,8 +305,8 @@ public sealed class TeamTests : IDisposable
         static string Captain(GameWorld world) => world.Role("Mo")!.Get(ObjPropDefine.TeamCaptain, "");
     }
 
-    /// <summary>Wei asks somebody into his team, who comes.</summary>
-    private void GoTogether(string guest = "Lan") => _server.Change(world =>
+    /// <summary>Wei invites another player, who accepts.</summary>
+    private void FormTeam(string guest = "Lan") => _server.Change(world =>
     {
         (Player wei, Player other) = (world.Role("Wei")!, world.Role(guest)!);
         wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr(guest));
@@ -314,12 +317,13 @@ public sealed class TeamTests : IDisposable
     {
         Player leader = world.Role(world.Players[0].Get(ObjPropDefine.TeamCaptain, ""))!;
         leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
-        foreach (Player other in world.Players.Where(one => one != leader))
+        foreach (Player other in world.Players.Where(member => member != leader))
             other.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1, new WideStr(leader.Name), 1);
     });
 
     private (int, int)[] Places() =>
-        Ask(static world => world.Players.Select(static one => ((int)MathF.Round(one.Position.X), (int)MathF.Round(one.Position.Z)))
+        Ask(static world => world.Players
+            .Select(static member => ((int)MathF.Round(member.Position.X), (int)MathF.Round(member.Position.Z)))
             .ToArray());
 
     private T Ask<T>(Func<GameWorld, T> question) => _server.Read(question);

@@ -10,31 +10,32 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What somebody has trained and learned counts in a fight, and is what the windows say of it.</summary>
+/// <summary>Skills, talents and attributes have the effects that the windows describe.</summary>
 public sealed class TrainedTests : ServerFixture
 {
-    private const string Stroke = "11101";
+    private const string BasicAttack = "11101";
 
     [Theory]
     [InlineData(1, 0)]
     [InlineData(5, 0)]
     [InlineData(10, 2)]
-    public void ASkillDoesWhatItsDescriptionSays(int level, int more)
+    public void SkillsDealTheDescribedDamage(int level, int additionalLevels)
     {
         const string skill = "12101";
-        Monster boar = Face();
+        Monster boar = SpawnTarget();
         int percent = Read(player =>
         {
             player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
                 .First(static known => known.Get(ObjPropDefine.PropConfig, "") == skill).Set("Level", level);
-            player.Set(ObjPropDefine.IncreaseSkillLevel, more);
-            return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_{level + more}")!.strA);
+            player.Set(ObjPropDefine.IncreaseSkillLevel, additionalLevels);
+            return TemplateUtilTools.IntParse(
+                player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_{level + additionalLevels}")!.strA);
         });
-        Assert.Equal(percent, Math.Round(100.0 * WoundBy(skill, boar) / WoundBy(Stroke, boar)));
+        Assert.Equal(percent, Math.Round(100.0 * DamageOf(skill, boar) / DamageOf(BasicAttack, boar)));
     }
 
     [Fact]
-    public void WhoLearnsASkillHearsOfIt()
+    public void PlayersAreToldWhenASkillIsUnlocked()
     {
         ServerMessages skills = Receive(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 3));
@@ -50,62 +51,62 @@ public sealed class TrainedTests : ServerFixture
             Change(player => Bag.Add(player, book, 1));
             Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_LEARN, "Pet001", book);
         }
-        (CombatStats great, long more) = Strength("Pet001");
-        Assert.True(great.MinAttack > common.MinAttack && great.Accuracy > common.Accuracy && more > health);
+        (CombatStats great, long improvedHealth) = Strength("Pet001");
+        Assert.True(great.MinAttack > common.MinAttack && great.Accuracy > common.Accuracy && improvedHealth > health);
     }
 
-    /// <summary>Nobody else can be sent right after another, so the next one waits a little longer.</summary>
+    /// <summary>The next partner can't be sent right after the first one, so it comes a little later.</summary>
     [Fact]
-    public void WhoFallsAsSoonAsHeHasComeIsRelieved()
+    public void ADefeatedPartnerIsReplacedEvenRightAfterItsArrival()
     {
         Change(static player => Partners.GivePartner(player, "Pet002"));
         Kill(Join("Pet001"));
-        WaitUntil(() => Walking().Contains("partner_ferryman"));
+        WaitUntil(() => ActivePartners().Contains("partner_ferryman"));
     }
 
     [Fact]
-    public void TheNextPartnerComesAtOnceWhenHisMasterWantsRelief()
+    public void TheNextPartnerComesOnceReplacementIsAllowed()
     {
         Change(static player => Partners.GivePartner(player, "Pet002"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_AUTO_WORK_SELECT, 1);
         Kill(Join("Pet001"));
-        WaitUntil(() => Walking().Length == 0);
+        WaitUntil(() => ActivePartners().Length == 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_AUTO_WORK_SELECT, 0);
-        WaitUntil(() => Walking().Contains("partner_ferryman"));
+        WaitUntil(() => ActivePartners().Contains("partner_ferryman"));
     }
 
     [Fact]
-    public void WhoHasFallenComesBackOnceHisRestIsPaidFor()
+    public void ADefeatedPartnerReturnsOnceItsCooldownIsPaid()
     {
         Companion fallen = Join("Pet001");
         Change(static player => Purse.Change(player, Currency.Gold, 100));
         Kill(fallen);
-        WaitUntil(() => Walking().Length == 0);
+        WaitUntil(() => ActivePartners().Length == 0);
         var since = Stopwatch.StartNew();
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, "Pet001");
-        WaitUntil(() => Walking().Length == 1);
+        WaitUntil(() => ActivePartners().Length == 1);
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
     }
 
-    /// <summary>He would throw himself at whoever has struck his master down, and be gone when his master rises.</summary>
+    /// <summary>Otherwise it would attack the player's killer and be defeated before the player revives.</summary>
     [Fact]
-    public void TheNextPartnerWaitsUntilHisMasterHasRisen()
+    public void TheNextPartnerWaitsUntilThePlayerRevives()
     {
         Change(static player => Partners.GivePartner(player, "Pet002"));
         Companion first = Join("Pet001");
         Change(static player => player.TakeDamage(player.MaxHP, null));
         Kill(first);
-        WaitUntil(() => !Walking().Contains("partner_swordswoman"));
+        WaitUntil(() => !ActivePartners().Contains("partner_swordswoman"));
         Wait(2);
-        Assert.Empty(Walking());
+        Assert.Empty(ActivePartners());
         var since = Stopwatch.StartNew();
         Change(static player => player.Revive());
-        WaitUntil(() => Walking().Contains("partner_ferryman"));
+        WaitUntil(() => ActivePartners().Contains("partner_ferryman"));
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
     }
 
     [Fact]
-    public void PartnersTakeFivePaidVisitsADay()
+    public void PartnersCanBeVisitedByCardFiveTimesADay()
     {
         const int byCard = 2;
         Change(static player => Purse.Change(player, Currency.Copper, 9_000 - Purse.BalanceOf(player, Currency.Copper)));
@@ -123,21 +124,19 @@ public sealed class TrainedTests : ServerFixture
     }
 
     [Fact]
-    public void WhoHasFallenAndLostHisSeatStaysAtHome()
+    public void ADefeatedPartnerWithoutASlotDoesNotReturn()
     {
         Kill(Join("Pet001"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_ARRAY_OFF, "Pet001");
         Change(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("WorkCD", 0L));
-        WaitUntil(() => Walking().Length == 0);
+        WaitUntil(() => ActivePartners().Length == 0);
         Wait(3);
-        Assert.Empty(Walking());
+        Assert.Empty(ActivePartners());
     }
 
-    /// <summary>
-    /// A duel ends at once, and a partner doesn't fight on for eight seconds, as long as he looks for monsters that have run away.
-    /// </summary>
+    /// <summary>The partner doesn't continue for the eight seconds in which it looks for monsters that have run away.</summary>
     [Fact]
-    public void PartnersMakePeaceWithTheirMaster()
+    public void PartnersStopFightingWhenThePlayerMakesPeace()
     {
         Companion partner = Join("Pet001");
         Change(static player =>
@@ -148,8 +147,8 @@ public sealed class TrainedTests : ServerFixture
             player.SetPosition(other.Position);
         });
         WaitUntil(() => Read(
-            static player => CombatActions.Hit(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke),
-                0, 0)));
+            static player => CombatActions.Hit(
+                player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(BasicAttack), 0, 0)));
         WaitUntil(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
         var since = Stopwatch.StartNew();
@@ -160,7 +159,7 @@ public sealed class TrainedTests : ServerFixture
     }
 
     [Fact]
-    public void WhoSeeksTalentsFindsOneOfEachKindForEveryPlace()
+    public void ASearchFindsTalentsOfDifferentTypesForAllSlots()
     {
         Join("Pet001");
         Change(player =>
@@ -172,11 +171,11 @@ public sealed class TrainedTests : ServerFixture
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
-        Assert.Equal(7, Read(static player => Kinds(player).Distinct().Count()));
+        Assert.Equal(7, Read(static player => TalentTypes(player).Distinct().Count()));
     }
 
     [Fact]
-    public void WhatIsLockedBeforeNewTalentsAreKeptTakesThePlaceOfItsTwin()
+    public void ALockedTalentReplacesItsTwinAmongTheFoundOnes()
     {
         Join("Pet001");
         Change(static player =>
@@ -191,7 +190,7 @@ public sealed class TrainedTests : ServerFixture
     }
 
     [Fact]
-    public void SeekingTalentsCostsNothingWhereAllAreLockedNorWhatHasComeSince()
+    public void ASearchIsFreeWhenAllTalentsAreLockedAndKeepsLaterSlots()
     {
         const string book = "Item8030001";
         Join("Pet001");
@@ -208,19 +207,19 @@ public sealed class TrainedTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Assert.Equal(1, Read(static player => Bag.CountOf(player, book)));
 
-        // He decides later, and meanwhile a step opens a fourth place.
+        // Before the found talents are saved, a step opens a fourth slot.
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, "Pet001", "Gift130", 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_STEP, "Pet001");
         string shown = Read(static player => player.Get("PetTalentsFound", ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
-        Assert.Equal(4, Read(static player => Kinds(player).Distinct().Count()));
+        Assert.Equal(4, Read(static player => TalentTypes(player).Distinct().Count()));
         Assert.Equal(shown, "Pet001:" + Read(static player =>
             string.Join(',', Enumerable.Range(0, 4).Select(place => Talents(player).Get<string>(place, 0)))));
     }
 
     [Fact]
-    public void WhatAPartnerHasPractisedHelpsAtOnce()
+    public void ATrainedPartnerSkillTakesEffectAtOnce()
     {
         const string healer = "Pet003", skill = "P1301";
         Join(healer);
@@ -238,9 +237,9 @@ public sealed class TrainedTests : ServerFixture
     }
 
     [Fact]
-    public void ASoulThatHasLearnedToAnswersAndCountsTwice()
+    public void ATriggeredSoulSkillDoublesTheSoulsAttributes()
     {
-        Monster boar = Face();
+        Monster boar = SpawnTarget();
         Change(static player =>
         {
             player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(0, 2, "Soul1201");
@@ -250,8 +249,8 @@ public sealed class TrainedTests : ServerFixture
         (int attack, int power) = Read(Strength);
         for (int cast = 0; Read(static player => player.Get(ObjPropDefine.PSAddEffect, 0)) == 0; cast++)
         {
-            Assert.True(cast < 200, "the soul sleeps");
-            Strike(Stroke, boar);
+            Assert.True(cast < 200, "the soul's skill doesn't trigger");
+            UseSkill(BasicAttack, boar);
         }
         Assert.Equal((attack + 39, power), Read(Strength));
         Assert.Equal((attack, power), Read(static player => Strength(player.CreateCopy())));
@@ -260,12 +259,12 @@ public sealed class TrainedTests : ServerFixture
     }
 
     [Fact]
-    public void TheGuardSoftensBlowsUntilItBreaks()
+    public void TheGuardReducesDamageUntilItBreaks()
     {
         Change(static player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Change(static player =>
         {
-            // The smith who keeps everything off: of each blow, one point is left.
+            // With a reduction of 100 %, each hit still deals one point of damage.
             player.Set(ObjPropDefine.PropGaintDecHurtRate, 10_000);
             player.Set(ObjPropDefine.PropGaintVal, 1);
             var wolf = (Monster)player.World.Spawn("beast_wolf", player.Scene!, player.Position with { X = player.Position.X + 2 });
@@ -280,7 +279,7 @@ public sealed class TrainedTests : ServerFixture
     [InlineData(0, 40)]
     [InlineData(3, 50)]
     [InlineData(7, 70)]
-    public void ThePotionHealsVipsAsTheyAreTold(int vip, int percent)
+    public void ThePotionHealsVipsAsDescribed(int vip, int percent)
     {
         ServerMessages numbers = Receive(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY);
         Change(player =>
@@ -294,14 +293,14 @@ public sealed class TrainedTests : ServerFixture
     }
 
     [Fact]
-    public void WhateverGrantsAttributesMakesItsOwnerStronger()
+    public void EachAttributeMakesThePlayerStronger()
     {
         Assert.Empty(Read(static player =>
         {
             TableSource game = player.World.Tables;
             var drawn = player.Container(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)[1]!.Record("random_pak_rec");
 
-            // The pace of mounts counts in the saddle.
+            // The speed of mounts only counts while riding.
             return TableSource.Assets.Keys.Where(static table => table.IsAssignableTo(typeof(TemplateDict<int, PropPackNew>)))
                 .SelectMany(table => ((TemplateDict<int, PropPackNew>)game.Get(table)).GetAll())
                 .SelectMany(static pack => pack.GetPropsList().Keys)
@@ -315,7 +314,7 @@ public sealed class TrainedTests : ServerFixture
                 }).ToArray();
         }));
 
-        // What is granted counts from the next change of the level on.
+        // A change of the level recalculates all attributes.
         static (CombatStats, long, int, int, int) Strength(Player player)
         {
             player.Set(ObjPropDefine.PropLevel, 2);
@@ -325,8 +324,8 @@ public sealed class TrainedTests : ServerFixture
         }
     }
 
-    /// <summary>What his first partner's talents are good for.</summary>
-    private static IEnumerable<int> Kinds(Player player) => Enumerable.Range(0, 8)
+    /// <summary>The types of the first partner's talents.</summary>
+    private static IEnumerable<int> TalentTypes(Player player) => Enumerable.Range(0, 8)
         .Select(place => player.World.Tables.Get<PartnerGiftData>().GetTpl(Talents(player).Get<string>(place, 0))?.Type).OfType<int>();
 
     private static World.Record Talents(Player player) =>
@@ -349,17 +348,17 @@ public sealed class TrainedTests : ServerFixture
 
     private void Kill(Companion companion) => Change(_ => companion.TakeDamage(companion.MaxHP, null));
 
-    private string[] Walking() => Read(static player =>
-        player.Scene!.Entities.OfType<Companion>().Select(static one => one.Get(ObjPropDefine.PropConfig, "")).ToArray());
+    private string[] ActivePartners() => Read(static player =>
+        player.Scene!.Entities.OfType<Companion>().Select(static partner => partner.Get(ObjPropDefine.PropConfig, "")).ToArray());
 
-    private (CombatStats Might, long Health) Strength(string partner)
+    private (CombatStats Stats, long Health) Strength(string partner)
     {
         Companion companion = Join(partner);
         return Read(_ => (companion.Stats, companion.MaxHP));
     }
 
-    /// <summary>A monster that bears everything, and a player whose blows are all alike.</summary>
-    private Monster Face() => Read(static player =>
+    /// <summary>Spawns a monster that doesn't die, and gives the player a constant attack.</summary>
+    private Monster SpawnTarget() => Read(static player =>
     {
         player.SetStats(player.Stats with { MinAttack = 1_000_000, MaxAttack = 1_000_000 });
         var boar = (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position with { X = player.Position.X + 2 });
@@ -368,26 +367,26 @@ public sealed class TrainedTests : ServerFixture
         return boar;
     });
 
-    /// <summary>The least of some wounds is neither a miss nor critical.</summary>
-    private long WoundBy(string skill, Monster boar)
+    /// <summary>The damage of a hit that neither misses nor is critical: the minimum of several hits.</summary>
+    private long DamageOf(string skill, Monster boar)
     {
-        var wounds = new List<long>();
+        var hits = new List<long>();
         for (int cast = 0; cast < 4; cast++)
         {
             Change(static player => player.Record(DataViewRecordNameDefine.CoolDownId).Clear());
-            wounds.AddRange(Strike(skill, boar));
+            hits.AddRange(UseSkill(skill, boar));
         }
-        return wounds.Where(static wound => wound > 0).Min();
+        return hits.Where(static damage => damage > 0).Min();
     }
 
-    /// <summary>Uses a skill, and tells what each of its blows takes.</summary>
-    private long[] Strike(string skill, Monster boar)
+    /// <summary>Uses a skill. Returns the damage of each of its hits.</summary>
+    private long[] UseSkill(string skill, Monster boar)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
-        return [.. Enumerable.Range(1, 4).Select(blow =>
+        return [.. Enumerable.Range(1, 4).Select(hit =>
         {
             long before = Read(_ => boar.HP);
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, boar.Id, 0);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, hit, 1, boar.Id, 0);
             return before - Read(_ => boar.HP);
         })];
     }

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What the game gives away, and to whom.</summary>
+/// <summary>Events, awards, the sign-in calendar, and other gifts of the game.</summary>
 public sealed class WelfareTests : ServerFixture
 {
     private const int Online = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
@@ -23,7 +23,7 @@ public sealed class WelfareTests : ServerFixture
     [InlineData("days 1", "2026-12-27", false)]
     [InlineData("months 12,1", "2027-01-31", true)]
     [InlineData("months 12,1", "2027-02-01", false)]
-    public void EventsHaveTheirDays(string when, string day, bool isOn) =>
+    public void EventsRunOnTheirDays(string when, string day, bool isOn) =>
         Assert.Equal(isOn, new EventRule { When = when }.IsOn(DateOnly.Parse(day)));
 
     [Fact]
@@ -37,7 +37,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void AnAwardIsTakenOnceAndWhatWasLeftComesByLetter()
+    public void AnAwardIsGivenOnceAndUnclaimedOnesComeByLetter()
     {
         long copper = Read(Copper);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
@@ -65,7 +65,6 @@ public sealed class WelfareTests : ServerFixture
         Assert.Equal(1, Read(static player => State(player, 1)));
     }
 
-    /// <summary>Those that come with words of their own, too.</summary>
     [Fact]
     public void TheConsoleBeginsAndEndsAHunt()
     {
@@ -79,7 +78,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void AnEventThatReturnsHasAsManyRareAwardsAgain()
+    public void ARepeatedEventRenewsItsLimitedAwards()
     {
         long copper = Read(Copper);
         Change(static player => player.World.Rules.Get<EventRules>().Find(Online)!.Awards[0].Total = 1);
@@ -93,7 +92,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void TheWeeksCompetitionHearsThatItsEventEnds()
+    public void TheWeeklyCompetitionEndsWithItsEvent()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
         Assert.Equal(1, Read(Switch));
@@ -106,7 +105,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void AwardsThatNobodyHasTakenLeaveRoomForNews()
+    public void UnclaimedAwardsLeaveRoomForOtherLetters()
     {
         ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Change(static player =>
@@ -122,7 +121,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void TheStrongestGetALetterWhenTheirWeekEnds()
+    public void TheBestOfARankingGetALetterWhenItsEventEnds()
     {
         const int Battles = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK, AskRank = (int)CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK;
         Execute($"event {Battles} on");
@@ -142,9 +141,9 @@ public sealed class WelfareTests : ServerFixture
         Assert.Equal(1, letters.Count(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
 
-    /// <summary>In the village, as long as the game leads him.</summary>
+    /// <summary>Only in the scenes for beginners.</summary>
     [Fact]
-    public void WhoHasNoHorseIsLedFaster()
+    public void AutomaticWalksAreFasterWithoutAMount()
     {
         float usual = Read(Speed);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
@@ -157,7 +156,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void ADayIsSignedOnceAndAMissedOneCosts()
+    public void SigningInCountsOnceADayAndMissedDaysCostSilver()
     {
         // The last day of some month, so that earlier ones are missed.
         Change(
@@ -186,7 +185,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void CompanyThatNobodyHasAskedForComesByLetterWhenTheMonthEnds()
+    public void TheUnclaimedAwardOfAMonthComesByLetter()
     {
         Change(static player => player.World.AdvanceTo(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(1)));
         for (int day = 0; day < 20; day++)
@@ -226,7 +225,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void WhatYesterdayLacksComesBackThreeTimesToday()
+    public void ThreeMissedActivitiesCanBeMadeUpForTheNextDay()
     {
         Change(static player =>
         {
@@ -239,7 +238,7 @@ public sealed class WelfareTests : ServerFixture
             Send(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, 1, kind);
         Assert.Equal((1L << 61, 3), Read(static player => (Missed(player), player.Get(ObjPropDefine.PropRedemptionsNum, 0))));
 
-        // Nothing was done today, so mounts went hungry, too.
+        // Nothing was done today, so feeding the mount was missed, too.
         Execute("time 00:01");
         Assert.NotEqual(0, Read(Missed) & (1L << 6));
 
@@ -247,7 +246,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void TheWeekCountsPointsAndPaysEachStepAndItsBestOnce()
+    public void WeeklyPointsGiveEachRewardOnceAndALetterToTheBest()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
         Execute("day 3");
@@ -259,7 +258,7 @@ public sealed class WelfareTests : ServerFixture
             Send(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, 1, step);
         Assert.Equal((copper + 1000, 60f), Read(static player => (Copper(player), player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f))));
 
-        // Travellers go on meanwhile.
+        // Travellers earn points in the meantime.
         Execute("day 6");
         Assert.NotEqual(1, Read(static player => player.World.Features.Rankings.RankOf(player, RankDefine.WEEKLY_SCORE_RANK)));
         ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
@@ -269,7 +268,9 @@ public sealed class WelfareTests : ServerFixture
         Assert.Single(letters.Last<string[]>(MailMsg.MAIL_SUB_MSG_RETRIEVE), "letter_week_Players");
     }
 
-    /// <summary>Whose skills are complete earns their points each day without doing anything, also on the first one of a week.</summary>
+    /// <summary>
+    /// A player whose skills have the highest level gets the points for them each day without doing anything, also on Mondays.
+    /// </summary>
     [Fact]
     public void AMondaysPointsCountForItsWeek()
     {
