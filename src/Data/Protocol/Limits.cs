@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The maximum values that clients offer and servers accept.</summary>
+/// <summary>Limits that clients and servers both apply.</summary>
 public static class Limits
 {
     /// <summary>Items of one kind in a purchase.</summary>

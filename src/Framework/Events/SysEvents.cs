@@ -77,7 +77,7 @@ public class SysEventServerAddObject : BaseEvent
     public ObjectID ObjID;
 }
 
-/// <summary>An object is about to be removed. It can still be looked up.</summary>
+/// <summary>The server removes an object, which can still be looked up. The player's own object stays.</summary>
 public class SysEventServerRemoveObjectBefore : BaseEvent
 {
     public ObjectID ObjID;

@@ -38,7 +38,7 @@ public class Requester
         Events<SysEventNetHeartbeat>.AddListener(OnNetBeat);
     }
 
-    /// <summary>Called with the role's name before a role is chosen or created.</summary>
+    /// <summary>Called with the role's name when the player chooses or creates a role.</summary>
     public static Action<GlobalClineMsgId, string>? RoleRequested { get; set; }
 
     public bool OnVerify() => _core.SendMainMessage(new MessageClientGetVerify());

@@ -15,7 +15,7 @@ public enum EmNetId
 
 /// <summary>
 /// The hub of the framework. It holds the mirror of the server's world, the main connection that feeds it, and additional connections with
-/// listeners of their own. Everything happens in <see cref="Update"/>, on the caller's thread.
+/// listeners of their own. The main connection is only handled in <see cref="Update"/>, on the caller's thread.
 /// </summary>
 public partial class GameCore : IGameCore, INetMessageDispatcher
 {

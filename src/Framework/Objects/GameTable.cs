@@ -4,8 +4,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Objects;
 
 /// <summary>
-/// A record table of a server object, with typed columns and the rows that it owns. Every change reaches the listener. An operation that
-/// fails is logged and returns false.
+/// A record table of a server object, with typed columns and the rows that it owns. Changes of rows and cells reach the listener. A getter
+/// or setter that fails returns false.
 /// </summary>
 public class GameTable
 {

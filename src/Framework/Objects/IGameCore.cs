@@ -23,7 +23,9 @@ public interface IGameCore
     /// <summary>Drops the scene, the views, roles and menus. False after an error.</summary>
     bool ResetGame();
 
-    /// <summary>Handles everything received since the last call. Call it once per frame on the main thread.</summary>
+    /// <summary>
+    /// Handles everything that the main connection has received since the last call. Call it once per frame on the main thread.
+    /// </summary>
     void Update();
 
     IClientNetwork? GetMainNet();

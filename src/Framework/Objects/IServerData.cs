@@ -13,8 +13,8 @@ public static class EmObjectFlag
 }
 
 /// <summary>
-/// Applies server messages to the object model. A message without a matching object has no effect and returns false or null. The argument
-/// <c>isView</c> is one of <see cref="EmObjectFlag"/>.
+/// Applies server messages to the object model. A message without a matching object has no effect. The argument <c>isView</c> is one of
+/// <see cref="EmObjectFlag"/>.
 /// </summary>
 public interface IServerData
 {

@@ -50,7 +50,7 @@ public static class TimerManager
     public static bool AddTimerRepeat(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
         => Enqueue(key, TIMER_MODE.REPEAT, duration, handler, args);
 
-    /// <summary>Calls the handler at once and then every second, with the seconds left, down to 0.</summary>
+    /// <summary>Calls the handler in the next update and then every second, with the seconds left, down to 0.</summary>
     public static bool AddTimerCount(string? key, double duration, TimerManagerCountHandler? handler, params object?[] args)
         => Enqueue(key, TIMER_MODE.COUNTTIME, duration, handler == null ? null : tick => handler((int)tick[0]!, (object?[])tick[1]!), args);
 
@@ -82,7 +82,7 @@ public static class TimerManager
     public static bool IsHaveTimer(string key)
         => !s_destroyTimerList.Contains(key) && (s_timerList.ContainsKey(key) || s_addTimerList.ContainsKey(key));
 
-    /// <summary>Whether the last update had a timer of that name, even if it was destroyed since then.</summary>
+    /// <summary>Whether a timer of that name is running. Changes since the last update may not count yet.</summary>
     public static bool IsRunning(string key) => s_timerList.ContainsKey(key);
 
     /// <summary>Gives a running timer another handler.</summary>
@@ -99,7 +99,7 @@ public static class TimerManager
         s_timerList.Clear();
     }
 
-    /// <summary>Destroys the running timers whose names have the prefix. Those started since the last update stay.</summary>
+    /// <summary>Destroys the running timers whose names have the prefix. Those started since the last update may stay.</summary>
     public static void ClearTimerWithPrefix(string prefix)
     {
         foreach (string key in s_timerList.mList)

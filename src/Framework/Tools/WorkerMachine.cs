@@ -33,7 +33,7 @@ public class WorkerMachine<T>
             _taskList.RemoveAt(index);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Finishes the tasks of the last frame and takes the next ones. Call it once per frame.</summary>
     public void UpdateWork()
     {
         while (_workList.TryDequeue(out TaskInfo done))

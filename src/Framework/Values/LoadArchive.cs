@@ -133,7 +133,7 @@ public class LoadArchive : Archive
         return true;
     }
 
-    /// <summary>Reads a UTF-16 text out of a field of so many bytes, all of which are consumed.</summary>
+    /// <summary>Reads a UTF-16 text from a field of <paramref name="length"/> bytes, all of which are consumed.</summary>
     public bool ReadUnicodeLen(out string text, int length)
     {
         if (length < 0 || !Take((uint)length, out ReadOnlySpan<byte> bytes))

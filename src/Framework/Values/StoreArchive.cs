@@ -133,8 +133,8 @@ public class StoreArchive : Archive
     public bool WriteWideStrNoLen(string text) => WriteUnicodeLen(text, text.Length * 2 + 2);
 
     /// <summary>
-    /// Writes a text as UTF-16 into a field of so many bytes, which is filled up with zeros. A text that doesn't fit is cut so
-    /// that a zero unit closes it.
+    /// Writes a text as UTF-16 into a field of <paramref name="length"/> bytes, which is filled up with zeros. A text that doesn't fit is
+    /// cut so that a zero unit closes it.
     /// </summary>
     public bool WriteUnicodeLen(string text, int length)
     {

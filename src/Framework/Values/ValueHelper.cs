@@ -31,7 +31,7 @@ public static class ValueHelper
 
 public static class VarTypeHelper
 {
-    /// <summary>Whether the number is that of a kind that a value or a column can have.</summary>
+    /// <summary>Whether the number is that of a kind from VT_BOOL to VT_DATA.</summary>
     public static bool IsValid(int type) => type is >= (int)VarType.VT_BOOL and <= (int)VarType.VT_DATA;
 
     /// <summary>The name of a kind's number, or null when no kind has it.</summary>

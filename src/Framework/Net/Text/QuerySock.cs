@@ -71,7 +71,7 @@ public abstract class QuerySock
 
     protected abstract void HandleConnectFailed();
 
-    /// <summary>The peer has closed the connection after its last data.</summary>
+    /// <summary>Called when the connection has ended or failed, after the last data.</summary>
     protected virtual void HandleClosed() { }
 
     /// <summary>
@@ -141,7 +141,7 @@ public abstract class QuerySock
         HandleConnected();
     }
 
-    /// <summary>The peer has closed the connection. Callers that have their response disconnect before this.</summary>
+    /// <summary>Called when reading has ended or failed, unless the connection was cancelled before.</summary>
     private void SetClosed(SocketError error)
     {
         _state = SockState.SOCKET_CLOSED;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Orrin.Framework.Tools.Formats;
 
 /// <summary>
-/// An element: "_name" holds its name, "_text" its text, "@x" the attribute x, and a child element's name the <see cref="XMLNodeList"/>
-/// of all children of that name. The document itself is a node without a name.
+/// An element: "_name" holds its name, "_text" its text as a <c>StringBuilder</c>, "@x" the attribute x, and a child element's name the
+/// <see cref="XMLNodeList"/> of all children of that name. The document itself is a node without a name.
 /// </summary>
 public class XMLNode : Dictionary<string, object>
 {
