@@ -2,6 +2,7 @@ using System.IO;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fame;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -97,6 +98,9 @@ public sealed class FirstBattleTests : IDisposable
             static world => FindPlayer(world).Scene!.Entities.OfType<Monster>().Single(static monster => monster.Row.Id == "tale_captain")
                 .CanBeAttacked));
         KillAll("tale_captain");
+
+        // Deeds in the battle don't count for the player.
+        Assert.Equal(0, _server.Read(static world => Achievements.CountOf(FindPlayer(world), "kill")));
 
         _client.WaitUntil(() => CountEnemies("tale_tiger") == 1);
         _server.Change(static world =>

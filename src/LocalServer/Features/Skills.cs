@@ -43,9 +43,9 @@ internal sealed class Skills : IFeature
         return player.World.Rules.Get<SkillRules>().Of(id, level, player.World.Tables.Get<SkillDescPackData>());
     }
 
-    /// <summary>How many levels a player has trained in all.</summary>
+    /// <summary>How many levels a player has trained in all. Gestures are skills of level 0, and don't count.</summary>
     public static int CountTrainedLevels(Player player) =>
-        player.Container(SKILLVIEWID).Items.Sum(static skill => skill.Get("Level", 1) - 1);
+        player.Container(SKILLVIEWID).Items.Sum(static skill => Math.Max(0, skill.Get("Level", 1) - 1));
 
     private static void AddStartSkills(Player player)
     {

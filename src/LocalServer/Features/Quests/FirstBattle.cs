@@ -83,7 +83,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     public bool HasBegun => true;
 
-    public bool IsTale => true;
+    public bool IsStory => true;
 
     /// <summary>Starts the first lesson, after the opening cutscene.</summary>
     public void Begin() => SwitchLesson(Lesson.None, Lesson.BasicAttack);
