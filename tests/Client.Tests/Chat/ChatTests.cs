@@ -197,7 +197,7 @@ public sealed partial class ChatTests : RoleFixture
         Receive(ChatType.Private, "Grim", "Hello??");
         Assert.Equal("Yes?", LastLine(ChatType.Private));
 
-        // After the player was renamed, his old name isn't listed.
+        // The old name of a renamed player isn't listed.
         ChangePlayer(static player => player.World.Rename(player, "Wren"));
         Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
     }

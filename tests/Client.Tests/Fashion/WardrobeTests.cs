@@ -96,7 +96,7 @@ public sealed class WardrobeTests : RoleFixture
 
         // The player has the material, so none is sold.
         ChangePlayer(static player => ServerBag.Add(player, "Item9190005", 2));
-        Wait(0.4); // to read it
+        Wait(0.4); // a new question ignores clicks
         Click(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
         WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(fashionId) is { activeTime: 0 });
     }

@@ -10,7 +10,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>What a player is told when the connection to a game server is lost.</summary>
+/// <summary>What players see when the connection to a game server is lost.</summary>
 public sealed class ConnectionTests : LoginFixture
 {
     private const string RetryMessage = "ConnectFail";
@@ -101,7 +101,7 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal((null, answers ? null : RetryMessage), (Tips.LoadingText, Tips.LastText));
     }
 
-    /// <summary>At the login, the player can try again. Elsewhere, he would see a frozen world or the loading window.</summary>
+    /// <summary>At the login, the player can try again. Elsewhere, the player would see a frozen world or the loading window.</summary>
     [Theory]
     [InlineData("login", false)]
     [InlineData("world", true)]

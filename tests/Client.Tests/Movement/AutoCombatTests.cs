@@ -43,7 +43,7 @@ public sealed class AutoCombatTests : RoleFixture
         HangUpManager.CloseHangup();
     }
 
-    /// <summary>Otherwise the guard would see himself walk away, while all others see him on the cart.</summary>
+    /// <summary>Otherwise the role would walk away on the player's own screen, while others see it on the cart.</summary>
     [Fact]
     public void GuardsOnACartCannotWalkAway()
     {

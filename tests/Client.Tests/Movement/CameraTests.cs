@@ -181,10 +181,10 @@ public sealed class CameraTests : PanelFixture
         {
             _camera.Present(star);
             Wait(2);
-            var fightDistance = _camera.View.Position;
+            var cameraPosition = _camera.View.Position;
             _camera.Present(null);
             Wait(2);
-            return fightDistance;
+            return cameraPosition;
         }
     }
 

@@ -178,7 +178,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _shown);
     }
 
-    /// <summary>Questions of other players don't wait long. What the game itself shows does.</summary>
+    /// <summary>Questions of other players wait about ten seconds, windows of the game until the open window is closed.</summary>
     [Fact]
     public void QuestionsOfPlayersSoonAppearOverAWindow()
     {

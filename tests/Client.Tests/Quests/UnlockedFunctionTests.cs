@@ -31,7 +31,7 @@ public sealed class UnlockedFunctionTests : RoleFixture
         Assert.Equal("Leaping", Assert.Single(queue).spName);
     }
 
-    /// <summary>The player can use it in the next fight.</summary>
+    /// <summary>The player can use a new skill in the next fight.</summary>
     [Fact]
     public void NewSkillsAreShownFirst()
     {

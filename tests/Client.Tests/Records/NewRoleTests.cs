@@ -30,7 +30,7 @@ public sealed class NewRoleTests : RoleFixture
 
         Assert.Empty(Log.Errors);
         Assert.DoesNotContain(Log.Warnings,
-            warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
+            warning => warning.Contains("left out") || warning.Contains("is read again") || warning.Contains("before their"));
         Assert.All(Role.RecordViews, view => Assert.Equal(Role.mDataObject!.GetTable(view.TableName)?.GetRowCount() ?? 0, view.Count));
         Assert.True(Role.Get<Purse>().moneyData.MCopper > 0);
         Assert.True(Role.Get<QuestLog>().taskRecordData.GetMainTask().isRuning);

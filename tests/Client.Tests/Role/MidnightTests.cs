@@ -118,7 +118,7 @@ public sealed class MidnightTests : RoleFixture
         int Owned() => CountOf(good.strID);
     }
 
-    /// <summary>Its officers have chosen other goods for the next day.</summary>
+    /// <summary>The guild's officers have chosen other goods for the next day.</summary>
     [Fact]
     public void AGuildsShopOnlySellsTheGoodsThatItShows()
     {

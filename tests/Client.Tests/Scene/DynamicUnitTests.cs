@@ -81,8 +81,8 @@ public class DynamicUnitTests
     }
 
     /// <summary>
-    /// One tower stands from x = 5 to 11, another from 13 to 17. A unit that has leapt into the first comes out, and doesn't enter one
-    /// again.
+    /// One tower stands from x = 5 to 11, another from 13 to 17. A unit that has leapt into the first tower comes out, and enters no
+    /// tower again.
     /// </summary>
     [Theory]
     [InlineData(0, 18, 18)]

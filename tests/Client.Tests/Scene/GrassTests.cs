@@ -35,7 +35,7 @@ public class GrassTests
         Assert.Equal(0.1f * (2 * 32 + 5), read.GetPatch(0, 0).GetHeight(2.9f, 5), 0.001);
     }
 
-    /// <summary>The kinds after it keep their plants.</summary>
+    /// <summary>The other kinds in the patch keep their plants.</summary>
     [Fact]
     public void AKindWithoutPlantsIsRemovedFromThePatch()
     {

@@ -206,7 +206,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal(-1, unit.ShareId);
     }
 
-    /// <summary>Sizes and heights; the camera; light, sun and what is unused; the ground's texture; distances and lightmaps.</summary>
+    /// <summary>Sizes and heights, camera, light, sun and unused values, the ground's texture, distances, lightmaps.</summary>
     private static byte[] SmallestFile() => Bytes(3011, 160, 32, 50f, 200f, ZeroFloats(3), 50f, ZeroFloats(29), "", ZeroFloats(4), 0, 100f,
         ZeroFloats(2), 0);
 

@@ -141,16 +141,16 @@ public class StreamingTests : AssetFixture
     {
         var scene = Load(1);
         Finish(scene, new(-130, 0, 0));
-        var closeTiles = scene.units.First(stone => stone.position.X < -120);
-        var first = closeTiles.ins;
+        var westernStone = scene.units.First(stone => stone.position.X < -120);
+        var model = westernStone.ins;
 
         View(scene, new(130, 0, 0), 600);
 
-        Assert.True(first == null);
+        Assert.True(model == null);
         Assert.DoesNotContain(scene.units, stone => stone.position.X < -10);
         Assert.DoesNotContain(scene.tiles, tile => tile.position.X < -100);
         View(scene, new(-130, 0, 0), 600);
-        Assert.True(closeTiles.visible && closeTiles.ins!.ActiveInTree);
+        Assert.True(westernStone.visible && westernStone.ins!.ActiveInTree);
         scene.Destroy();
     }
 
@@ -159,12 +159,12 @@ public class StreamingTests : AssetFixture
     {
         var scene = Load(1);
         Finish(scene, new(-130, 0, 0));
-        var closeTiles = scene.units.First(stone => stone.position.X < -120 && stone.visible);
-        (closeTiles.shareID, var model) = (7, closeTiles.ins);
+        var westernStone = scene.units.First(stone => stone.position.X < -120 && stone.visible);
+        (westernStone.shareID, var model) = (7, westernStone.ins);
 
         View(scene, new(130, 0, 0), 600);
         View(scene, new(-130, 0, 0), 600);
-        Assert.Same(model, closeTiles.ins);
+        Assert.Same(model, westernStone.ins);
 
         scene.Destroy();
         var elsewhere = new GameObjectUnit(1) { scene = scene, prePath = SampleSceneImporter.Stone, position = new(5, 0, 0), shareID = 7 };
@@ -223,24 +223,24 @@ public class StreamingTests : AssetFixture
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
-        var closeTiles = scene.CreateDynamicUnit(new(5, 0, 0), SampleSceneImporter.Stone);
-        var far = scene.CreateDynamicUnit(new(50, 0, 0), SampleSceneImporter.Stone);
-        Assert.Equal(1, far.createID - closeTiles.createID);
+        var nearUnit = scene.CreateDynamicUnit(new(5, 0, 0), SampleSceneImporter.Stone);
+        var farUnit = scene.CreateDynamicUnit(new(50, 0, 0), SampleSceneImporter.Stone);
+        Assert.Equal(1, farUnit.createID - nearUnit.createID);
 
         View(scene, Vector3.Zero, 20);
-        Assert.True(closeTiles.visible);
-        Assert.False(far.visible);
-        Assert.Equal(SampleSceneImporter.Ground, closeTiles.ins!.Position.Y);
+        Assert.True(nearUnit.visible);
+        Assert.False(farUnit.visible);
+        Assert.Equal(SampleSceneImporter.Ground, nearUnit.ins!.Position.Y);
 
-        scene.RemoveDynamicUnit(closeTiles, cache: true, immediately: false);
-        Assert.Same(closeTiles, scene.FindUnit(closeTiles.createID));
+        scene.RemoveDynamicUnit(nearUnit, cache: true, immediately: false);
+        Assert.Same(nearUnit, scene.FindUnit(nearUnit.createID));
         View(scene, Vector3.Zero, 2);
-        Assert.Null(scene.FindUnit(closeTiles.createID));
+        Assert.Null(scene.FindUnit(nearUnit.createID));
 
-        scene.RemoveDynamicUnit(far, cache: true, immediately: false);
-        scene.RemoveDynamicUnit(far, cache: true, immediately: false);
+        scene.RemoveDynamicUnit(farUnit, cache: true, immediately: false);
+        scene.RemoveDynamicUnit(farUnit, cache: true, immediately: false);
         scene.RemvoeWillRemoveDynUnits();
-        Assert.Null(scene.FindUnit(far.createID));
+        Assert.Null(scene.FindUnit(farUnit.createID));
         scene.Destroy();
     }
 

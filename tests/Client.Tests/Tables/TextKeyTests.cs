@@ -65,6 +65,6 @@ public partial class TextKeyTests
 
     private static bool Has(Type[] tables, string key) => Array.Exists(tables, table => s_tables.Get(table).HasKey(key));
 
-    [GeneratedRegex("""TextManager\.(?<call>Get\w*String)\(\s*"(?<key>\w+)"[,)]|(?<call>BindText|BindTextFormat)\((?:Need<Text>\(\s*"[^"]+"\)|"[^"]+"),\s+"(?<key>\w+)"[,)]|(?<=[^.\w])(?<call>Tell|TellFailure)\(\s*"(?<key>\w+)"[,)]|Notices\.(?<call>Tell)\([\w.]+,\s+"(?<key>\w+)"[,)]|(?:Letters\.Send|Awards\.Give)\(.*?(?:\n.*?)??"(?<key>(?:guild_)?letter_\w+)"[,)]""")]
+    [GeneratedRegex("""TextManager\.(?<call>Get\w*String)\(\s*"(?<key>\w+)"[,)]|(?<call>BindText|BindTextFormat)\((?:Need<Text>\(\s*"[^"]+"\)|"[^"]+"),\s+"(?<key>\w+)"[,)]|(?<=[^.\w])(?<call>ShowNotice|ShowMessage|ShowTipText|ShowFailureText)\(\s*"(?<key>\w+)"[,)]|Notices\.(?<call>Show|Announce)\([\w.]+,\s+"(?<key>\w+)"[,)]|(?:Letters\.Send|Awards\.Give)\(.*?(?:\n.*?)??"(?<key>(?:guild_)?letter_\w+)"[,)]""")]
     private static partial Regex AskedText();
 }

@@ -96,7 +96,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("news", Shown);
     }
 
-    /// <summary>Whether the player has seen them or not.</summary>
+    /// <summary>Questions that the player hasn't seen are refused, too.</summary>
     [Fact]
     public void AreRefusedAfterAMinute()
     {

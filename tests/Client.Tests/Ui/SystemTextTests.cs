@@ -110,7 +110,7 @@ public sealed class SystemTextTests : PanelFixture
         Assert.False(Window.Find("FightBg")!.Active);
     }
 
-    /// <summary>Before that, the client doesn't know when they are due.</summary>
+    /// <summary>Without the server's time, the client doesn't know when a notice is due.</summary>
     [Fact]
     public void NoticesWaitForTheServersTimeAndAreShownOnce()
     {

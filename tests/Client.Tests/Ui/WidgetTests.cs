@@ -106,7 +106,7 @@ public sealed class WidgetTests : PanelFixture
         Assert.Equal(columns, grid.Columns);
     }
 
-    /// <summary>Even if it is restarted by its own end.</summary>
+    /// <summary>Its end event may restart it.</summary>
     [Fact]
     public void ACountDownEndsAtZeroAndCanStartAgain()
     {
