@@ -18,8 +18,8 @@ public readonly record struct AssetFile(string Path, byte[] Bytes, IStoredRefere
 
 /// <summary>How files with one suffix become assets.</summary>
 /// <param name="Read">Creates the asset. An exception means that the file is damaged.</param>
-/// <param name="NeedsMainThread">Whether files must be read on the main thread. Other kinds are read on a worker thread, unless they refer
-/// to other assets.</param>
+/// <param name="NeedsMainThread">Whether files must be read on the main thread. Other kinds may be read on a worker thread, unless they
+/// refer to other assets.</param>
 public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThread = false)
 {
     private static readonly AssetKind s_stored = new(ReadStored);

@@ -5,8 +5,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Input;
 
 /// <summary>
-/// The player's input. It changes only at the start of a frame. Within fixed steps it is the input since the last one, so that nothing is
-/// lost in short frames; all steps of a frame see the same touches.
+/// The player's input. It changes only at the start of a frame. A short frame may have no fixed step, so each step sees all input since the
+/// previous step. Only touches are the same for all steps of a frame.
 /// </summary>
 public sealed class PlayerInput
 {

@@ -26,7 +26,7 @@ internal sealed class Meridians : IFeature
 
     private static readonly (string Id, int Count)[] s_gifts =
     [
-        // One stone for each meridian. Each needs a slot of its own in the bag.
+        // The last three are stones, one for each meridian.
         ("Item2090001", 20), ("Item2090002", 3), (ResetItem, 1), ("BianStone11", 1), ("BianStone12", 1), ("BianStone13", 1),
     ];
 
@@ -115,7 +115,7 @@ internal sealed class Meridians : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>Resets all skills except the one that the player had from the start. The stones go back into the bag.</summary>
+    /// <summary>Removes all skills, but sets the player's first one back to level 1. The stones go back into the bag.</summary>
     private static void ResetSkills(Player player)
     {
         Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX), bag = player.Container(VIEWPORT_ITEM_BOX);

@@ -62,7 +62,7 @@ internal sealed class MysticalBooks : IFeature
             if (LevelOf(player, book) > 0)
                 continue;
             player.Record(MysticalBook).Add(book, 1, 0);
-            AddLine(player, book);
+            AddAttribute(player, book);
         }
     }
 
@@ -75,7 +75,7 @@ internal sealed class MysticalBooks : IFeature
         Record books = player.Record(MysticalBook);
         books.Set(books.Find(0, book), 1, level);
         for (int page = oldLevel; page < level; page++)
-            AddLine(player, book);
+            AddAttribute(player, book);
     }
 
     private static void Redraw(Player player, int book)
@@ -85,22 +85,22 @@ internal sealed class MysticalBooks : IFeature
             return;
         RemoveRows(player, MysticalBookBaptiseResult, book);
         List<int> drawn = [];
-        for (int line = 0; line < level; line++)
+        for (int i = 0; i < level; i++)
         {
-            drawn.Add(Draw(player, page.PackLibID, line, drawn));
-            player.Record(MysticalBookBaptiseResult).Add(book, drawn[line]);
+            drawn.Add(Draw(player, page.PackLibID, i, drawn));
+            player.Record(MysticalBookBaptiseResult).Add(book, drawn[i]);
         }
     }
 
     private static void KeepDrawn(Player player, int book)
     {
-        int[] drawn = LinesOf(player, MysticalBookBaptiseResult, book);
+        int[] drawn = AttributesOf(player, MysticalBookBaptiseResult, book);
         if (drawn.Length == 0)
             return;
         RemoveRows(player, MysticalBookBaptiseResult, book);
         RemoveRows(player, MysticalBookBaptise, book);
-        foreach (int line in drawn)
-            player.Record(MysticalBookBaptise).Add(book, line);
+        foreach (int attribute in drawn)
+            player.Record(MysticalBookBaptise).Add(book, attribute);
         Attributes.Recalculate(player);
     }
 
@@ -111,17 +111,18 @@ internal sealed class MysticalBooks : IFeature
             books.Set(row, 2, 1);
     }
 
-    private static void AddLine(Player player, int book)
+    private static void AddAttribute(Player player, int book)
     {
-        int[] existing = LinesOf(player, MysticalBookBaptise, book);
+        int[] existing = AttributesOf(player, MysticalBookBaptise, book);
         player.Record(MysticalBookBaptise).Add(book, Draw(player, Page(player, book, 1)!.PackLibID, existing.Length, existing));
         Attributes.Recalculate(player);
     }
 
     /// <summary>
-    /// Draws an attribute that the book doesn't have yet. The first line can get the best values, each later one a little less.
+    /// Draws an attribute of another kind than the existing ones. A book's first attribute can get the best values, each later one a little
+    /// less.
     /// </summary>
-    private static int Draw(Player player, int library, int line, IReadOnlyCollection<int> existing)
+    private static int Draw(Player player, int library, int index, IReadOnlyCollection<int> existing)
     {
         IGrouping<int, TplBianstoneRandomPakLib>[] kinds =
         [
@@ -130,29 +131,29 @@ internal sealed class MysticalBooks : IFeature
                 .Where(kind => !existing.Any(attribute => attribute / PropAnalysisTpl.AmountRange == kind.Key)),
         ];
         TplBianstoneRandomPakLib[] ranks =
-            [.. kinds[player.Random.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
+            [.. kinds[player.Random.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(index)];
         int roll = player.Random.Next(ranks.Sum(static rank => rank.RandomRate));
         TplBianstoneRandomPakLib drawn = ranks.First(rank => (roll -= rank.RandomRate) < 0);
         return player.Random.Next(drawn.MinPakId, int.Parse(drawn.MaxPakId, CultureInfo.InvariantCulture) + 1);
     }
 
-    private static int[] LinesOf(Player player, string table, int book)
+    private static int[] AttributesOf(Player player, string table, int book)
     {
-        Record lines = player.Record(table);
-        return [.. Enumerable.Range(0, lines.Count).Where(row => lines.Get<int>(row, 0) == book).Select(row => lines.Get<int>(row, 1))];
+        Record record = player.Record(table);
+        return [.. Enumerable.Range(0, record.Count).Where(row => record.Get<int>(row, 0) == book).Select(row => record.Get<int>(row, 1))];
     }
 
     private static void RemoveRows(Player player, string table, int book)
     {
-        Record lines = player.Record(table);
-        for (int row = lines.Count - 1; row >= 0; row--)
+        Record record = player.Record(table);
+        for (int row = record.Count - 1; row >= 0; row--)
         {
-            if (lines.Get<int>(row, 0) == book)
-                lines.RemoveAt(row);
+            if (record.Get<int>(row, 0) == book)
+                record.RemoveAt(row);
         }
     }
 
-    /// <summary>The attributes of the books and of their lines.</summary>
+    /// <summary>The attributes of the books and of their pages.</summary>
     private static IEnumerable<PropPackNew> GetAttributes(Player player)
     {
         foreach (int book in player.World.Tables.Get<MysticalBookActivityData>().MysticalBookActivityDic.Keys)
@@ -161,9 +162,9 @@ internal sealed class MysticalBooks : IFeature
                 continue;
             if (TemplateUtilTools.ParseKeyNumber(page.Property) is ({ Length: > 0 } attribute, var amount))
                 yield return PackOf(attribute, amount);
-            foreach (int line in LinesOf(player, MysticalBookBaptise, book))
+            foreach (int drawn in AttributesOf(player, MysticalBookBaptise, book))
             {
-                if (Attributes.PackOf(player, line) is { } pack)
+                if (Attributes.PackOf(player, drawn) is { } pack)
                     yield return pack;
             }
         }

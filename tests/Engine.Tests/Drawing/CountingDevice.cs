@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Tests.Drawing;
 
-/// <summary>A graphics device that only counts the resources in its memory and the draw calls.</summary>
+/// <summary>A graphics device that draws nothing. It notes its resources, the draw calls and the textures in use.</summary>
 internal sealed class CountingDevice : GraphicsDevice
 {
     private readonly Dictionary<int, ResourceKind> _memory = [];

@@ -5,7 +5,7 @@ using static Orrin.Framework.Net.Messages.GlobalServerMsg;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>One message of each kind that the server sends.</summary>
+/// <summary>One message of each kind that the server sends, except those that <see cref="MessageTableTests"/> lists.</summary>
 internal static class ServerMessages
 {
     private const string Post = " x=1 y=2 z=3 orient=4";

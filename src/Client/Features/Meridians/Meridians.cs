@@ -76,7 +76,7 @@ public sealed class Meridians : RoleFeature
     public static void Feed(int pos, IReadOnlyList<string> stones) =>
         Send([MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, pos, stones.Count, .. stones]);
 
-    /// <summary>Uses a stone up to draw new attributes for the one in an acupoint.</summary>
+    /// <summary>Draws new attributes for the stone in an acupoint. This uses up another stone.</summary>
     public static void Mix(int pos, string stone) => Send(MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, pos, stone);
 
     /// <summary>Accepts or rejects the drawn attributes.</summary>

@@ -32,7 +32,7 @@ public sealed class Payments : RoleFeature
         set => Session.Get<Offers>().Rebate = value;
     }
 
-    /// <summary>The day of the gifts that are sold for a short time.</summary>
+    /// <summary>The number of the day in <see cref="LimitGiftData"/> whose gifts are sold for a short time.</summary>
     public static int day
     {
         get => Session.Get<Offers>().Day;
@@ -127,7 +127,7 @@ public sealed class Payments : RoleFeature
     public static void OnPickWelfare(MessageDefine.EmCardType card) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PICK_WELFARE_CARD, card);
 
-    /// <summary>Requests the rewards that help older roles to catch up.</summary>
+    /// <summary>Requests the gifts for players who have to catch up with others.</summary>
     public static void OnQueryLeveling() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_LIST);
 

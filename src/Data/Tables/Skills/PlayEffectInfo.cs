@@ -20,7 +20,7 @@ public enum EffectT
     RotateCamera = 12,
 }
 
-/// <summary>The effects of a skill or another event. The action starts its steps by their index in the list.</summary>
+/// <summary>The effects of a skill or another event, in steps. Events in the animation start each step by its index.</summary>
 public sealed class PlayEffectInfo : ITemplate<string>
 {
     public string ID { get; set; } = "";
