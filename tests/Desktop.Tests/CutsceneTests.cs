@@ -135,7 +135,7 @@ public sealed class CutsceneTests : IDisposable
         _player.Click<CGPanel>("SkipBtn");
         ExpectGame();
 
-        // While the screen is dark before another one.
+        // Signs out while the screen is dark before another cutscene.
         SequenceControl.StarCG(CGMode.LocalCG, Rong);
         _player.WaitUntil(() => GameSceneManager.scene!.mainCamera!.Mask == 0, "the dark");
         SignInAgain();

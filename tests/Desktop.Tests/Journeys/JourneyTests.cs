@@ -44,7 +44,7 @@ public sealed class JourneyTests
             player.Wait(1);
         Assert.True(journey.Failure == null, journey.Failure);
 
-        // Their callers don't report that they are missing.
+        // Code that uses these components doesn't report that they are missing.
         Assert.True(Instance.Get<CNpcTalkControl>() != null && Instance.Get<GameOrrin>()!.mCrossMapControl != null);
     }
 }

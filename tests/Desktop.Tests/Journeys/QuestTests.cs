@@ -67,7 +67,7 @@ public sealed class QuestTests : GameFixture
         JumpTo("106");
         GoTo(112, 93);
 
-        // Her quest of the story comes before her own.
+        // Hua's main quest comes before her side quest.
         _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");
         new Hand(World.Current).PressKey(Key.E);
         _player.WaitUntil(static () => IsInDialogue, "the tea for the garrison");

@@ -23,7 +23,7 @@ public sealed class PreferencesTests : EngineFixture
     }
 
     [Fact]
-    public void SeveralGamesShareOneFile()
+    public void RunningCopiesShareOneFile()
     {
         Preferences.Has("");
         File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), """{ "id": "the other's" }""");

@@ -90,7 +90,7 @@ public class PointerTests : WindowFixture
         }
     }
 
-    /// <summary>The operating system doesn't count taps.</summary>
+    /// <summary>The operating system counts quick clicks, but not quick taps.</summary>
     [Fact]
     public void ADoubleTapDoesNotTapWhatAppearsInBetween()
     {

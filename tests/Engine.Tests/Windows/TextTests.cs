@@ -24,10 +24,10 @@ public class TextTests : EngineFixture
     [InlineData("江湖abc夜", 40, "江湖|abc夜")]
     [InlineData("abc   ", 30, "abc   ")]
     [InlineData("", 30, "")]
-    public void Wraps(string content, float expectedShare, string lines)
+    public void Wraps(string content, float width, string lines)
     {
         var text = Write(content);
-        text.Node.Area!.Width = expectedShare;
+        text.Node.Area!.Width = width;
         Assert.Equal(lines.Split('|').Length, text.LineCount);
         Assert.Equal(lines, string.Join('|', Lines(text)));
     }

@@ -95,7 +95,7 @@ public sealed class GameNetworkTests : IDisposable
         Assert.Equal([5, 6], _loopback.Values);
     }
 
-    /// <summary>Not even the rest of the batch whose message closed the connection.</summary>
+    /// <summary>A message that closes the connection is also the last one of its batch.</summary>
     [Fact]
     public void AClosedConnectionDeliversNoMoreMessages()
     {

@@ -8,7 +8,7 @@ using static Orrin.Framework.Net.Messages.GlobalServerMsg;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>Compares the bytes of each message class with what the packet log shows.</summary>
+/// <summary>Each message class reads or writes the same bytes as the server.</summary>
 public sealed class MessageTableTests : IDisposable
 {
     private readonly List<string> _lines = [];

@@ -47,7 +47,7 @@ public class FormatTests
     [InlineData("Object", null)]
     [InlineData("Object>0", null)]
     [InlineData("Object>0>_text", null)]
-    public void XmlPathsWithoutText(string path, string? expected) =>
+    public void XmlPathsWithoutATextGiveEmptyTextOrNull(string path, string? expected) =>
         Assert.Equal(expected, new XMLParser().Parse("<Object Name='a'/>").GetValue(path));
 
     [Theory]
@@ -153,7 +153,7 @@ public class FormatTests
     }
 
     [Fact]
-    public void LongFilesAreEncryptedInParts()
+    public void ReadsFilesThatAreEncryptedInParts()
     {
         // A character crosses the end of the first part.
         byte[] plain = Encoding.UTF8.GetBytes(new string('x', 9_999_999) + "文!");

@@ -94,7 +94,7 @@ public class MathTests
         random.SetSeed(7);
         Assert.Equal(first, (random.Get(), random.Get(), random.Get()));
 
-        // The first number for seed 0, calculated by hand: it only depends on z and w.
+        // The first number for seed 0 depends only on the last of the four words, which is calculated by hand.
         Assert.Equal(1900727103u ^ (1900727103u >> 19), new Rand(0).Get());
     }
 

@@ -117,17 +117,30 @@ public class ValueTests
     }
 
     [Fact]
-    public void SmallTools()
+    public void RemoveBitReturnsTheRemovedBits()
     {
         ushort bits = 0xABCD;
         Assert.Equal(0xC, BitUtils.RemoveBit(ref bits, 4, 7));
         Assert.Equal(0xAB0D, bits);
+    }
+
+    [Fact]
+    public void HashesTexts()
+    {
         Assert.Equal(3014u, Framework.Values.Tools.GetHashValueCase("abc"));
-        Assert.True(Framework.Values.Tools.FloatEqual(1000, 1000));
-        Assert.False(Framework.Values.Tools.FloatEqual(0.5f, 0.500001f));
-        Assert.Equal((42, 0, 0f), (StringUtil.StringToInt(" 42 "), StringUtil.StringToInt("12x"), StringUtil.StringToFloat("1e99")));
         Assert.Equal("900150983CD24FB0D6963F7D28E17F72", StringUtil.GetMD5String("abc"));
     }
+
+    [Fact]
+    public void FloatEqualDistinguishesCloseNumbers()
+    {
+        Assert.True(Framework.Values.Tools.FloatEqual(1000, 1000));
+        Assert.False(Framework.Values.Tools.FloatEqual(0.5f, 0.500001f));
+    }
+
+    [Fact]
+    public void InvalidNumbersAreZero() =>
+        Assert.Equal((42, 0, 0f), (StringUtil.StringToInt(" 42 "), StringUtil.StringToInt("12x"), StringUtil.StringToFloat("1e99")));
 
     /// <summary>Variants of all types can be read as whole numbers, texts and booleans.</summary>
     [Theory]
