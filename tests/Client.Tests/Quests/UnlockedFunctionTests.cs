@@ -3,6 +3,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Quests;
@@ -29,6 +30,29 @@ public sealed class UnlockedFunctionTests : RoleFixture
         UIManager.CreatePanel<FuncActivityPanel>();
         Wait(2);
         Assert.Equal("Leaping", Assert.Single(queue).spName);
+    }
+
+    /// <summary>A death closes all windows, but the banner was still waiting for the end of the fight.</summary>
+    [Fact]
+    public void ADeathOnlyDelaysTheBanner()
+    {
+        var queue = Role.Get<Functions>().FuncOpenQueue;
+        queue.Clear();
+        queue.Enqueue(new() { spName = "Leaping" });
+        Role.fightState = 1;
+        UIManager.CreatePanel<FuncActivityPanel>();
+        Wait(2);
+        Assert.False(IsShown());
+
+        UIManager.HideAllPanelAboveNormal(false);
+        UIManager.CreatePanel<FuncActivityPanel>(); // as in a new scene
+        Role.fightState = 0;
+        Wait(2);
+        Assert.True(IsShown());
+        Wait(6);
+        Assert.False(IsShown());
+
+        static bool IsShown() => UIManager.GetPanelScript<FuncActivityPanel>()?.Node.FindChild("TweenRoot")?.Active == true;
     }
 
     /// <summary>The player can use a new skill in the next fight.</summary>

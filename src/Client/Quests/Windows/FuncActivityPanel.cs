@@ -43,6 +43,9 @@ public sealed class FuncActivityPanel : PanelLogic
 
     internal override bool CoversWorld => !_isHidden;
 
+    /// <summary>A death or a walk to a quest closes the other windows. The banner hides itself until its turn.</summary>
+    internal override bool MustStay => true;
+
     private bool HasMore => _interrupted.Count > 0 || ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0;
 
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
@@ -90,6 +93,8 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>New skills are shown before other moments, since the player needs them in the next fight.</summary>
     private void RequestTurn()
     {
+        // A new scene opens the window again, though it still waits.
+        _request?.End();
         _request = Interruptions.Ask(Speech.Moment, ShowNext, Interrupt, own: this);
         _request.HasPriority = () =>
             _interrupted.Concat(ObjectManager.mRole?.Get<Functions>().FuncOpenQueue ?? []).Any(static entry => entry.skill != null);
@@ -98,7 +103,6 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>Requests another turn for the next announcement, or closes the window.</summary>
     private void ShowNextOrClose()
     {
-        _request?.End();
         if (HasMore)
             RequestTurn();
         else

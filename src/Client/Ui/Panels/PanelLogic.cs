@@ -49,7 +49,7 @@ public abstract class PanelLogic : UIBase
     /// <summary>Whether the window was closed but kept hidden.</summary>
     internal bool IsKeptHidden { get; private set; }
 
-    /// <summary>Whether the player must answer the window. Then the game neither closes nor hides it.</summary>
+    /// <summary>Whether the game neither closes nor hides the window, for example because the player must answer it.</summary>
     internal virtual bool MustStay => false;
 
     /// <summary>Whether the window covers the world while it is open.</summary>
