@@ -28,8 +28,8 @@ public sealed class Listeners<T>
     public int Count => _entries.Count;
 
     /// <summary>
-    /// For a listener that doesn't outlive this list, such as a window that listens to its own buttons. A method of an owner that has ended
-    /// isn't called either.
+    /// For a listener that doesn't outlive this list, such as a window that listens to its own buttons. If the method belongs to an
+    /// <see cref="IListener"/>, it is no longer called when that has ended.
     /// </summary>
     public void Add(Action<T> action) => _entries.Add(new(action, action.Target as IListener));
 

@@ -144,7 +144,7 @@ public sealed partial class Node
     /// <summary>The index in the list of nodes that the last fixed step has moved, or -1.</summary>
     internal int StepMove { get; set; } = -1;
 
-    /// <summary>Sets a pose for drawing only, which doesn't count as a change.</summary>
+    /// <summary>Sets a pose for <see cref="StepBlend"/>, which isn't told of this change.</summary>
     internal void ShowPose(Vector3 position, Quaternion rotation)
     {
         _position = position;

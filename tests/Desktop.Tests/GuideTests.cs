@@ -87,7 +87,7 @@ public sealed class GuideTests : GameFixture
         {
             var hero = world.Players.Single();
 
-            // Money needs no space.
+            // The box must hold an item: money would fit into a full bag.
             world.Rules.Get<Treasures>().Find(hero.Scene!.Number)!.Awards = ["Item2010001:4"];
             world.Spawn("treasure_box", hero.Scene, hero.Position);
         });

@@ -105,7 +105,7 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 1, SlotOf("Soul1101"), 1);
         Assert.Equal(("Soul1101", 61), (Column<string>(2), Count("Soul1101")));
 
-        // The soul rises after 50 and after 100 points. The remaining souls aren't absorbed.
+        // The soul rises after 50 points, and again after 100 more: 15 souls of 10 points. The others aren't absorbed.
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 3, 1, "Soul1101", 60);
         Assert.Equal(("Soul1103", 0, 46), (Column<string>(2), Column<int>(3), Count("Soul1101")));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 6, 1);
@@ -270,7 +270,7 @@ public sealed class EquipmentTests : ServerFixture
     [Fact]
     public void ShopsOnlySellWhatPlayersCanPay()
     {
-        // Enough for 40 stones at the current price, and 200 more.
+        // The price of 40 stones, and 200 silver more.
         Change(static player => Purse.Change(
             player, Currency.TradeSilver,
             (40 * player.World.Tables.Get<CommerceItemData>().Find(Stone)!.PriceAt(Trading.RateOf(player.World, Stone))) + 200

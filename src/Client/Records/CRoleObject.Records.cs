@@ -11,7 +11,7 @@ public partial class CRoleObject
 
     private readonly List<IRecordView> _views = [];
 
-    /// <summary>The mirrors of the role's tables, in the order in which they are notified of changes.</summary>
+    /// <summary>The mirrors of the role's tables, in the order in which they were added.</summary>
     public IReadOnlyList<IRecordView> RecordViews => _views;
 
     /// <summary>Lets an object mirror its table until the role leaves.</summary>

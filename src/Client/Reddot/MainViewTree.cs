@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Reddot;
 
-/// <summary>The root of the main window's red dots, with a child for each button that has one. It isn't shown itself.</summary>
+/// <summary>The root of most red dots in the main window. It isn't shown itself.</summary>
 public sealed class MainViewRedPointTipper() : RPTTreeNode(Kind.MainViewRedPointTipper);
 
 /// <summary>The dot on the drawer with further functions.</summary>

@@ -11,7 +11,9 @@ public static class TemplateManager
 
     public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => s_tables;
 
-    /// <summary>Loads all tables again, in parallel, and then makes the call. Tables that can't be loaded are missing afterwards.</summary>
+    /// <summary>
+    /// Loads all tables again, in parallel, and then calls <paramref name="callback"/>. Tables that can't be loaded are missing afterwards.
+    /// </summary>
     public static void Init(Action? callback)
     {
         // Texts are loaded by the features that show them.

@@ -13,7 +13,7 @@ public sealed class TreasureRule : SceneEvent
     /// <summary>Where they stand: x, y and z of each.</summary>
     public float[][] Places { get; set; } = [];
 
-    /// <summary>Each box holds one of these, see <see cref="Awards"/>.</summary>
+    /// <summary>Each box holds one of these, see <see cref="Shared.Awards"/>.</summary>
     [ItemKey] public string[] Awards { get; set; } = [];
 }
 

@@ -12,8 +12,6 @@ namespace Orrin.LocalServer.Features.Quests;
 /// <summary>Counts the progress of quests: kills, gathered items, visited places and so on.</summary>
 internal sealed class Deeds : IFeature
 {
-    private const int AskMessage = 1;
-    private const int QuestionKind = 1;
     private const float GatherDistance = 9;
     private const float ArrivalDistance = 6;
     private const int SlotColumn = 0, LevelColumn = 1;
@@ -42,7 +40,7 @@ internal sealed class Deeds : IFeature
         [CRITERIA_TYPE_PASS_ANY_SECRET] = Teams.Zones.Won,
     };
 
-    /// <summary>The counters at the start of those quests that only count what is done after it.</summary>
+    /// <summary>The counters at the start of each quest that ignores what the player did before.</summary>
     private sealed class Starts
     {
         public Dictionary<int, int> Counts { get; set; } = [];
@@ -108,7 +106,7 @@ internal sealed class Deeds : IFeature
     }
 
     /// <summary>
-    /// The counter at the start of the quest; 0 if all counts. If it wasn't stored yet, it follows from the current progress.
+    /// The counter at the start of the quest; 0 if earlier deeds count, too. If it isn't stored yet, it follows from the current progress.
     /// </summary>
     private static int StartOf(Player player, Task quest, string counter)
     {
@@ -221,12 +219,14 @@ internal sealed class Deeds : IFeature
     private static void AskQuestion(Player player, Request request)
     {
         if (Find(player, request.Int(), CRITERIA_TYPE_ANSWER) is { } quest && RuleOf(player, quest) is { } rule)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, AskMessage, QuestionKind, rule.Game);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND,
+                Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, rule.Game);
     }
 
     private static void HandleAnswer(Player player, Request request)
     {
-        if (request.Int() != AskMessage || request.Int() != (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK)
+        if (request.Int() != (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START
+            || request.Int() != (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK)
             return;
         int game = request.Int();
         if (Quests.Running(player)

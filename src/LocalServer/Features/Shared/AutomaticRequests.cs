@@ -21,8 +21,9 @@ public static class AutomaticRequests
         // Reports about the client and what it has shown.
         .. All(CLIENT_CUSTOMMSG_TOKEN, CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
             CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, CLIENT_CUSTOMMSG_GUIDE, CLIENT_CUSTOMMSG_STARTSCENE),
-        .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_NPC_QUANTITY, SECRET_SCENE_SHOW_RESULT, SECRET_SCENE_END_NOW,
-            SECRET_SCENE_SET_PLAY_CG_TIME, SECRET_SCENE_PLAY_CG_JUMP),
+        .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_SHOW_RESULT, SECRET_SCENE_END_NOW, SECRET_SCENE_SET_PLAY_CG_TIME,
+            SECRET_SCENE_PLAY_CG_JUMP),
+        .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_CG_DONE, CLIENT_QUEST_SUB_DIALOGEND),
         .. Of(CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG),
         .. Of(CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_CLEARNEW),
         .. Of(CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_READ),
@@ -32,11 +33,12 @@ public static class AutomaticRequests
             CLIENT_CUSTOMMSG_SPEED_UP, CLIENT_CUSTOMMSG_USE_FLYING_SKILL),
         .. Of(CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN),
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Follow),
-        .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_AUTO_WALK, CLIENT_QUEST_SUB_SWITCH_GROUP, CLIENT_QUEST_SUB_SWITCH_SCENE,
-            CLIENT_QUEST_SUB_CG_DONE, CLIENT_QUEST_SUB_DIALOGEND, CLIENT_QUEST_SUB_DETAIL_INFO_REQ),
+        .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_AUTO_WALK, CLIENT_QUEST_SUB_SWITCH_GROUP, CLIENT_QUEST_SUB_SWITCH_SCENE),
 
         // Lists and numbers that clients ask for in each new scene, or for a window that may be closed by now.
         .. All(CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY),
+        .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_NPC_QUANTITY),
+        .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_DETAIL_INFO_REQ),
         .. Of(CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE),
         .. Of(CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendGetCm, FriendMsg.CH_FriendNearby),
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Info, Teams.Teams.Message.Nearby),
@@ -57,12 +59,12 @@ public static class AutomaticRequests
         // Messages to others, and choices that the client keeps anyway.
         .. Of(CLIENT_CUSTOMMSG_CHAT, ChatType.Private),
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Convene),
-
-        // Clients end the search for a team when they enter a zone, even if there was none.
-        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Match),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_REQ_CALL_PLAYER),
         .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_AUTO_AGREE, CS_GUILD_ADD_PETITION),
         .. Of(CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY),
+
+        // Clients end the search for a team when they enter a zone, even if there was none.
+        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Match),
 
         // Clients send this once for each skill, but the first request already trains all of them.
         .. Of(CLIENT_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI),
