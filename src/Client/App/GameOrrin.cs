@@ -32,7 +32,7 @@ public sealed partial class GameOrrin : Component
 
     public static void ExitCG() => cgCamera = null;
 
-    /// <summary>Creates everything that lives as long as the game, and opens the login.</summary>
+    /// <summary>Sets up the game and opens the login.</summary>
     public void StartGame()
     {
         _game = Instance.Get<Game>()!;

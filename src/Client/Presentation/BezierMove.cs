@@ -17,7 +17,7 @@ public sealed class BezierMove : Component
     /// <summary>Duration of the flight in seconds.</summary>
     public float time { get; set; } = 1;
 
-    /// <summary>On arrival.</summary>
+    /// <summary>Called on arrival.</summary>
     public Action? callBack { get; set; }
 
     /// <summary>Starts a new flight. Without an <see cref="end"/> the effect ends in the next frame.</summary>

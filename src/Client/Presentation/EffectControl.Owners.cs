@@ -8,7 +8,7 @@ public static partial class EffectControl
     private static readonly ConditionalWeakTable<CGameObject, List<(string Name, Node Effect)>> s_objEffectDic = [];
     private static readonly ConditionalWeakTable<Node, CGameObject> s_owners = [];
 
-    /// <summary>Makes an effect end with an object. False, and the effect ends now, when one of them is missing.</summary>
+    /// <summary>Makes an effect end with an object. False, and the effect ends now, if an argument is missing.</summary>
     public static bool AddEffectGo(CGameObject? cObj, string strEffect, Node? go)
     {
         if (strEffect.Length == 0 || cObj == null || go == null)
@@ -24,7 +24,7 @@ public static partial class EffectControl
         return true;
     }
 
-    /// <summary>Takes the first effect of a name off an object, which also ends it if asked to.</summary>
+    /// <summary>Removes the first effect of this name from an object, and ends it if requested.</summary>
     public static Node? RemoveEffectGo(CGameObject? cObj, string strEffectName, bool destroy)
     {
         var effect = GetEffectObjByEffectName(cObj, strEffectName);

@@ -36,7 +36,8 @@ public static partial class EffectControl
     /// <summary>Plays an effect on an object, at the attachment point in its row.</summary>
     /// <param name="fendTime">Duration in seconds. Up to 0 the effect lasts until it is destroyed or, without a callback, until its last
     /// particle is gone.</param>
-    /// <param name="deg">Additional rotation in degrees; 0 takes over the object's.</param>
+    /// <param name="deg">For effects that aren't attached to the model: degrees by which they are turned. 0 takes over the object's
+    /// rotation.</param>
     /// <param name="callBack">Gets the effect once it plays.</param>
     public static bool PlayEffect(string strEffectName, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
     {
@@ -115,7 +116,7 @@ public static partial class EffectControl
 
     /// <summary>Plays an effect at a position in the world.</summary>
     /// <param name="layer">−1 for the layer of effects.</param>
-    /// <param name="trans">Attaches the effect to this node instead.</param>
+    /// <param name="trans">Plays the effect at this node instead.</param>
     /// <param name="destroyTime">Duration in seconds; 0 sets no limit.</param>
     public static void PlayPosEffect(
         string strEffectName, Vector3 vpos, int layer = -1, Action<Node>? call = null, Node? trans = null, float destroyTime = 0)

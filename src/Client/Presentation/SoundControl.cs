@@ -62,7 +62,7 @@ public sealed partial class SoundControl : Component
         return FindRow(id) is { } row && Current?.PlayAudio(row, player) == true;
     }
 
-    /// <summary>Plays the music of the scene in place of any other.</summary>
+    /// <summary>Plays the music of a scene or cutscene in place of the one before.</summary>
     public static bool PlayMusicBg(string id)
     {
         if (Listener is not { } listener || id.Length == 0)
@@ -236,7 +236,7 @@ public sealed partial class SoundControl : Component
     private static float HorizontalDistanceSquared(Node node, Vector3 position) =>
         (new Vector2(node.Position.X, node.Position.Z) - new Vector2(position.X, position.Z)).LengthSquared();
 
-    /// <summary>Ends one of a node's sounds. A short one that may play again soon, such as a hit, is kept for reuse.</summary>
+    /// <summary>Ends one of a node's sounds. One that doesn't loop, such as a hit, is kept for reuse.</summary>
     private void EndSound(Node player, List<PlayingSound> sounds, int index)
     {
         var sound = sounds[index];

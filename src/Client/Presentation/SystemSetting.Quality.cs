@@ -21,7 +21,7 @@ public static partial class SystemSetting
 
     public static float dynamicCullingFactor { get; private set; } = 1;
 
-    /// <summary>How many bundles are fetched in parallel, less one.</summary>
+    /// <summary>One less than the number of bundles that are downloaded in parallel.</summary>
     public static int multiThreadNum { get; private set; } = 1;
 
     public static int frameRate { get; private set; } = 20;

@@ -26,7 +26,7 @@ public static partial class SystemSetting
     private static float s_musicVoice, s_soundVoice, s_speakVoice;
     private static bool s_first, s_music, s_roleSound, s_sound, s_speak, s_showsPing, s_imageEffects, s_checksFps, s_cameraFree, s_fixedJoy;
 
-    /// <summary>Called with the new quality.</summary>
+    /// <summary>Called with the quality whenever its settings have been applied.</summary>
     public static Listeners<GameQuality> imageQualityCallback { get; } = new();
 
     public static Listeners<bool> musicCallback { get; } = new();
@@ -187,7 +187,7 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>When the best quality was last set, in seconds since the start.</summary>
+    /// <summary>When the best quality was set or last questioned by an offer, in seconds since the start.</summary>
     public static double selectHQTimePoint { get; set; }
 
     /// <summary>Removes the callbacks for picture, music, sounds and speech, and loads the saved settings.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene;
 
-/// <summary>The layers of the game: a name, a number and a mask for each.</summary>
+/// <summary>The names, numbers and masks of the game's layers.</summary>
 public static class GameLayer
 {
     public const string Layer_Str_Default = "Default";

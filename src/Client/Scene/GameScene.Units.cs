@@ -15,7 +15,7 @@ public partial class GameScene
     /// <summary>All things of the region files that were read.</summary>
     private readonly Dictionary<int, GameObjectUnit> _things = [];
 
-    /// <summary>The things near the viewer, and all bodies.</summary>
+    /// <summary>The things near the viewer, the statues, and all bodies.</summary>
     public List<GameObjectUnit> units { get; } = [];
 
     public Dictionary<int, GameObjectUnit> unitsMap { get; } = [];
@@ -90,7 +90,7 @@ public partial class GameScene
         return unit;
     }
 
-    /// <summary>Removes a thing from the scene; its tile keeps it.</summary>
+    /// <summary>Removes a thing from the scene. Unless it is destroyed, its tile keeps it.</summary>
     public void RemoveStaticUnit(GameObjectUnit unit, bool destroy = false)
     {
         unit.visible = unit.active = false;

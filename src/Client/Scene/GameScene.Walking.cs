@@ -130,7 +130,7 @@ public partial class GameScene
     /// <summary>Whether no closed gate and no building blocks the cell.</summary>
     public bool IsValidWalkForDynamicWallGrid(int x, int z) => mapPath?.IsValidWalkForDynamicWallGrid(x, z) ?? true;
 
-    /// <summary>Whether a descending unit may land there. The upper floor always allows it.</summary>
+    /// <summary>Whether a descending unit may land there. Upper floors always allow it.</summary>
     public bool GetFloorCanFlowDown(Vector3 pos, float canMoveHieght, int collisionSize, out int walkMarker)
     {
         walkMarker = TerrainWalkableData.FLOOR_MARKER_MOVE;

@@ -57,7 +57,7 @@ public static partial class GameSceneManager
         UtilsLoader.ClearAnsycCalls,
     ];
 
-    /// <summary>Resets the features that depend on the time in a scene. The scene itself stays.</summary>
+    /// <summary>Ends what other features do in the scene. The scene itself stays.</summary>
     public static void OnLeaveScene() => Run(s_leaveSteps);
 
     private static void PrepareEntry() => Run(s_enterSteps);

@@ -32,7 +32,7 @@ public static partial class GameSceneManager
     /// <summary>The current scene, also while it is loading.</summary>
     public static GameScene? scene { get; private set; }
 
-    /// <summary>The id of the current scene; −1 before the first.</summary>
+    /// <summary>The id of the current scene; −1 before the first scene of a login.</summary>
     public static int sceneID { get; set; } = -1;
 
     /// <summary>The id of the scene that was left last.</summary>
@@ -51,7 +51,7 @@ public static partial class GameSceneManager
     /// <summary>The scene's nation according to the server.</summary>
     public static int iNation { get; private set; }
 
-    /// <summary>The nation of the last scene that belongs to one, by the scene's id; −1 before the first.</summary>
+    /// <summary>The nation of the last scene that belongs to one, by the scene's id; −1 before the first one of a login.</summary>
     public static int miNation { get; private set; } = -1;
 
     public static bool bStationScene { get; private set; }

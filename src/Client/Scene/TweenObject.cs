@@ -7,7 +7,7 @@ public sealed class TweenObject : Component
 {
     public Vector3 mvTarget;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public float mfSpeed = 10;
 
     /// <summary>The node has arrived when it is within this distance plus half a unit.</summary>

@@ -19,8 +19,8 @@ public static partial class Config
     internal static string PasswordKey => InRealm("Password");
 
     /// <summary>
-    /// The ids of this device, one line for each realm. The file is only appended to and never rewritten like the preferences, so it
-    /// survives a power failure.
+    /// The ids of this device by realm, of which the last line counts. The file is only appended to and never rewritten like the
+    /// preferences, so it survives a power failure.
     /// </summary>
     private static string DeviceIdFile => Path.Combine(Folders.UserData, "device.txt");
 

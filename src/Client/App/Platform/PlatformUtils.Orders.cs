@@ -6,7 +6,7 @@ namespace Orrin.Client.App;
 /// <summary>Purchases, from the game server's order to its confirmation.</summary>
 public sealed partial class PlatformUtils
 {
-    /// <summary>The timer runs while the player waits for the store.</summary>
+    /// <summary>The timer runs while an order or the store is awaited.</summary>
     internal const string BuyingTimer = "BuyingTimerCountDown";
 
     /// <summary>Starts a purchase. A store's order is stored on the device until the game server confirms it.</summary>

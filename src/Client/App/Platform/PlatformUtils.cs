@@ -91,7 +91,7 @@ public sealed partial class PlatformUtils : Component
 
     public static void CallDeleteAccount() => Call(sdk => sdk.DeleteAccount(instance!));
 
-    /// <summary>Requests a new report of all unfinished purchases.</summary>
+    /// <summary>Requests a new report of the paid purchases that were never confirmed.</summary>
     public static void RequestCheckOrders() => Call(sdk => sdk.CheckOrders(instance!));
 
     public static void PayForProduct(string json) => Call(sdk => sdk.Pay(instance!, json));

@@ -5,7 +5,7 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.App;
 
-/// <summary>The version document of the service: the current versions and all addresses. All members are strings.</summary>
+/// <summary>The version document of the service: the current versions, and addresses. All members are strings.</summary>
 public sealed class VersionData
 {
     [JsonPropertyName("allVersion")] public string? AllVersion { get; set; }

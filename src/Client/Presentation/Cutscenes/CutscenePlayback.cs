@@ -25,7 +25,9 @@ internal sealed class CutscenePlayback : Component
     [LiveResult]
     public SequencePlayer? Player => Sequence.OrNull()?.GetComponent<SequencePlayer>();
 
-    /// <summary>The picture is black, or about to be: before the first cutscene, or at the end of the last.</summary>
+    /// <summary>
+    /// The picture is dark or about to be, because of the fade before the first cutscene or the shade of the current one.
+    /// </summary>
     public bool IsDark => IsDarkened || Sequence.OrNull()?.GetComponentBelow<CutsceneCamera>().OrNull()?.Shade > 0.5f;
 
     /// <summary>The fade to black has started, and no cutscene has ended it yet.</summary>

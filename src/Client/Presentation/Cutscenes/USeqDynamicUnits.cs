@@ -10,7 +10,7 @@ public sealed class USeqDynamicUnits : Component
     /// <summary>Props that another node of the cutscene carries, each as the path of that node and the prop's name.</summary>
     public List<string> childObjs { get; set; } = [];
 
-    /// <summary>Props that depend on the role's career.</summary>
+    /// <summary>Props that depend on the role's career and gender.</summary>
     public List<USeqChildUnit> childMObjs { get; set; } = [];
 
     public enum CGUnitType
@@ -63,7 +63,7 @@ public sealed class USeqDynamicUnit
     public string modelPath { get; set; } = "";
 }
 
-/// <summary>A prop that looks different for each career.</summary>
+/// <summary>A prop that looks different for each career and gender.</summary>
 public sealed class USeqChildUnit
 {
     /// <summary>The path of the node that carries the prop, and the prop's name.</summary>

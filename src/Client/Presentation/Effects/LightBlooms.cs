@@ -43,7 +43,7 @@ public sealed class Bloom : PEBase
     }
 }
 
-/// <summary>The base of both mobile blooms, which work at a quarter of the picture's size and flash red after a hit.</summary>
+/// <summary>The base of both mobile blooms, which work at a quarter of the picture's size and can flash red.</summary>
 public abstract class PhoneBloom : PEBase
 {
     private const int BrightPass = 1, VerticalBlurPass = 2, HorizontalBlurPass = 3, ApplyPass = 4, HurtBrightPass = 5;
@@ -57,7 +57,7 @@ public abstract class PhoneBloom : PEBase
     /// <summary>Strength of the tint, 0 to 1.</summary>
     public float colorMixBlend;
 
-    /// <summary>1 right after a hit, then fading to 0.</summary>
+    /// <summary>The strength of the red flash: 1 at its start, then fading to 0.</summary>
     public float agonyTint;
 
     /// <summary>Whether the bloom may run now; asked when it is switched on.</summary>

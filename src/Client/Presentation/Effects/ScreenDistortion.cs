@@ -31,7 +31,7 @@ public sealed class ScreenDistortion : PEBase
     /// <summary>Plays the wave of a change of the world.</summary>
     public void StartDistortion() => Play(s_groupData);
 
-    /// <summary>Plays the wave of a great leap.</summary>
+    /// <summary>Plays the wave of a great leap or hit.</summary>
     public void StartQGDistortion() => Play(s_qinggongData);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)

@@ -53,7 +53,7 @@ public sealed class WorkshopStage() : PlaceStage(3011, new(160, 100))
         }
     }
 
-    /// <summary>Applies each tool once, so that there is something to see.</summary>
+    /// <summary>Applies some of the tools, so that there is something to see.</summary>
     private void PaintExamples()
     {
         Vector3 hill = new(148, 0, 106), hollow = new(172, 0, 104);

@@ -88,7 +88,7 @@ public partial class TerrainConfig
     public bool enableCulling = true;
     public bool isShowAll;
 
-    // Camera, sky and fog.
+    // Camera, sky, fog and weather.
     public Vector3 cameraPosition;
     public float cameraFarClip;
     public Vector3 cameraLocalEulerAngles;

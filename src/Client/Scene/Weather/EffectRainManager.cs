@@ -8,7 +8,7 @@ public sealed class EffectRainManager : RainLayer
     /// <summary>A box that has fallen below this height starts again above.</summary>
     public float minYPosition { get; set; }
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres per second.</summary>
     public float fallingSpeed { get; set; } = 23;
 
     public float particleSize { get; set; } = 0.2f;

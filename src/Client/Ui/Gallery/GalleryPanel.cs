@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui.Gallery;
 
-/// <summary>Shows all widgets of the game, to try them and to copy from.</summary>
+/// <summary>Shows the game's widgets, to try them and to copy from.</summary>
 public sealed class GalleryPanel : PanelLogic
 {
     private static readonly string[] s_lines =
@@ -77,7 +77,7 @@ public sealed class GalleryPanel : PanelLogic
         choices[UIManager.GetTabSelect(Node.Name)]();
     }
 
-    /// <summary>Shows every widget twice: in colour and grey.</summary>
+    /// <summary>Shows each sprite in colour and in grey, and the pictures.</summary>
     private void InitPages()
     {
         for (int i = 0; i < s_sprites.Length * 2; i++)

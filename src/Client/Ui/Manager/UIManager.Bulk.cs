@@ -54,7 +54,7 @@ public sealed partial class UIManager
         return visibleCount > 0 || SequenceControl.isTotlePlaying || IsCoveredByMainWindow;
     }
 
-    /// <summary>Hides all windows when a cutscene begins, and shows them again when the last one has ended.</summary>
+    /// <summary>Hides the windows when a cutscene begins, and shows them again when the last one has ended.</summary>
     public static void VisibleCG(bool bShow)
     {
         visibleCount = Math.Max(0, visibleCount + (bShow ? 1 : -1));
@@ -108,7 +108,7 @@ public sealed partial class UIManager
         HideMainCamera(false);
     }
 
-    /// <summary>Closes all windows that could cover what the tutorial points at.</summary>
+    /// <summary>Closes windows that could cover what the tutorial points at.</summary>
     public static void HidePanelByGuide()
     {
         ClearCachePanelList();

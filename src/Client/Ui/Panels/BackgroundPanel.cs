@@ -7,7 +7,7 @@ public sealed class BackgroundPanel : PanelLogic
 {
     private RawImage _rawImage = null!;
 
-    /// <summary>Takes a new picture.</summary>
+    /// <summary>Shows the current still picture.</summary>
     public void ResetRTex() => _rawImage.Texture = ScreenCapturer.GetScreenCapTexture();
 
     public void MineHide()
