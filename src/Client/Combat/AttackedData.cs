@@ -1,6 +1,6 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>A hit that the server has reported. It is shown at the moment of the hit in the attacker's animation.</summary>
+/// <summary>A hit that the server has reported.</summary>
 public sealed class AttackedData
 {
     /// <summary>The attacker.</summary>

@@ -4,7 +4,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The buffs on the player's role, and their effects on its model.</summary>
+/// <summary>The buffs of the player's role that have an icon, and their effects on its model.</summary>
 public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_BUFFER)
 {
     private const string MoveBuff = "Buff_Move_005";
@@ -22,7 +22,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     /// <summary>Raised when a buff starts again.</summary>
     public readonly Listeners<BufferDataViewObjectItem> mBuffChange = new();
 
-    /// <summary>Raised before a buff is removed.</summary>
+    /// <summary>Raised before a single buff is removed.</summary>
     public readonly Listeners<BufferDataViewObjectItem> mBuffRemove = new();
 
     /// <summary>The buffs by their slots in the container.</summary>

@@ -2,7 +2,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The player's last opponent, if it is another player or an important enemy. The server selects it.</summary>
+/// <summary>The selected player or important enemy. The server selects it.</summary>
 public static class CustomSelection
 {
     private const string FriendEffect = "E3000001";
@@ -16,7 +16,10 @@ public static class CustomSelection
     /// <summary>Raised when another object, or none, is selected.</summary>
     public static Listeners<(CGameObject? Selected, CGameObject? Previous)> mSelectChange { get; } = new();
 
-    /// <summary>Selects an object by its identity. If it is unknown or can't be selected, the selection is cleared.</summary>
+    /// <summary>
+    /// Selects an object by its identity. The player's own role is ignored. Any other object that is unknown or can't be selected clears
+    /// the selection.
+    /// </summary>
     public static void SetSelection(string ident)
     {
         var found = ObjectManager.FindObject(ident);

@@ -214,7 +214,7 @@ public sealed class DeadPromptPanel : PanelLogic
             ? "\n" + LabelTool.BattleYellow(TextManager.GetSysString(key))
             : "";
 
-    /// <summary>Says that reviving is free at this level, or how many free revives remain today. Empty if reviving has a price.</summary>
+    /// <summary>Says that reviving is free at this level, or how many free revives remain today. Otherwise empty.</summary>
     private static string DescribeFreeRevives(bool costs, int remaining)
     {
         if (costs || ObjectManager.mRole is not { } role)
@@ -224,7 +224,7 @@ public sealed class DeadPromptPanel : PanelLogic
         return remaining > 0 ? "\n" + UtilTools.FormatWith(TextManager.GetUIString("TotayLeftReviveTime"), remaining, FreeRevives) : "";
     }
 
-    /// <summary>Shows the buttons for help and revenge that the player can use now.</summary>
+    /// <summary>Shows the buttons for help and revenge.</summary>
     private void ShowHelpers(bool byPlayer)
     {
         if (ObjectManager.mRole is not { } role)

@@ -207,7 +207,7 @@ public sealed class FarSkillAttack : Component
             projectile.MakeActive();
     }
 
-    /// <summary>The points of a curve, for pieces that are each defined by four points.</summary>
+    /// <summary>The control points of a curve, four for each segment.</summary>
     private Vector3[] CreateCurve(Shot shot, Vector3 start, Vector3 target)
     {
         if (!shot.Info.bFlyBack)

@@ -21,7 +21,7 @@ public sealed class FreezeUI : Component
     /// <summary>The skill of the button.</summary>
     public string mSkillID { get; private set; } = "";
 
-    /// <summary>Replaces the skill of the button unless empty. Nothing sets it.</summary>
+    /// <summary>Would replace the skill of the button, but is always empty.</summary>
     public string mstrCurSkillID { get; set; } = "";
 
     public string mstrSkillID => mstrCurSkillID.Length > 0 ? mstrCurSkillID : mSkillID;

@@ -33,7 +33,7 @@ public sealed class HurtInfoItem : SubPanelLogic
     private float _shrinkStart;
     private bool _isRising;
 
-    /// <summary>The object above which it appears; null if no more damage can be added.</summary>
+    /// <summary>The object whose next damage can be added to this number; null if the number is never changed.</summary>
     public CGameObject? Owner { get; set; }
 
     public int Amount { get; set; }

@@ -19,9 +19,8 @@ public sealed class HurtTextPanel : PanelLogic
     private const float HeadOffset = 50;
 
     /// <summary>
-    /// The maximum of pending numbers. Large battles have more than can be shown, and they would appear minutes late. When this many are
-    /// pending, only those of the player's role are added. Healing and damage by buffs are frequent, so they are only added up to half of
-    /// it.
+    /// The maximum of pending numbers. Large battles have more than can be shown, and they would appear minutes late. For healing and
+    /// damage by buffs, which are frequent, the maximum is half of this. The numbers of the player's role have none.
     /// </summary>
     private const int MaxPending = 60;
 
@@ -30,7 +29,7 @@ public sealed class HurtTextPanel : PanelLogic
     /// </summary>
     private const float MaxDistance = 40;
 
-    /// <summary>The templates in the layout. Each has a pool with the same name.</summary>
+    /// <summary>The templates in the layout. Each has its own pool.</summary>
     private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Critical = "HurtText_VA", Heal = "HurtText_ADD",
         Miss = "HurtText_Miss", Self = "_Self";
 
@@ -76,7 +75,7 @@ public sealed class HurtTextPanel : PanelLogic
         _pending.AddTask(info, _showCallback);
     }
 
-    /// <summary>Replaces the digits and letters of a text with those of a style.</summary>
+    /// <summary>Replaces the characters of a text with those of a style.</summary>
     public string TranslateHurtText(string s, string type)
     {
         _sb.Clear();

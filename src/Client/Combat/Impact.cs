@@ -4,8 +4,8 @@ using Orrin.Client.Movement;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Emphasises the hits of the player's role. The attacker and the targets freeze for a moment. The last attack of a combo, critical hits
-/// and deaths have a longer freeze, a camera shake and a sound of their own.
+/// Emphasises the hits of the player's role. The targets freeze for a moment, and so does the attacker unless a projectile has hit. The
+/// last attack of a combo, critical hits and deaths have a longer freeze, a camera shake and a sound of their own.
 /// </summary>
 internal static class Impact
 {
@@ -37,7 +37,7 @@ internal static class Impact
 
     public static void ShowCriticalHit(CGameObject target) => Apply(s_critical, ObjectManager.mRole, [target]);
 
-    /// <summary>Called when an object dies, which may be the result of the role's last hit.</summary>
+    /// <summary>Called when an NPC dies, which may be the result of the role's last hit.</summary>
     public static void ShowDeath(CGameObject dead)
     {
         if (SkillControl.Now - s_lastHitTime < MaxDeathDelaySeconds && s_lastTargets.Remove(dead))

@@ -1,14 +1,11 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>
-/// The lasting effects that a skill has started, each with the action that ends it. They are ended by the skill itself, or when it is
-/// interrupted.
-/// </summary>
+/// <summary>The lasting effects that a skill has started, each with the action that ends it.</summary>
 internal sealed class LastingCues
 {
     private readonly List<(string Cue, object Owner, Action<object> Close)> _open = [];
 
-    /// <summary>Starts an effect. If it is running already, that one is ended first.</summary>
+    /// <summary>Adds an effect that has started. If the same effect was running already, that one is ended first.</summary>
     public void Open(string cue, Action close) => Open(cue, close, static close => ((Action)close)());
 
     /// <param name="close">Gets the owner as an argument, so that no new delegate is needed for each hit.</param>

@@ -18,7 +18,7 @@ public sealed partial class ModelFrameEvent
     private Node? _positionEffectNode;
     private bool _hasShownDodgeGuide;
 
-    /// <summary>The node at which <see cref="OnPlayPosEffect"/> shows its effects.</summary>
+    /// <summary>Sets the node at which <see cref="OnPlayPosEffect"/> shows its effects.</summary>
     public void SetListenTarget(Node? target) => _positionEffectNode = target;
 
     public void OnPlayEffect(ClipEvent clipEvent) => Play(clipEvent, _owner, _target);

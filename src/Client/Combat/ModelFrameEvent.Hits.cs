@@ -17,7 +17,7 @@ public sealed partial class ModelFrameEvent
 
     private int _currentHitIndex = BeforeFirstHit;
 
-    /// <summary>The area of the last hit.</summary>
+    /// <summary>The area of the last hit or projectile.</summary>
     public SkillRangeInfo? CurSkillRangeInfo { get; private set; }
 
     /// <summary>The index of the current skill's last hit.</summary>
@@ -55,7 +55,7 @@ public sealed partial class ModelFrameEvent
             ShowPendingHits(0);
     }
 
-    /// <summary>Shows a hit at its animation event, or now if the attacker isn't using a skill.</summary>
+    /// <summary>Shows a hit at its animation event, or now if there is no event to wait for.</summary>
     public void PushHitSkillRangeInfo(int index, AttackedData data)
     {
         if (_isOwnRole || _owner is not { IsPlaySkill: true } || _skill is { deliverMethod: DeliveryMethod.Projectile })

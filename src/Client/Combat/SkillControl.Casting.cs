@@ -144,7 +144,7 @@ public static partial class SkillControl
         ? string.Concat(skill.AsSpan(0, PlungingDigitsIndex), PlungingDigits, skill.AsSpan(PlungingDigitsIndex + PlungingDigits.Length))
         : skill;
 
-    /// <summary>The number of potions in the bag; without any, the key has no effect.</summary>
+    /// <summary>The number of potions in the bag; unlimited if the settings name no potion.</summary>
     public static int RemainingPotions => GameConfigManager.GetStrVal("PotionItem") is { Length: > 0 } potion
         ? Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(potion)
         : int.MaxValue;

@@ -15,7 +15,7 @@ public static partial class SkillControl
 
     private static double s_markerDeadline;
 
-    /// <summary>The marker on the target; null until the first one.</summary>
+    /// <summary>The marker on the target; null if it isn't loaded.</summary>
     public static Node? targetEffect { get; set; }
 
     /// <summary>The role's current target.</summary>
@@ -41,7 +41,7 @@ public static partial class SkillControl
     }
 
     /// <summary>Selects an enemy and marks it.</summary>
-    /// <param name="usePriority">Only select the enemy if it is more dangerous than the current target.</param>
+    /// <param name="usePriority">Keep the current target if it can still be attacked and is at least as dangerous.</param>
     public static CGameObject? FindLockTarget(CGameObject cObj, CGameObject cg, bool usePriority)
     {
         if (!usePriority || s_target == null || !CanStayTarget(s_target, cObj)

@@ -12,7 +12,7 @@ public static partial class SkillControl
     /// <summary>The time from which any skill can follow the last one.</summary>
     private static double s_publicCooldownEnd;
 
-    /// <summary>The last skill that the role has used.</summary>
+    /// <summary>The last skill that the role has used; null after it has stopped or run.</summary>
     public static SkillInfo? mLastSkillInfo { get; set; }
 
     private static SkillCDRecordData? Cooldowns => ObjectManager.mRole?.Get<Skills>().skillCDData;
@@ -34,7 +34,7 @@ public static partial class SkillControl
 
     public static int GetCDCategory(string skillID) => GetSkillInfo(skillID)?.iCoolDownCategory ?? -1;
 
-    /// <summary>The seconds until any skill can be used again; below 0 if that is possible now.</summary>
+    /// <summary>The seconds until any skill can be used again; 0 or less if that is possible now.</summary>
     public static float GetbPublicCD() => s_publicCooldownEnd <= 0 ? 0 : (float)(s_publicCooldownEnd - Now);
 
     public static SkillInfo? GetSkillInfoByPSkillID(int iPassiveSkill) =>

@@ -19,7 +19,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     /// <summary>Raised when a skill with a button is added.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillAddCallBack = new();
 
-    /// <summary>Raised with the id of a skill that was added or has changed.</summary>
+    /// <summary>Raised with the id of a skill that the server has added or changed.</summary>
     public readonly Listeners<string> skillModifyCallBack = new();
 
     /// <summary>Raised before a skill is removed.</summary>

@@ -33,7 +33,7 @@ public sealed partial class VirtualKeyControl
     /// <summary>The short pause after each skill isn't shown. Only drops the queued key.</summary>
     public void FreezePublicCDKey(float seconds, string skill) => ClearQueuedKey();
 
-    /// <summary>Called when the server's time is known. The cooldowns then show their remaining time.</summary>
+    /// <summary>Called when the server has sent its time. The cooldowns then show their remaining time.</summary>
     public void SynTimeCallBack()
     {
         foreach (var display in _uiMap.Values)
@@ -58,7 +58,7 @@ public sealed partial class VirtualKeyControl
             StopAutoMovement();
     }
 
-    /// <summary>Called every frame while a key is held.</summary>
+    /// <summary>Called every frame while the key for basic attacks is held.</summary>
     public void OnKeyPress(CustomKeyCode key)
     {
         if (SkillOf(key) is { Length: > 0 } skill)
@@ -66,7 +66,7 @@ public sealed partial class VirtualKeyControl
         StopAutoMovement();
     }
 
-    /// <summary>The button of leaps.</summary>
+    /// <summary>Handles the button for leaps.</summary>
     public void OnKeyQinggong(BtnEventType btnEvent) => ObjectManager.mRole?.CastQinggong(btnEvent);
 
     /// <summary>Drops the queued key.</summary>

@@ -18,7 +18,7 @@ public partial class PlayerMainPanel
     private static readonly string[] s_shownInScenes =
         ["LeftTopPanel", "LeftCenterPanelTweenNode", "RightTopPanel", "map", "TaskTab", "GroupTab", "FightTime/QuitActivity"];
 
-    /// <summary>The properties of the role that the window shows.</summary>
+    /// <summary>The properties of the role on which the reminders depend.</summary>
     private (string Property, Action Changed)[] RoleProperties =>
     [
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),

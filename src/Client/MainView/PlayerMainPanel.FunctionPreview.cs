@@ -68,7 +68,7 @@ public partial class PlayerMainPanel
             ? row.SpriteName
             : "";
 
-    /// <summary>Most buttons draw their icons themselves.</summary>
+    /// <summary>The node with a button's icon: its child "Image" or, without one, the button itself.</summary>
     [LiveResult]
     private Node? IconOf(FuncActivityTpl function) =>
         _functionButtons.GetValueOrDefault(ButtonPath(function)).OrNull() is { } button ? button.Find("Image") ?? button : null;

@@ -22,7 +22,7 @@ public partial class PlayerMainPanel
     [NodeName]
     private static readonly string[] s_groups = ["Yourself", "People", "Ventures", "Trade", "Game"];
 
-    /// <summary>Raised at each request to close the drawer, even if it isn't open.</summary>
+    /// <summary>Raised when the drawer is closed, even if it wasn't open.</summary>
     public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
     /// <summary>The buttons of functions, by their paths in the window.</summary>
@@ -98,7 +98,7 @@ public partial class PlayerMainPanel
         return (buttons + grid.Columns - 1) / grid.Columns;
     }
 
-    /// <summary>Shows the buttons of all unlocked functions, except those that aren't available in this scene.</summary>
+    /// <summary>Shows the buttons of the unlocked functions that are available in this scene.</summary>
     public void UpdateFunctionPanel()
     {
         foreach (var (type, function) in Role?.Get<Functions>().allFuncActivityMap ?? [])

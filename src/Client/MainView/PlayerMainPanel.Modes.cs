@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
 
-// Parts of the window that only belong to certain kinds of scenes.
+// The minimap, and the remaining time of a dungeon.
 public partial class PlayerMainPanel
 {
     /// <summary>The pools of rows and icons, which end with the window.</summary>

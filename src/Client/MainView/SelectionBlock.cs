@@ -102,7 +102,6 @@ public sealed class SelectionBlock : MainBlock
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(target), card));
     }
 
-    /// <summary>Only actions that the game supports.</summary>
     private static List<SystemBtnItem> ActionsFor(CGameObject target)
     {
         if (Role is not { } role || target.Name.Length == 0)

@@ -5,7 +5,7 @@ public enum EnumView
 {
     None = 0,
 
-    /// <summary>Turns and tilts.</summary>
+    /// <summary>Turns, tilts and zooms.</summary>
     Free = 1,
 
     /// <summary>Only turns.</summary>

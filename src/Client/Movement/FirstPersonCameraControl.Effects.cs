@@ -68,7 +68,7 @@ public partial class FirstPersonCameraControl
         StartRoutine(Pulse(zoomInTime, zoomWaitTime, zoomOutTime, ViewField + zoomDist));
     }
 
-    /// <summary>Called when the role dismounts. The field of view returns by itself.</summary>
+    /// <summary>Doesn't zoom: the field of view returns by itself.</summary>
     public void ZoomOutCamera(float zoomTime, float zoomDist) => mbInterruption = false;
 
     private IEnumerator<Wait?> Pulse(float inTime, float waitTime, float outTime, float field)

@@ -209,7 +209,10 @@ public sealed partial class MapPath
         return Math.Max(x, y) + Math.Min(x, y) * (Diagonal - 1) + 10 * BlockedCorners(cell, floor);
     }
 
-    /// <summary>The number of neighbouring columns in which the first blocked cell is a corner.</summary>
+    /// <summary>
+    /// Counts the columns to the left and right of a cell, if one of its diagonal neighbours there is blocked. The second one is ignored if
+    /// the cell between the two is blocked.
+    /// </summary>
     private int BlockedCorners((int X, int Y) cell, int floor)
     {
         int corners = 0;

@@ -54,7 +54,7 @@ public sealed partial class MapPath
     public bool pathFindEnd { get; private set; } = true;
 
     /// <summary>
-    /// Whether the last request could be followed. A caller that finds the destination blocked beforehand sets it to false.
+    /// False if the last destination was blocked, so that no search was started. Callers that check the destination set this.
     /// </summary>
     public bool pathFindResult { get; set; }
 

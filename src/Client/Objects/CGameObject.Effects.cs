@@ -7,7 +7,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The effects that depend on the server's properties.</summary>
+/// <summary>The effects that an object shows.</summary>
 public partial class CGameObject
 {
     private const string TaskGuidePrefab = "Prefabs/Effect/NPC/E6000601_03";

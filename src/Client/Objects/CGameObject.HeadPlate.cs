@@ -93,7 +93,7 @@ public partial class CGameObject
 
     public void SkillShowName() => mPlayerHeadPanel?.ShowInfo(mstrIdent);
 
-    /// <summary>Shows a rising number above it.</summary>
+    /// <summary>Shows a number or a word above it.</summary>
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
     public virtual void DisplayInfo(string hurt, int damageType, bool camerShake, bool bPetHit)
     {

@@ -74,7 +74,7 @@ public partial class CGameObject
     }
 
     /// <summary>
-    /// Called after the object was removed at once, as with all others at the end of a scene. A removal by the server doesn't call it.
+    /// Called after the client itself has removed the object, such as at the end of a scene. A removal by the server doesn't call it.
     /// </summary>
     public virtual void OnRemoveObject() { }
 
@@ -160,7 +160,7 @@ public partial class CGameObject
             return;
         }
 
-        // If the player can see the dying object, its death plays to the end. Common monsters then fade away.
+        // If the player can see the dying object, its death plays to the end. Most monsters then fade away.
         mstrCurActionName = 0;
         death.callAction = EndFall;
         _afterFall = () =>

@@ -70,7 +70,10 @@ public partial class CGameObject
 
     private readonly Dictionary<string, Listeners<CGameObject>> _changes = [];
 
-    /// <summary>Called on each change of a property, after the object itself has handled it.</summary>
+    /// <summary>
+    /// Called on each change of a property, after the object itself has handled it. For the player's role, also called once when it
+    /// appears.
+    /// </summary>
     public Listeners<CGameObject> Changes(string property)
     {
         if (!_changes.TryGetValue(property, out var listeners))

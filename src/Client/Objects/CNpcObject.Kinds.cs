@@ -2,9 +2,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>
-/// What kind of NPC an object is. All are false for anything else, and for an NPC without a row in the tables.
-/// </summary>
+/// <summary>What kind of NPC an object is, mostly according to its row in the tables.</summary>
 public partial class CNpcObject
 {
     public enum NpcType
@@ -91,7 +89,7 @@ public partial class CNpcObject
 
     public static bool bOutBossNpc(CGameObject? cobj) => TypeOf(cobj) is NpcType.BossNpc;
 
-    /// <summary>Whether its plate shows only the name.</summary>
+    /// <summary>Whether its plate has fewer parts than that of a player.</summary>
     public static bool IsOnlyShowName(CGameObject? cobj) => TypeOf(cobj) is NpcType.NONE or NpcType.NOMAL or NpcType.Elite or NpcType.BOSS
         or NpcType.PartnerNPC or NpcType.PatrolNPC or NpcType.WorldBOSS or NpcType.GuildDrinkNPC or NpcType.ConvoyNpc or NpcType.FunctionNpc
         or NpcType.SceneBox or NpcType.CollectedNPC or NpcType.InnNPC or NpcType.GuildOccupyNPC or NpcType.BossNpc or NpcType.GuildBreakNpc;

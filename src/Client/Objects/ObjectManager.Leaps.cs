@@ -8,7 +8,7 @@ public static partial class ObjectManager
 {
     private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_leaps = [];
 
-    /// <summary>The variants for the demonstration of leaps. Only those from the sprint on have any.</summary>
+    /// <summary>The variants for the demonstration of leaps. Only the sprint and the leaps after it have any.</summary>
     private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_demonstratedLeaps = [];
 
     public static void LoadQinggongInfos() => ResourceManagerEx.LoadRes(ResourceDefine.QinggongPath, args =>

@@ -66,20 +66,20 @@ public sealed class FirstBattle : RoleFeature
 
     public static void SkipBattleGuide() => Send(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
 
-    /// <summary>Called when the player has dodged as the tutorial asks. The battle goes on.</summary>
+    /// <summary>Called when the player dodges in the first battle. If the tutorial has waited for this, the battle goes on.</summary>
     public void CancelWarningSkillStop()
     {
         TimerManager.AddDelayTimer(ResumeTimer, 1, _ => CancelWarningSkillStopAction?.Invoke());
         TimerManager.AddDelayTimer(ReportTimer, 2, static _ => Send(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP));
     }
 
-    /// <summary>Called when the player has used the potion as the tutorial asks.</summary>
+    /// <summary>Called when the player uses the potion in the first battle, as the tutorial asks.</summary>
     public static void CancelControlHpStop() => Send(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
 
     /// <summary>Tells the server that the tutorial for leaps is over.</summary>
     public void GuideQingGongEnd() => Send(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
 
-    /// <summary>Starts the demonstration that teaches leaps.</summary>
+    /// <summary>Prepares the demonstration that teaches leaps.</summary>
     public void InitQGShow()
     {
         if (World.Current.Find("GameControl").OrNull()?.GetOrAddComponent<QinggongShowControl>() is not { } show)

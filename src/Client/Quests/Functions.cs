@@ -42,7 +42,7 @@ public sealed class Functions : RoleFeature
         public FuncActivityPanel.FuncActivityPanelType funcType = FuncActivityPanel.FuncActivityPanelType.SuccessPanel;
         public Skill? skill;
 
-        /// <summary>Icon and name of anything else.</summary>
+        /// <summary>The icon and the name, if there is neither a skill nor a function.</summary>
         public string sp = "";
         public string spName = "";
         public FuncActivityTpl? fat;

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The NPCs whose main quest the player has taken.</summary>
+/// <summary>The NPCs whose quest the player has accepted.</summary>
 public sealed class TaskAcceptRecordData()
     : RowRecordData<string, TaskAcceptRecordItem>(DataViewRecordNameDefine.TaskAcceptRecordName, cols: 2, static row => row.GetString(0))
 {

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The quests that the player has taken.</summary>
+/// <summary>The player's quests, also those that are still to be accepted at their NPC.</summary>
 public sealed class TaskRecordData()
     : RowRecordData<int, TaskRecordItem>(DataViewRecordNameDefine.TaskRecordId, cols: 8, static row => row.GetInt32(0))
 {

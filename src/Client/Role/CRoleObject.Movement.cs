@@ -38,7 +38,7 @@ public partial class CRoleObject
     /// </summary>
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !RidesAlong && !SequenceControl.isTotlePlaying;
 
-    /// <summary>The remaining duration of the current skill's effect; 0 without one.</summary>
+    /// <summary>The remaining duration of the last skill's effect; 0 or less if none is playing.</summary>
     public float RemainingSkillSeconds =>
         PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;
 

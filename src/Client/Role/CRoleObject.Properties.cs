@@ -19,7 +19,7 @@ public partial class CRoleObject
     public int stiffState;
     public int DailyDeadTimes;
 
-    /// <summary>The handlers of all properties. When the role appears, they all run once, in this order.</summary>
+    /// <summary>When the role appears, these handlers all run once, in this order.</summary>
     private static readonly PropertyHandlers<CRoleObject> s_handlers = new(
         (ObjPropDefine.PropLastObject, static (role, _) => role.OnPropLastObjectChange()),
         (ObjPropDefine.PropCantAttackNpc, static (role, _) => role.OnPropCantAttackNpcChange()),

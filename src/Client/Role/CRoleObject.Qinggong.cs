@@ -25,13 +25,13 @@ public partial class CRoleObject
     /// <summary>Whether a scripted flight moves the role.</summary>
     public bool isQinggongShowtime;
 
-    /// <summary>Whether the role runs along a wall.</summary>
+    /// <summary>Whether the role runs up a wall.</summary>
     public bool isWallUp;
 
     public int lastQinggongEnergy;
     public int maxQinggongEnergy;
 
-    /// <summary>The height at which the role began to glide.</summary>
+    /// <summary>The height at which the role began to fall.</summary>
     public float startFlowDownHeight;
 
     public readonly UserDelegate startQinggongCallback = new();
@@ -58,7 +58,7 @@ public partial class CRoleObject
 
     public int MaxQinggongEnergy => maxQinggongEnergy;
 
-    /// <summary>The last stage that the role has entered.</summary>
+    /// <summary>The current leap or sprint, also during the fall after it.</summary>
     public QinggongStage QingGongState { get; private set; }
 
     public bool Sprint => _isSprinting;

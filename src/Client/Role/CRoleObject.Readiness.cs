@@ -27,7 +27,7 @@ public partial class CRoleObject
 
     /// <summary>
     /// Everything that starts with the role, in order. The server must be told that the role is ready before features make requests. The
-    /// main window comes last, when everything that it shows is known.
+    /// main window follows when everything that it shows is known.
     /// </summary>
     private Action[] ReadySteps =>
     [

@@ -16,7 +16,7 @@ public sealed class BuffStrip : MainBlock
     private const string IconPool = PoolManagerUtils.PoolKey.Prefab_BuffItem;
     private const string RowPool = PoolManagerUtils.PoolKey.Prefab_BuffPrefab;
 
-    /// <summary>Removes the debuffs of prisoners.</summary>
+    /// <summary>The item that removes the debuffs of prisoners.</summary>
     private const string Soap = "Item8650002";
 
     private static readonly string[] s_prisonerBuffs = ["Buff_Prisoner_01", "Buff_Prisoner_02"];
@@ -25,7 +25,7 @@ public sealed class BuffStrip : MainBlock
     private Node _list = null!;
     private Node _strip = null!;
 
-    /// <summary>Shows the remaining time of the first debuff.</summary>
+    /// <summary>Shows the remaining time of a debuff.</summary>
     private Node _debuff = null!;
     private UISprite _debuffBackground = null!;
     private UISprite _debuffFill = null!;

@@ -17,7 +17,7 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
         "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip", "ReturnMain",
     ];
 
-    /// <summary>The buttons at the right, except the one for auto combat.</summary>
+    /// <summary>The buttons at the right that aren't needed in a fight.</summary>
     [NodeName]
     private static readonly string[] s_rightButtons =
         ["HideRightTop", "HideTop", "DownloadBtnPos", "BordScore", "Mail", "interactive", "ride", "bag"];
@@ -55,7 +55,6 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     /// <summary>Hides questions and offers that would disturb a fight.</summary>
     protected void HideNotices() => Hide([.. Notices]);
 
-    /// <summary>Hides the buttons at the right that aren't needed in a fight.</summary>
     protected void HideRightButtons() => Hide([.. s_rightButtons.Select(Need)]);
 
     protected IEnumerable<Node> Notices => s_notices.Select(Need);

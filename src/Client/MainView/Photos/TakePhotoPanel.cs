@@ -214,7 +214,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
                 : TextManager.GetUIString("TakePhotoFailure"), true);
     }
 
-    /// <summary>Writes the file and returns its name. If the disk is full, the incomplete file is deleted.</summary>
+    /// <summary>Writes the file and returns its name. If writing fails, the incomplete file is deleted.</summary>
     private static string WriteFile(byte[] file)
     {
         string path = FindFreePath(Folders.Pictures, DateTime.Now);

@@ -41,7 +41,7 @@ public sealed class HangUpSkill
     /// <summary>The skill for a target at this distance; empty when none fits, and after the last attack of the combo.</summary>
     public string GetSkill(float distance) => _bNormalAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
 
-    /// <summary>The same for a role that can only use basic attacks.</summary>
+    /// <summary>The next basic attack, for a role that can't use other skills; empty if none fits.</summary>
     /// <param name="first">The target is new, so the combo restarts.</param>
     public string GetSimpleNor_Skill(float distance, bool first)
     {

@@ -169,7 +169,7 @@ public sealed partial class YMoveControl
             return false;
         if (!GotoNextQinggongState(QinggongStage.AutoJump))
             return false;
-        // Called at the start of the wind-up, not only after it, so that the player already moves on during it.
+        // The callback is called again when the leap itself starts. This early call lets the role move forward during the wind-up.
         qinggongCallback.ExecuteCalls(QinggongCallbackType.EnterStageCallback, GetQinggongInfo(QinggongStage.AutoJump));
         return true;
     }

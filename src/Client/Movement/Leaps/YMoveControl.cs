@@ -89,7 +89,7 @@ public sealed partial class YMoveControl
     /// <summary>Whether the combo after a sprint is active.</summary>
     public bool CheckInSpecQinggong() => _isAfterSprint && curQinggongStage != QinggongStage.AutoJump;
 
-    /// <summary>Whether the unit is high enough for a plunging attack.</summary>
+    /// <summary>Whether a plunging attack is possible: not during a wind-up, nor near the ground in a fall.</summary>
     public bool CanAttackDown() => curQinggongStage != QinggongStage.GetReady && _canPlunge;
 
     public bool CanJumpWall() => _unit?.isFaceToWall == true;

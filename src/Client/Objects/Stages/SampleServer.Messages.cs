@@ -14,7 +14,7 @@ public static partial class SampleServer
 {
     private static Wire? s_wire;
 
-    /// <summary>Every request since <see cref="Connect"/>, by name and with its values: CLIENT_CUSTOMMSG_TEAM 8 1.</summary>
+    /// <summary>The custom requests since <see cref="Connect"/>, by name and with its values: CLIENT_CUSTOMMSG_TEAM 8 1.</summary>
     public static IReadOnlyList<string> Requests => Connect().Requests;
 
     /// <summary>Receives the game's requests from now on, until the stage ends.</summary>

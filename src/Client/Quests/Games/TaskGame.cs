@@ -5,7 +5,7 @@ public abstract class TaskGame : SubPanelLogic
 {
     private bool _isWon;
 
-    /// <summary>Called once.</summary>
+    /// <summary>Called once, when the player has won.</summary>
     public Action? Won { get; set; }
 
     protected void Win()

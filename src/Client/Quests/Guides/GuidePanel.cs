@@ -8,9 +8,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>
-/// Shows a step of a guide: a frame around the button to click, and a text beside it. The player can always leave the guide.
-/// </summary>
+/// <summary>Shows a step of a guide: a frame around the button to click, and a text beside it. One of its buttons ends the guide.</summary>
 public sealed class GuidePanel : PanelLogic
 {
     private const float FrameMargin = 5;

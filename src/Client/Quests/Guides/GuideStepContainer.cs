@@ -63,7 +63,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
             TimerManager.AddDelayTimer(Timer, Math.Max(step.Delay, CheckIntervalSeconds), _ => Begin());
     });
 
-    /// <summary>Called when the player has done the step.</summary>
+    /// <summary>Called when the player has done the step, or has dismissed a step that the client itself has started.</summary>
     public void OnStepOver()
     {
         if (IsDone || HasEnded)

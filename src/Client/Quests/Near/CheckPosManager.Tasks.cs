@@ -10,7 +10,7 @@ public static partial class CheckPosManager
     private const float LargeDistance = 8;
     private const float RetryDelaySeconds = 3.2f;
 
-    /// <summary>Called when the progress bar for a quest's action is full.</summary>
+    /// <summary>Called when a quest's action is done.</summary>
     /// <param name="itemId">The item that was gathered or used, or the place that was searched.</param>
     public delegate void TaskUseItemFunc(TaskRecordItem taskdata, string itemId);
 
@@ -86,7 +86,7 @@ public static partial class CheckPosManager
 
     private static TaskRecordItem RowOf(int taskId) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(taskId) ?? default;
 
-    /// <summary>Starts the action again if the role is still inside and there is more to gather.</summary>
+    /// <summary>Offers the action again if the role is still inside and there is more to do.</summary>
     private static void ContinueGathering(CheckPos check)
     {
         var row = RowOf(check.taskId);

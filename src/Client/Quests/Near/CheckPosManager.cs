@@ -44,7 +44,7 @@ public static partial class CheckPosManager
     /// <summary>The first area in which the role is.</summary>
     public static CheckPos? NowEnterCheckPos() => s_areas.Find(static check => check.isEnter);
 
-    /// <summary>Updates the buttons of NPCs. The areas of quests only react when the role enters or leaves them.</summary>
+    /// <summary>Updates the buttons of NPCs.</summary>
     public static void OnCheckRefresh()
     {
         foreach (var check in s_areas.ToArray())

@@ -89,7 +89,7 @@ public sealed class NpcButtons : MainBlock
         Add("HelperTip", "HelperTipBtn", Once("HelperTip", Open("HelperPanel")));
         Add("Kidnap", "KidnapBtn", Once("Kidnap", Hostages.RequestKidnapInfo));
 
-        // Buttons that act on an NPC.
+        // Buttons for NPCs and objects.
         Add("TaskAccept", "TaskAcceptBtn", () => ActOnNearest("TaskAccept", check => AskForQuest(check.npcID)));
         Add("Treat", "TreatBtn", () => ActOnNearest("Treat", check => UIManager.CreatePanel<TreatPanel>(window => window.Show(check))));
         Add("BossNpc", "BossNpcBtn", () => ActOnNearest("BossNpc", OpenBoss));

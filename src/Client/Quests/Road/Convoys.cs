@@ -75,7 +75,7 @@ public sealed class Convoys : RoleFeature
     }
 
     /// <summary>Throws a torch at an object that a quest wants burned.</summary>
-    /// <param name="onBurnt">Called when the torch has hit, or can't be shown.</param>
+    /// <param name="onBurnt">Called when the torch has hit, or couldn't be loaded.</param>
     public void DoFire(Task task, Action onBurnt)
     {
         Role.DoAction(ActionName.Throw, 1);

@@ -20,7 +20,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicAcceptFixedTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, taskId);
 
-    /// <summary>Accepts a quest at its NPC.</summary>
+    /// <summary>Starts a quest that is still locked, mostly at its NPC.</summary>
     public static void OnLogicActiveTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_ACTIVE, taskId);
 
     public static void OnLogicSubmitTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_SUBMIT, taskId);

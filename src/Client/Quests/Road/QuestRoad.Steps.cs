@@ -16,7 +16,7 @@ public sealed partial class QuestRoad
     private const string NoNpc = "N";
     private const float FightDelaySeconds = 0.5f;
 
-    /// <summary>At which distance a walk has arrived, and how far before an NPC the role stops.</summary>
+    /// <summary>The distances that count as arrived. The last one is how far before an NPC the role stops.</summary>
     private const float ArrivalDistance = 4;
     private const float ActionDistance = 5;
     private const float TalkDistance = 6;

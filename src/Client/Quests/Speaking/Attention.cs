@@ -67,7 +67,7 @@ internal enum Busy
     /// <summary>A window or the menu is open. Windows in which the player waits for others, such as the team's, don't count.</summary>
     Browsing = 1 << 16,
 
-    /// <summary>The same, but only for the first moments. After that, questions may be shown above it.</summary>
+    /// <summary>A window or the menu has just been opened. Later, questions may be shown above it.</summary>
     JustOpened = 1 << 17,
 
     /// <summary>The player is clicking, or a window is loading. An answer could be meant for something else.</summary>

@@ -7,8 +7,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
-/// The view during a dialogue: the speakers turn to each other, the camera looks over the player's shoulder, and all other characters are
-/// hidden. <see cref="End"/> undoes this, but doesn't turn the player's role back.
+/// The view during a dialogue: the speakers turn to each other, the camera looks over the player's shoulder, and characters who take no
+/// part are hidden. <see cref="End"/> undoes this, but doesn't turn the player's role back.
 /// </summary>
 internal sealed class DialogueView
 {

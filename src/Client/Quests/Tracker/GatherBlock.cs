@@ -75,7 +75,7 @@ public sealed class GatherBlock : MainBlock
         Begin(seconds, onFull);
     }
 
-    /// <summary>Calls back when the role has dismounted.</summary>
+    /// <summary>Calls back as soon as the role is on foot.</summary>
     public void OnFoot(Action onDismounted)
     {
         if (Role is not { } role)

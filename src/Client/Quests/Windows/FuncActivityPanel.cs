@@ -166,7 +166,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("Intro").Active = text.Length > 0;
     }
 
-    /// <summary>Lets the icon fly to its button, or to the portrait if the button is in the closed menu.</summary>
+    /// <summary>Lets the icon fly to its button, or to the portrait if the button is hidden or several functions are announced.</summary>
     private void FlyToButton()
     {
         if (_isMove)

@@ -16,7 +16,7 @@ public sealed class TaskGamePanel : PanelLogic
     private Answer? _data;
     private TaskGame? _game;
 
-    /// <summary>What <see cref="Answer.gameType"/> says.</summary>
+    /// <summary>The values of <see cref="Answer.gameType"/>.</summary>
     public enum GameType
     {
         None = 0,

@@ -11,7 +11,7 @@ namespace Orrin.Client.MainView.Maps;
 /// </summary>
 public sealed class MapPanel : PanelLogic
 {
-    /// <summary>Scenes from this id on belong to events, in which the map doesn't send the role anywhere.</summary>
+    /// <summary>Scenes from this id on belong to events. Of these, the map only sends the role around in a guild's home.</summary>
     private const int FirstEventScene = 501;
 
     private static readonly Type[] s_parts =

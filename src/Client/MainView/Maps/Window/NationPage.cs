@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The scenes of the world. A click transfers the role there, if its level is high enough.</summary>
+/// <summary>The scenes of the world. A click transfers the role there, if nothing prevents that.</summary>
 public sealed class NationPage : MapPart
 {
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelHillBtn;
