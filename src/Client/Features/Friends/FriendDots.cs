@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The parent of all dots about other players.</summary>
+/// <summary>The parent of the dots about friends, masters and apprentices.</summary>
 [RedDot(typeof(MailRedPointTipper), 0)]
 public sealed class FriendRedPointTipper() : RPTTreeNode(Kind.FriendRedPointTipper, FuncType.Friends);
 
@@ -32,7 +32,7 @@ public sealed class FriendGiftPointTipper() : RPTTreeNode(Kind.FriendGiftRedPoin
     protected override bool ShouldShow(CRoleObject role) => role.Get<Gifts>().HasUnseenGifts;
 }
 
-/// <summary>The daily award for the closest friend can be taken.</summary>
+/// <summary>The daily award for the closest friend hasn't been taken yet.</summary>
 [RedDot(typeof(FriendTabRedPointTipper), 2)]
 public sealed class FriendIntimacyRedPointTipper() : RPTTreeNode(Kind.FriendIntimacyRedPointTipper, FuncType.Friends)
 {

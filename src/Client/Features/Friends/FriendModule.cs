@@ -34,7 +34,7 @@ public sealed class FriendModule : Page
         _entries.SetDot((int)apprentice, IsDotShown(Kind.MATestingRedPointTipper));
     }
 
-    /// <summary>A click on the list that is already open reloads it.</summary>
+    /// <summary>A click on the open list of nearby or recommended players reloads it.</summary>
     private void Choose(int entry)
     {
         if (Pages!.Get<PeoplePage>() is { IsOpened: true } shown && shown.Number == entry)

@@ -13,7 +13,7 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>One of the lists of players: friends, requests, enemies and others. Each has its own buttons above it.</summary>
+/// <summary>One of the lists of players: friends, requests, enemies and others. Some have their own buttons above them.</summary>
 [Page(typeof(FriendModule), friend, "FriendPanel_MyFriend")]
 [Page(typeof(FriendModule), friendApply, "FriendPanel_Title_ApplyFriend")]
 [Page(typeof(FriendModule), friendRecommond, "FriendPanel_Title_SearchFriend")]
@@ -138,7 +138,6 @@ public sealed class PeoplePage : Page
             ShowCooldowns(role);
     }
 
-    /// <summary>The cooldowns of the player's calls for help and challenges.</summary>
     private void ShowCooldowns(CRoleObject role)
     {
         var cooldowns = role.Get<Skills>().skillCDData;

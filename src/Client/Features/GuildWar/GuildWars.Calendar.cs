@@ -128,7 +128,7 @@ public sealed partial class GuildWars
             RequireUpdateOccupyWarList();
     }
 
-    /// <summary>Joins the war for the city of the player's guild.</summary>
+    /// <summary>Joins the war for a city in which the player's guild attacks or defends.</summary>
     public void RequestEnterOccupy()
     {
         if (!IsOccupyTime())
@@ -139,7 +139,7 @@ public sealed partial class GuildWars
             TryEnterOccupy(false, FindOccupation()?.cityId ?? 0);
     }
 
-    /// <summary>The same from the calendar of activities. If the player's guild has no war, the battle is open to all players.</summary>
+    /// <summary>Called from the calendar of activities. Players whose guild has no war join the battle that is open to all.</summary>
     public void RequestOccupyWar()
     {
         if (FindOccupation() is { } war)
@@ -185,7 +185,7 @@ public sealed partial class GuildWars
             Tip("PlunderNotInPlunderTime");
     }
 
-    /// <summary>The same from the calendar of activities, see <see cref="RequestOccupyWar"/>.</summary>
+    /// <summary>Called from the calendar of activities, like <see cref="RequestOccupyWar"/>.</summary>
     public void RequestPlunderWar()
     {
         if (FindRaid() is { } war)
@@ -240,6 +240,6 @@ public sealed partial class GuildWars
 
     private CCityPlunderHistoryData? FindOccupation() => OwnWars.LastOrDefault();
 
-    /// <summary>A guild can defend one city and raid another at different hours. This finds the war of the current hour.</summary>
+    /// <summary>A guild can defend one city and raid another at different hours. This prefers the war of the current hour.</summary>
     private CCityPlunderHistoryData? FindRaid() => OwnWars.OrderBy(war => IsRaidTime(war.guildPlunder == Role.GuildName)).LastOrDefault();
 }

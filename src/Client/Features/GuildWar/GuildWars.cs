@@ -31,7 +31,7 @@ public sealed partial class GuildWars : RoleFeature
         public OrderedDictionary<string, string> Bids { get; } = [];
     }
 
-    // Data from the server, by city.
+    // Data from the server.
     public List<CCityGuildListData> cityGuildInfoList { get; } = [];
     public Dictionary<int, CCityGuildInfoData> cityGuildInfoData { get; } = [];
     public Dictionary<int, CCityOccupyAuction> cityId2AuctionInfo { get; } = [];

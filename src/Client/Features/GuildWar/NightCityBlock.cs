@@ -157,7 +157,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
     }
 
     /// <summary>
-    /// The button asks the master for a flag, which each member can do once. Without a guild it opens the list of guilds.
+    /// The button asks the master for a flag, and is disabled if the member has asked already. Without a guild it opens the list of guilds.
     /// </summary>
     private void SetRoleState()
     {

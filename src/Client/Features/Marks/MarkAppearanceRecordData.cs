@@ -6,7 +6,7 @@ namespace Orrin.Client.Features;
 public sealed class MarkAppearanceRecordData()
     : RowRecordData<string, MarkAppearanceRecordItem>(DataViewRecordNameDefine.markAppearance, cols: 2, static row => row.GetString(1))
 {
-    /// <summary>Raised for each new skin.</summary>
+    /// <summary>Raised for each skin that is added to the table.</summary>
     public Listeners<MarkAppearanceRecordData> AddMarkAppearanceCallBack { get; } = new();
 
     protected override void OnItemAdded(string key, MarkAppearanceRecordItem item)

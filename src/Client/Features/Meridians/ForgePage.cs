@@ -4,8 +4,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Feeds stones from the bag to the one in the acupoint: either the selected ones, or all plain ones in a series of small batches. The next
-/// batch follows the server's answer. Leaving the page ends the series.
+/// Feeds stones from the bag to the one in the acupoint: either the selected ones, or all plain ones up to a chosen quality, in a series of
+/// small batches. The next batch follows the server's answer. Leaving the page ends the series.
 /// </summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneDevour")]
 public sealed class ForgePage : StonePage
@@ -83,7 +83,7 @@ public sealed class ForgePage : StonePage
             });
     }
 
-    /// <summary>The next batch of a series follows after the effect of the last one.</summary>
+    /// <summary>The next batch of a series follows after the effect of the previous one.</summary>
     protected override void OnFrame()
     {
         if (World.Current.Clock.RealTime < _nextBatchTime)

@@ -73,7 +73,7 @@ public sealed class JingMaiContainer : SubPanelLogic
         }
         _channel.SetPath([.. _skills.Select(static skill => PositionOf(skill))]);
 
-        // Every second skill opens an acupoint.
+        // The skills 1, 3, 5, 7, 9 and 11 each lead to an acupoint.
         for (int i = 0; i < AcupointCount; i++)
             _channel.AddBranch(PositionOf(_skills[i * 2]), PositionOf(_acupoints[i]));
     }

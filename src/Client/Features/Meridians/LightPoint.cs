@@ -4,8 +4,8 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// A point of a meridian: dark while closed, pulsing when it can be opened, and bright once it is open. It is redrawn in each frame
-/// together with the channel behind it.
+/// A point of a meridian: dark while closed, pulsing while the player can open it or set a stone into it, and bright after that. It
+/// is redrawn in each frame together with the channel behind it.
 /// </summary>
 public sealed class LightPoint : Widget
 {
@@ -18,7 +18,7 @@ public sealed class LightPoint : Widget
     {
         Closed,
 
-        /// <summary>The player can open it now.</summary>
+        /// <summary>The player can open it next, or set a stone into it.</summary>
         Ready,
         Open,
     }

@@ -36,7 +36,7 @@ public sealed partial class Mounts : RoleFeature
     /// <summary>The last request to the server was to mount.</summary>
     private bool _hasRequestedMount;
 
-    /// <summary>Raised when the player's skins have changed.</summary>
+    /// <summary>Raised when the server has sent the player's skins or unlocked one.</summary>
     public Listeners<Mounts> SkinsChanged { get; } = new();
 
     /// <summary>How much the mount has been fed for the next star.</summary>

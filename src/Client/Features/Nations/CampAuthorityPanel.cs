@@ -9,7 +9,7 @@ public sealed class CampAuthorityPanel : PanelLogic
     /// <summary>The controls of an office, in the order of its rights.</summary>
     private static readonly string[] s_rights = ["EscortBtn", "SpyBtn", "GiftBtn"];
 
-    /// <summary>Null until the server has sent it.</summary>
+    /// <summary>The rights of each office as set in the window; null until the server has sent them.</summary>
     private Dictionary<ENationOfficialType, long>? _authorityDic;
 
     protected override void OnInit()

@@ -12,7 +12,7 @@ public sealed partial class CampPanel
 {
     private const ENationOfficialType LastAppointed = ENationOfficialType.NATION_OFFICIAL_ZhFSh;
 
-    /// <summary>When the list arrived. Its waiting times count from then.</summary>
+    /// <summary>When the list of officials was last shown. Its waiting times count from then.</summary>
     private double _listTime;
 
     private Officials Offices => _role!.Get<Officials>();

@@ -63,7 +63,7 @@ public sealed class CampPanelStage : PanelStage
     }
 }
 
-/// <summary>The same for a king, during the vote.</summary>
+/// <summary>The nation's window for a king, during the vote.</summary>
 public sealed class KingStage : PanelStage
 {
     protected override void Open()

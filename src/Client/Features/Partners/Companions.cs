@@ -117,7 +117,7 @@ public sealed partial class Companions : RoleFeature
     /// <summary>The part of the common cooldown that is left, from 0 to 1.</summary>
     public float GetCurPartnerStateCD() => PartnerStateCDValue < 1 ? 0 : (float)PartnerStateCDValue / _stateCdTotal;
 
-    /// <summary>The id of the first partner with a skill, or an empty text.</summary>
+    /// <summary>The id of the first partner that has this skill, or an empty text.</summary>
     public static string GetSkillBelongPartner(string partnerSkillID) =>
         TemplateManager.GetTemplateData<PartnerMainData>()?.GetPartnerMainTpls()
             .FirstOrDefault(partner => partner.skillArray.Contains(partnerSkillID))?.partnerID ?? "";

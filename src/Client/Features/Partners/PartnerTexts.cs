@@ -35,7 +35,7 @@ public static class PartnerTexts
 
     public static string NameOfTalent(string giftID) => TextManager.GetNameString(giftID + "Name")!;
 
-    /// <summary>Describes a bond: the next level of a formed bond, or the partners and attributes of another.</summary>
+    /// <summary>Describes a formed bond by its next level, and any other by its partners and attributes.</summary>
     public static string ShowBondDesc(string bondID, BondState bondState, int boundLevel) =>
         bondState == BondState.BOND_STATE_ACTIVED ? ShowBondAddDesc(bondID, boundLevel) : ShowBondDesc(bondID, boundLevel);
 

@@ -83,7 +83,7 @@ public sealed class Arena : RoleFeature
                 (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, WideStr.Make(objName));
     }
 
-    /// <summary>Reports the used and the available fights of the day, now and after each change.</summary>
+    /// <summary>Requests the day's used fights and their total, and reports them each time that the server sends them.</summary>
     public void WatchFightCount(IListener owner, Action<int, int> onCount)
     {
         getArenaInfoCallback.Add(owner, info => onCount(info.challengeNumUsed, info.challengeNumTotel));

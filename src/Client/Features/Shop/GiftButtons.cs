@@ -7,7 +7,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The buttons in the main window for gifts and offers. They are hidden if the game has no window for them.</summary>
+/// <summary>The buttons in the main window for gifts and offers.</summary>
 public sealed class GiftButtons : MainBlock
 {
     private const string LimitGiftTimeKey = nameof(LimitGiftTimeKey);

@@ -39,7 +39,7 @@ public sealed class Mall : RoleFeature
     public PayGoodInfo? Find(string strId) =>
         payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
 
-    /// <summary>Whether the role can use a good. Clothes and weapon skins are for certain jobs and one sex.</summary>
+    /// <summary>Whether the role can use a good. Clothes and weapon skins can be limited to some jobs or to one sex.</summary>
     public bool IsGoodsMatch(PayGoodInfo info) =>
         UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
 

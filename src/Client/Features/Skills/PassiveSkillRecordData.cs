@@ -14,7 +14,7 @@ public sealed class PassiveSkillRecordData()
     private readonly Dictionary<string, int> _mountSkillDic = [];
     private readonly Dictionary<string, int> _guildSkillDic = [];
 
-    /// <summary>Raised for each new passive skill.</summary>
+    /// <summary>Raised for each of the role's own passive skills that is added to the table.</summary>
     public readonly Listeners<PassiveSkillInfo> passivitySkillUnLock = new();
 
     /// <summary>Raised with the id of a passive skill that has changed.</summary>

@@ -7,11 +7,11 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The pages of the skill window.</summary>
+/// <summary>The parent of the dots in the skill window.</summary>
 [RedDot(typeof(RoleRedPointTipper), 0)]
 public sealed class SkillRedPointTipper() : RPTTreeNode(Kind.SkillRedPointTipper, FuncType.Skill);
 
-/// <summary>The active skills.</summary>
+/// <summary>The parent of the dots of the active skills.</summary>
 [RedDot(typeof(SkillRedPointTipper), 0)]
 public sealed class ActiveSkillRedPointTipper() : RPTTreeNode(Kind.ActiveSkillRedPointTipper, FuncType.Skill, addsPower: true)
 {
@@ -41,7 +41,7 @@ public sealed class SkillItemRedPointTipper() : RPTTreeNode(funcType: FuncType.S
         && role.Get<Skills>().GetSkillUpGradeInfo(skill) is { } next && role.Get<Skills>().CanPay(next);
 }
 
-/// <summary>The three meridians, and the medicines for them.</summary>
+/// <summary>The parent of the dots of the three meridians and their medicines.</summary>
 [RedDot(typeof(SkillRedPointTipper), 1)]
 public sealed class PassiveSkillRedPointTipper() : RPTTreeNode(Kind.PassiveSkillRedPointTipper, FuncType.Meridian, addsPower: true)
 {
@@ -53,7 +53,7 @@ public sealed class PassiveSkillRedPointTipper() : RPTTreeNode(Kind.PassiveSkill
     }
 }
 
-/// <summary>The skills of a meridian, followed by its acupoints.</summary>
+/// <summary>The parent of the dots of a meridian's skills, followed by those of its acupoints.</summary>
 public sealed class MeridianRedPointTipper() : RPTTreeNode(funcType: FuncType.Meridian)
 {
     public const int FirstAcupointIndex = 13;

@@ -21,7 +21,7 @@ public sealed record Information(string Name, int Level, string Guild, int Sex, 
 }
 
 /// <summary>
-/// A player's card with a menu. Every list of players opens it. Entries about teams and guilds follow when the server has sent the player's
+/// A player's card with a menu. Lists of players open it. Entries about teams and guilds follow when the server has sent the player's
 /// data.
 /// </summary>
 public sealed class SystemBtnList : PanelLogic

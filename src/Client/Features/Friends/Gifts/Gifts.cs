@@ -31,10 +31,10 @@ public sealed class Gifts : RoleFeature
 
     public static int MaxTakenBlessings => GameConfigManager.GetIntVal("GetBlessMaxTimes");
 
-    /// <summary>Today's number.</summary>
+    /// <summary>How many blessings the role has sent today.</summary>
     public int SentBlessings => Role.IntOf(ObjPropDefine.SendBlessingTimes, 0);
 
-    /// <inheritdoc cref="SentBlessings"/>
+    /// <summary>How many blessings the role has taken today.</summary>
     public int TakenBlessings => Role.IntOf(ObjPropDefine.GetBlessingTimes, 0);
 
     private string SeenKey => "KeySeenFlowers" + Role.Name;

@@ -88,7 +88,7 @@ public sealed class SendGiftPage : Page
         }
     }
 
-    /// <summary>If the bag has none of these gifts, the player is shown how to get one.</summary>
+    /// <summary>If the bag has none of the chosen gift, the player is shown how to get one.</summary>
     private void ConfirmSend()
     {
         if (_friend is { id.Length: > 0 } friend

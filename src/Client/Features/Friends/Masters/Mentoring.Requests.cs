@@ -60,7 +60,7 @@ public partial class Mentoring
     /// <summary>Asks for the graduation progress of the player or of an apprentice.</summary>
     public static bool OnLogicMAProcess(string name) => Send(CS_GET_APRTC_PLAN, WideStr.Make(name));
 
-    /// <param name="flag">1 lets an apprentice graduate; 0 asks the player's own master to graduate.</param>
+    /// <param name="flag">1 lets an apprentice graduate; 0 asks the player's master for the player's own graduation.</param>
     public static bool OnLoginRequestAsMaster(string name, int flag) =>
         Send(flag == 1 ? CS_FINISH_APRTC_PLAN : CS_APRTC_APPLAY_FINISH_PLAN, WideStr.Make(name));
 

@@ -46,7 +46,7 @@ public abstract class MentoringPage : Page
             _ => "FriendPanel_MaState2",
         }) ?? "";
 
-    /// <summary>The relation of a member who is online, otherwise the time since the logout.</summary>
+    /// <summary>The relation of a member who is online, otherwise the time since the logout, if it is known.</summary>
     public static string StateOf(MAMemberInfoItem member) => member.offline switch
     {
         0 => RelationOf(member),

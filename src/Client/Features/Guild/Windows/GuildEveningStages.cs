@@ -79,7 +79,7 @@ public sealed class GuildTeachInvitePanelStage : PanelStage
     }
 }
 
-/// <summary>The same window with a question.</summary>
+/// <summary>A member offers the player a lesson.</summary>
 public sealed class GuildTeachQuestionStage : PanelStage
 {
     protected override void Open()

@@ -202,7 +202,7 @@ public sealed class GuildListPanel : PanelLogic
         string ownGuild = ObjectManager.mRole?.IsJionGuild() == true ? ObjectManager.mRole.GuildName : "";
         GuildLife.ShowNotice((isApplied, answer.IsDone) switch
         {
-            // Some guilds accept every applicant at once.
+            // Some guilds accept applicants automatically.
             (true, true) when ownGuild.Length > 0 => "guild_letter_accepted",
             (true, true) => "GuildListPanel_ApplySuccess",
             (true, false) => answer.Reason.Length > 0 ? answer.Reason : "GuildListPanel_ApplyFail",

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>A sample guild with replies to all requests of the guild's windows. By default the player is its master.</summary>
+/// <summary>A sample guild with replies to the main requests of the guild's windows. By default the player is its master.</summary>
 internal static class SampleGuild
 {
     private static readonly string[] s_names = ["Wei Lan", "Anwen", "Lio of the Reeds", "Sera Wren", "<b>Quill</b>", "Dunstan Pike",

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>Shows teacher and learner while they wait for their lesson. It can also show a request for one.</summary>
 public sealed class GuildTeachInvitePanel : PanelLogic
 {
-    /// <summary>The window closes if the server hasn't started the lesson by then.</summary>
+    /// <summary>If the server doesn't start the lesson within this time, the window closes.</summary>
     private const int StartTimeoutSeconds = 15;
 
     public void Wait(GuildTeachUnit teacher, GuildTeachUnit learner)

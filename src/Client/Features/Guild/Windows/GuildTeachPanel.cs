@@ -13,7 +13,7 @@ public sealed class GuildTeachPanel : PanelLogic
 
     internal override bool AwaitsOtherPlayers => true;
 
-    /// <summary>Requests a lesson from this partner as soon as the list of partners arrives.</summary>
+    /// <summary>Requests a lesson with this partner as soon as the list of partners arrives.</summary>
     public void RequestAgain(string partner) => _strSelectName = partner;
 
     /// <summary>Adds a request for a lesson. Another one from the same player replaces it.</summary>

@@ -57,13 +57,13 @@ public sealed class GuildMatch : RoleFeature
 
     private Interruptions.Request? _call;
 
-    /// <summary>What the player was told already. The server repeats the stage in each scene and after a lost connection.</summary>
+    /// <summary>Keeps notices from being repeated: the server sends the stage again in each scene and after a lost connection.</summary>
     private sealed class ShownNotices
     {
-        /// <summary>The player was asked to sign up.</summary>
+        /// <summary>The sign-up is open, and the player isn't asked again.</summary>
         public bool IsAsked { get; set; }
 
-        /// <summary>The player was told that the fight has begun.</summary>
+        /// <summary>The fight is on, and its beginning isn't announced again.</summary>
         public bool IsStartShown { get; set; }
     }
 
@@ -232,7 +232,7 @@ public sealed class GuildMatch : RoleFeature
         OpenGroup(1);
     }
 
-    /// <summary>Opening never closes a group.</summary>
+    /// <summary>Opens the first groups. The others keep their state.</summary>
     private void OpenGroup(int count)
     {
         if (count >= groupList.Count)

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Which improvements of a partner the player could pay for right now.</summary>
+/// <summary>Which improvements of a partner the window hints at. Not all prices are checked.</summary>
 public static class PartnerHints
 {
     /// <summary>Doesn't include the weapon: servers may only send the state of the chosen partner's weapon.</summary>
@@ -37,7 +37,7 @@ public static class PartnerHints
             && (payments.GetCardState(EmCardType.EM_CARD_MONTH) != CardState.NoBuy
                 || payments.GetCardState(EmCardType.EM_CARD_FORERVER) != CardState.NoBuy);
 
-    /// <summary>The friendship is complete: the partner can join, if the player can pay for it, or get the next star.</summary>
+    /// <summary>The friendship is complete: the partner can join, if the player's level and copper suffice, or get the next star.</summary>
     public static bool CanJoinOrGetStar(PartnerRecordItem partner) => partner.state switch
     {
         PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole is { } role && partner.GetTpl() is { } row

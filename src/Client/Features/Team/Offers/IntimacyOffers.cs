@@ -49,7 +49,7 @@ public sealed class IntimacyOffers : RoleFeature
     public static void OnLogicIntimacyOfferOffLineType(int mode) =>
         Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, mode);
 
-    /// <summary>Formats a quest's chapter and number; a text of its own says that there is no quest.</summary>
+    /// <summary>Formats a quest's chapter and number, or returns a text that says that there is no such quest.</summary>
     public static string FormatQuest(string format, int level) =>
         TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } row
         ? UtilTools.FormatWith(TextManager.GetUIString(format), row.Chapter, row.Level)
