@@ -12,8 +12,8 @@ using Orrin.LocalServer.Web;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// The services for a game that has none configured, inside this process: a web server with its settings and, unless a remote server is
-/// given, a game server.
+/// The services for a game that has none configured, inside this process: a web server with its settings, and a game server unless a remote
+/// one is given or another running game has one.
 /// </summary>
 internal sealed class LocalServices : IDisposable
 {
@@ -26,7 +26,7 @@ internal sealed class LocalServices : IDisposable
     private readonly WebServer _web;
     private readonly string _realm;
 
-    /// <param name="remoteServer">The list server to play on; null starts a game server here.</param>
+    /// <param name="remoteServer">The list server to play on; null for a game server on this machine.</param>
     /// <param name="startsInFirstBattle"><inheritdoc cref="ServerOptions.StartsInFirstBattle" path="/summary"/></param>
     public LocalServices((string Host, int Port)? remoteServer, bool startsInFirstBattle = true)
     {
@@ -62,7 +62,7 @@ internal sealed class LocalServices : IDisposable
 
     public Platform Profile => new() { bdm = _web.VersionAddress, realm = _realm };
 
-    /// <summary>Null if the game plays on another server.</summary>
+    /// <summary>Null if the game has begun on another server.</summary>
     public GameServer? Game => _isFirst ? _server!.Result : null;
 
     /// <summary>

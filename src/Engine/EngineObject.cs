@@ -17,7 +17,9 @@ public abstract class EngineObject : IListener
 
     bool IListener.HasEnded => HasEnded;
 
-    /// <summary>What hangs below a destroyed node has ended with it, although it is freed only at the end of the frame.</summary>
+    /// <summary>
+    /// Nodes and components below a destroyed node have ended with it, although they are only freed at the end of the frame.
+    /// </summary>
     internal virtual bool HasEnded => IsDestroyed;
 
     public static bool operator ==(EngineObject? left, EngineObject? right)

@@ -27,7 +27,7 @@ public sealed partial class Node
 
     internal bool AwaitsLayout { get; set; }
 
-    /// <summary>Whether a window has drawn the node. From then on it must be told about changes.</summary>
+    /// <summary>Whether a window has drawn the node. From then on, the window must be told about changes of the node.</summary>
     internal bool IsPainted { get; set; }
 
     /// <summary>The nearest canvas on the node or above it, or null.</summary>

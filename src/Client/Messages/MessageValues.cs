@@ -4,7 +4,7 @@ namespace Orrin.Client.Messages;
 
 /// <summary>
 /// Reads the values of a custom message one after the other. Throws if a value is missing or has the wrong type, which ends the handling
-/// and is logged. Reading from the list directly would return 0 instead, which a handler could take for "success" or "none left".
+/// and is logged. Reading a missing value from the list itself would return 0, which a handler could take for "success" or "none left".
 /// </summary>
 public sealed class MessageValues(ValueList args, int start = 0)
 {

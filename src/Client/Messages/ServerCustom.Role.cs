@@ -39,7 +39,7 @@ public static partial class ServerCustom
     private static void DecreaseCrimeCallBack(int id, ValueList args, object? context) =>
         LogSystem.Log("DecreaseCrimeCallBack:", args.GetInt32(0));
 
-    /// <summary>Logs the steps in which the server lets the player change the role.</summary>
+    /// <summary>Logs the steps in which the player returns to the choice of a role, as the server reports them.</summary>
     private static void OnSwitchRole(int id, ValueList args, object? context)
     {
         if (!Config.useLoginLog)

@@ -21,7 +21,7 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ, SpecialCullingManager.AddForceVisualObj),
         (CallbackDefine.SERVER_CUSTOMMSG_SWITCH_GROUP_EFFECT, SwitchGroupEffect),
 
-        // The role and its time
+        // The server's time, the role and the connection
         (CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, on_Server_Time),
         (CallbackDefine.SERVER_CUSTOMMSG_SWITCH_ROLE, OnSwitchRole),
         (CallbackDefine.SERVER_CUSTOMMSG_CONNECT_CLOSE, OnServerKickOut),

@@ -14,7 +14,7 @@ public static partial class ServerCustom
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
 
-    /// <summary>Registers the handlers. The role must exist already.</summary>
+    /// <summary>Registers the handlers that don't belong to a feature, after removing all others.</summary>
     public static void RegistRoleCallBack()
     {
         UnRegistRoleCallBack();

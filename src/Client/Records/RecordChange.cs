@@ -7,5 +7,8 @@ public enum RecordMode
     UPDATE = 2,
 }
 
-/// <summary>A change of a row. A removed row can only be read during the call.</summary>
+/// <summary>
+/// A change of a row. If the item reads its values from the row, a removed item has them only during the call, and has none if the whole
+/// table was cleared.
+/// </summary>
 public readonly record struct RecordChange<K, V>(RecordMode Mode, K Key, V Item);

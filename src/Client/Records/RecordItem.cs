@@ -3,8 +3,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Records;
 
 /// <summary>
-/// The row that an item reads its values from. Missing columns are read as 0 or an empty text, and so are all columns once the row has been
-/// removed.
+/// The row that an item reads its values from. Missing columns have the default value: 0 or an empty text, unless the caller passes another
+/// one. Once the row has been removed, all columns are missing.
 /// </summary>
 public readonly record struct RecordItem(ValueList? m_pValues)
 {

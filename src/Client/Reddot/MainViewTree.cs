@@ -54,7 +54,7 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
 [RedDot(typeof(MainViewRedPointTipper), 6)]
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)
 {
-    /// <summary>Whether the function to which an activity leads has a red dot, even if the activity is finished for today.</summary>
+    /// <summary>Whether the dot of an activity that leads to this function shows.</summary>
     public static bool HasDotFor(FuncType function) => function != FuncType.None
         && RedPointTiperManager.GetRedPointTipper(Kind.ActivityRedPointTipper)?.Children.Any(
             dot => dot.ShowRed && dot.Function == function) == true;

@@ -6,9 +6,9 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Reddot;
 
 /// <summary>
-/// A red dot. It shows if the player can do something at its button (<see cref="ShouldShow"/>), or if a dot below it shows. Derived classes
-/// set their parent with <see cref="RedDotAttribute"/>, and listen in <see cref="SetListeners"/> to everything that can change the result.
-/// Such a change only marks the dot, and <see cref="RedPointTiperManager"/> updates a few marked dots in each frame.
+/// A red dot. It shows if the player can do something at its button (<see cref="ShouldShow"/>), or if a dot below it shows. Most derived
+/// classes set their parent with <see cref="RedDotAttribute"/>. They listen in <see cref="SetListeners"/> to everything that can change the
+/// result. Such a change only marks the dot, and <see cref="RedPointTiperManager"/> updates a few marked dots in each frame.
 /// </summary>
 /// <param name="kind">The kind by which windows find the dot.</param>
 /// <param name="funcType">The dot is hidden while this function is locked.</param>
@@ -19,7 +19,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     private Action<int, bool>? _showChild;
     private Action<bool>? _show;
 
-    /// <summary>Whether the tree of dots has been removed. The dot's listeners then end.</summary>
+    /// <summary>Whether the dot has been removed. Its listeners then end.</summary>
     public bool HasEnded { get; private set; }
 
     /// <summary>The dot's index below its parent.</summary>
@@ -92,14 +92,15 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
             RedPointTiperManager.AddTask(this);
     }
 
-    /// <param name="showChild">Called with the index and state of each dot below this one; null ends it.</param>
+    /// <param name="showChild">Called with the index and state of each dot below this one, now and after each change. Null ends the
+    /// calls.</param>
     public void SetPanelAction(Action<int, bool>? showChild)
     {
         _showChild = showChild;
         ForceRefreshAllChild();
     }
 
-    /// <param name="show">Called with the state of this dot; null ends it.</param>
+    /// <param name="show">Called with the state of this dot, now and after each change. Null ends the calls.</param>
     public void SetMinePanelAction(Action<bool>? show)
     {
         _show = show;

@@ -12,6 +12,6 @@ public static class AssetDefine
 
 public static class FilePathUtils
 {
-    /// <summary>A path below the writable folder; it begins with a slash.</summary>
+    /// <summary>The path of a file in the writable folder. <paramref name="path"/> begins with a slash.</summary>
     public static string GetMobileFilePath(string path) => Folders.UserData + path;
 }

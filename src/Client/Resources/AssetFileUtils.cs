@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Writes downloaded assets.</summary>
+/// <summary>Writes and deletes downloaded assets.</summary>
 public static class AssetFileUtils
 {
     /// <summary>False when there was no such file, or it couldn't be deleted.</summary>

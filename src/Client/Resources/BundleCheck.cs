@@ -5,11 +5,11 @@ namespace Orrin.Client.Resources;
 
 /// <summary>
 /// Checks that a bundle's file is the one that the version list describes. Damage inside a bundle would otherwise show as wrong or missing
-/// assets. A worker reads each file once, and it is trusted until it changes.
+/// assets. A worker reads the file. If it is sound, it isn't read again until it changes or an asset in it can't be loaded.
 /// </summary>
 internal static class BundleCheck
 {
-    /// <summary>Calls back at once if the file is missing or was checked before, otherwise in a later frame.</summary>
+    /// <summary>Calls back at once if the file is missing or is known to be sound, otherwise in a later frame.</summary>
     public static void Run(VersionAssetData asset, string path, Action<bool> onChecked)
     {
         var file = new FileInfo(path);

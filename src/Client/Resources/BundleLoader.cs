@@ -6,7 +6,7 @@ namespace Orrin.Client.Resources;
 
 /// <summary>
 /// Opens bundles by priority, a limited number at a time. Requests for a bundle that is being opened share the opening. A damaged bundle is
-/// downloaded again. If that fails, the player is asked.
+/// downloaded again. If that fails, a running game asks the player.
 /// </summary>
 public sealed class BundleLoader : Component
 {

@@ -25,7 +25,7 @@ public static partial class BundleManager
 
     /// <summary>
     /// Loads an asset with all its dependencies. Requests for the same asset share a load. Their callbacks are called in order, with null
-    /// if a bundle can't be opened. False for an unknown asset.
+    /// if the load fails. Returns false if the asset is unknown or there is no loader.
     /// </summary>
     public static bool LoadAsset(string strFileName, OnLoadCallBack? lCallback, LoadedWeight weight)
     {

@@ -23,7 +23,7 @@ public static partial class BundleManager
         public int Uses;
     }
 
-    /// <summary>The uses that one load has taken.</summary>
+    /// <summary>The uses of bundles by one load or one loaded asset.</summary>
     internal sealed class BundleLease
     {
         private readonly List<string> _names = [];

@@ -51,7 +51,7 @@ public static partial class BundleManager
     /// <summary>Whether both lists were read; without them nothing can be loaded.</summary>
     public static bool HasIndex => s_assets.Count > 0;
 
-    /// <summary>Reads the version list. It comes before the asset load info.</summary>
+    /// <summary>Reads the version list. It must be read before the asset load info.</summary>
     public static bool LoadResourceVersion(string xmlString)
     {
         mResourceVersionList = ResourceVersionListInfo.LoadFromXmlText(xmlString);

@@ -72,7 +72,9 @@ public static partial class CacheObjects
         s_permanentAssets.Add(strName, new CacheInfo(strName, o));
     }
 
-    /// <summary>The entry of a loaded asset, or null. A destroyed asset counts as not loaded.</summary>
+    /// <summary>
+    /// The entry of a loaded asset, or null. An asset that was destroyed is no longer loaded, unless it is kept for the whole run.
+    /// </summary>
     public static CacheInfo? GetObjectCacheInfo(string strName)
     {
         if (!s_assetsByName.TryGetValue(strName, out var info))

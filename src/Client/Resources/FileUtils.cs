@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Small operations on files that the updaters and the scene loader share.</summary>
+/// <summary>Small operations on files, and digests of their content.</summary>
 public static class FileUtils
 {
     private const long TicksOfFiveMinutes = 3_000_000_000;
@@ -24,7 +24,7 @@ public static class FileUtils
     /// <inheritdoc cref="GetStringMd5"/>
     public static string GetByteMd5(byte[] bytes) => string.Concat(MD5.HashData(bytes).Select(part => part.ToString("X")));
 
-    /// <summary>32 lower-case digits; empty for a missing file.</summary>
+    /// <summary>The digest in 32 lower-case digits; empty if the file is missing or reading fails.</summary>
     public static string GetFileMd5(string fileName)
     {
         if (!Exists(fileName))
@@ -33,7 +33,7 @@ public static class FileUtils
         return GetMD5Hash(stream);
     }
 
-    /// <summary>32 lower-case digits for the rest of a stream; empty if reading fails.</summary>
+    /// <summary>The digest of the rest of a stream in 32 lower-case digits; empty if reading fails.</summary>
     public static string GetMD5Hash(Stream rstream)
     {
         try

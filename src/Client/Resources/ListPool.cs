@@ -5,7 +5,7 @@ public class Pool<T>(Action<T>? actionOnGet, Action<T>? actionOnRecycle) where T
 {
     private readonly Stack<T> _stack = new();
 
-    /// <summary>The number of objects that the pool has created.</summary>
+    /// <summary>The number of objects that the pool has created since it was last cleared.</summary>
     public int count { get; private set; }
 
     public int activeCount => count - inactiveCount;

@@ -1,7 +1,8 @@
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Replaces the bundles when the program runs without them. It has no assets, and answers ten requests per frame with null, in their order.
+/// Replaces the bundles when the program runs without them. It has no assets, and answers the requests for up to ten assets per frame with
+/// null, in their order.
 /// </summary>
 public sealed class LocalResourceLoader : Component
 {

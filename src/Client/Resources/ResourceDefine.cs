@@ -1,6 +1,6 @@
 namespace Orrin.Client.Resources;
 
-/// <summary>The folders of assets. Names are appended without a separator.</summary>
+/// <summary>The folders of assets, and the language of the texts.</summary>
 public static class ResourceDefine
 {
     public enum LanguageType

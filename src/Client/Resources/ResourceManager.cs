@@ -3,7 +3,7 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Called after a load, with the asset (or null) and its name.</summary>
+/// <summary>Called after a load. The method that loads says with which arguments, usually the asset (or null) and its name.</summary>
 public delegate void AssetCallBack(params object?[] args);
 
 /// <summary>Called with a model (or null) and the arguments that the caller has passed.</summary>

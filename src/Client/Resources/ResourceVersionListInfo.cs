@@ -15,7 +15,7 @@ public sealed class ResourceVersionListInfo
     public List<int> dlcLevels = [];
     public int maxDLCLevel = -1;
 
-    /// <summary>Null if the text is empty or isn't a version list.</summary>
+    /// <summary>Null if the text is empty, or if its first node isn't the element "Assets".</summary>
     public static ResourceVersionListInfo? LoadFromXmlText(string? xml)
     {
         if (string.IsNullOrEmpty(xml))

@@ -11,7 +11,7 @@ public static class GameConfigManager
     private static readonly Dictionary<string, IReadOnlyList<string>> s_textLists = [];
     private static readonly Dictionary<string, IReadOnlyList<int>> s_numberLists = [];
 
-    /// <summary>The names of all post effects, then those that are on at the first run, then those of each quality.</summary>
+    /// <summary>The names of all post effects. The next lists have those that are on by default, and those of each quality.</summary>
     public static IReadOnlyList<string> postEffectsForAll => Texts("PostEffect_All");
     public static IReadOnlyList<string> postEffectsForDefaultOn => Texts("PostEffect_AtPrefab");
     public static IReadOnlyList<string> postEffectsForSuperLow => Texts("Quality_PostEffect_SuperLow");

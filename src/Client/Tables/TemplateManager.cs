@@ -12,7 +12,8 @@ public static class TemplateManager
     public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => s_tables;
 
     /// <summary>
-    /// Loads all tables again, in parallel, and then calls <paramref name="callback"/>. Tables that can't be loaded are missing afterwards.
+    /// Loads all tables except the texts again, in parallel, and then calls <paramref name="callback"/>. Tables that can't be loaded are
+    /// missing afterwards.
     /// </summary>
     public static void Init(Action? callback)
     {

@@ -3,8 +3,8 @@ using Orrin.Engine.Drawing.Effects;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Finds and changes nodes in a tree. Windows find all their nodes with these methods, so a search doesn't allocate memory. Inactive nodes
-/// are found too. Names are case-sensitive.
+/// Finds and changes nodes in a tree. Windows find their nodes with these methods, so a search for a single node doesn't allocate memory.
+/// Inactive nodes are found too. Names are case-sensitive.
 /// </summary>
 public static class Extensions
 {

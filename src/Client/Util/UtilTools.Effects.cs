@@ -33,7 +33,7 @@ public static partial class UtilTools
         node.Layer = GameLayer.Layer_UIEffect;
     }
 
-    /// <summary>Undoes <see cref="AdjustParticlesToUI"/> for a node and everything below it.</summary>
+    /// <summary>Undoes the scaling by <see cref="AdjustParticlesToUI"/> for a node and everything below it.</summary>
     public static void AdjustParticlesToWorld(Node node)
     {
         foreach (var particles in ParticlesBelow(node))
@@ -62,14 +62,14 @@ public static partial class UtilTools
         return renderer.Node;
     }
 
-    /// <summary>A routine that makes the call when the frame has been drawn.</summary>
+    /// <summary>A routine that calls back when the frame has been drawn.</summary>
     public static IEnumerator<Wait?> WaitForEndOfFrame(OnWaitFrame? callback)
     {
         yield return Yielders.EndOfFrame;
         callback?.Invoke();
     }
 
-    /// <summary>A routine that makes the call with a part of the drawn frame, in pixels from the lower left.</summary>
+    /// <summary>A routine that calls back with a picture of a part of the drawn frame, in pixels from the lower left.</summary>
     public static IEnumerator<Wait?> CaptureScreenshot(Rect rect, OnCapture? callback)
     {
         yield return Yielders.EndOfFrame;

@@ -45,7 +45,7 @@ public static partial class UtilTools
         _ => "",
     };
 
-    /// <summary>The emblem of an office in a nation.</summary>
+    /// <summary>The emblem of an office in a nation. Unknown nations get those of the first one.</summary>
     public static string GetNationPostSpriteName(int nation, int postType)
     {
         string emblem = postType switch
@@ -93,8 +93,8 @@ public static partial class UtilTools
     public static bool RelaSameCampByRole(int camp) => ObjectManager.mRole?.mCamp == camp;
 
     /// <summary>
-    /// The description of a skill with its numbers. They are green if <paramref name="open"/> is true, and red otherwise. Numbers that
-    /// change on the next level follow in brackets. Empty if the skill has no numbers.
+    /// The description of a skill with its numbers. They are green if <paramref name="open"/> is true, and red otherwise. If a number
+    /// changes on the next level, the new one follows in brackets. Empty if the skill has no numbers.
     /// </summary>
     public static string SkillDesc(string descID, string curPorpPackID, string nextPorpPackID, bool open)
     {

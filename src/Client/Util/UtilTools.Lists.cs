@@ -33,7 +33,9 @@ public static partial class UtilTools
     /// <summary>The text of a value; "null" for raw data and outside the list.</summary>
     public static string GetVarList(ValueList list, int index) => TextOf(list.GetValue(index)) ?? "null";
 
-    /// <summary>For parallel loads, each of which calls this when it is done. Makes the call when all flags are set.</summary>
+    /// <summary>
+    /// Calls back if all flags are set. Each of several parallel loads sets its flag and calls this when it has finished.
+    /// </summary>
     public static void OnStringFileLoaded(Action? callback, int iTotal, bool[] flags)
     {
         if (flags.All(isLoaded => isLoaded))
@@ -50,7 +52,8 @@ public static partial class UtilTools
 
     /// <summary>
     /// Finds paths below the program's folder by patterns, in which "*" stands for any text and "#" for one folder or file. Returns files
-    /// if <paramref name="isFullPath"/> is true, and otherwise folders.
+    /// if <paramref name="isFullPath"/> is true, and otherwise folders. A pattern without these characters is returned as a path, even if
+    /// nothing is there.
     /// </summary>
     public static List<string> ProcessBuildList(string[] patterns, bool isFullPath)
     {

@@ -8,7 +8,7 @@ namespace Orrin.Client.Util;
 
 /// <summary>
 /// Reads values from texts in tables and messages. For an invalid number, the caller's default is returned. An invalid vector, shape or
-/// list of numbers is logged, and an empty value is returned.
+/// list of numbers gives an empty value.
 /// </summary>
 public static partial class UtilTools
 {

@@ -85,7 +85,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>Gives a model a new shader in place of two others, which are given by their names.</summary>
+    /// <summary>Gives the first material of each part of a model a new shader, if it has one of the two named shaders.</summary>
     public static void ChangeShader(Node model, Shader? shader, string strPrefix, string strPrefix2)
     {
         if (shader == null)

@@ -90,7 +90,7 @@ public static partial class UtilTools
         if (item == null)
             return "";
 
-        // Equipment of every quality shares one name.
+        // A piece of equipment has the same name in every quality.
         string nameKey = item.IsEquip && itemId.Length > EquipQualityIndex
             ? $"{itemId.AsSpan(0, EquipQualityIndex)}0{itemId.AsSpan(EquipQualityIndex + 1)}"
             : itemId;

@@ -33,7 +33,7 @@ internal sealed class Autopilot(World world)
     private const float SteeringRate = 12;
     private const float MaxPixelsPerSecond = 960;
 
-    /// <summary>In real time, since servers and disks depend on it.</summary>
+    /// <summary>In real time, since servers and disks don't follow the game's clock.</summary>
     private static readonly TimeSpan s_timeout = TimeSpan.FromMinutes(2);
 
     public static CRoleObject Role => ObjectManager.mRole ?? throw new InvalidOperationException("There is no role.");

@@ -114,7 +114,7 @@ public sealed partial class Journey
         }
     }
 
-    /// <summary>Everything that the battle has hidden is visible again, and what it has lent is gone.</summary>
+    /// <summary>The buttons that the battle has hidden are visible again, and the one that skips the battle is gone.</summary>
     private IEnumerator<Wait?> WakeUp()
     {
         yield return Until(

@@ -22,8 +22,8 @@ using static Orrin.Desktop.Journeys.Autopilot;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// A role tries on everything in the wardrobe, buys and borrows clothes, and leaves the wardrobe in every possible way. The player's view
-/// must always be as before.
+/// A role tries on clothes, weapons and a saddle in the wardrobe, buys a robe, borrows a weapon, and leaves the wardrobe in many ways.
+/// Afterwards, the player must have a free view again.
 /// </summary>
 public sealed partial class Journey
 {

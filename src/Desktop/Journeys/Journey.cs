@@ -42,7 +42,7 @@ public sealed partial class Journey : Component
         /// <summary>From a new role to level 5, by fighting.</summary>
         Levels,
 
-        /// <summary>Everything in the wardrobe, and every way out of it.</summary>
+        /// <summary>The clothes, weapons and saddles in the wardrobe, and the ways out of it.</summary>
         TryOn,
 
         /// <summary>A new role rides over the bridge and swims beside it.</summary>

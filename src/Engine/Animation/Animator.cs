@@ -190,7 +190,7 @@ public sealed class Animator : Component, IAnimated
         if (_renderers.Exists(static renderer => renderer.IsLive && renderer.IsSeen))
             return true;
 
-        // Parts are added to a model and removed.
+        // The list may be out of date, since parts are added to a model and removed.
         _renderers.Clear();
         Node.GetComponentsBelow(_renderers);
         return _renderers.Count == 0 || _renderers.Exists(static renderer => renderer.IsSeen);

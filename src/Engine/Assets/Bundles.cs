@@ -10,7 +10,7 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// The open bundles of a world. Worker threads read and decode the files. Requests finish in the frame's stage
+/// The open bundles of a world. Worker threads read and decode the files for asynchronous requests, which finish in the frame's stage
 /// <see cref="FrameStage.Answers"/>, within a time limit.
 /// </summary>
 public sealed class Bundles
@@ -155,7 +155,7 @@ public sealed class Bundles
             }
             catch (Exception)
             {
-                // The main thread gets the same error and reports it.
+                // A load fails on the main thread in the same way, and is reported there.
             }
 
             _finishedWork.Add(() => request.Finish(RunFinish(finish)));

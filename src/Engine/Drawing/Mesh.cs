@@ -40,8 +40,8 @@ public sealed class Mesh : Asset
 
     /// <summary>
     /// Marks a ground mesh. Each sub-mesh is a tile with its own vertices, stored one tile after the other, and has a renderer of its own
-    /// (<see cref="MeshRenderer.SubMesh"/>). All visible tiles are drawn in one call, so there may be 256. Coarse levels keep the edges of
-    /// the tiles, so that they meet without a gap.
+    /// (<see cref="MeshRenderer.SubMesh"/>). Visible tiles share a draw call where possible, so there may be at most 256. Coarse levels
+    /// keep the edges of the tiles, so that they meet without a gap.
     /// </summary>
     public bool IsGround { get; set; }
 

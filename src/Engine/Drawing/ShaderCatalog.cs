@@ -18,7 +18,7 @@ public static class ShaderCatalog
     private const int Opaque = 2000;
     private const int CutOut = 2450;
 
-    /// <summary>The ground is drawn after everything that stands on it, so that hidden pixels cost nothing.</summary>
+    /// <summary>The ground is drawn after the buildings and trees on it, so that the pixels that they hide cost nothing.</summary>
     private const int Ground = 2453;
 
     /// <summary>Large scenery in the background is drawn after the ground, for the same reason.</summary>

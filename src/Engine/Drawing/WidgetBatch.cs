@@ -132,7 +132,7 @@ public sealed class WidgetBatch
         return _vertexArray.Id;
     }
 
-    /// <summary>Removes all quads and resets everything else.</summary>
+    /// <summary>Removes all quads, and resets the settings for the following ones.</summary>
     public void Clear()
     {
         _vertexCount = 0;

@@ -2,7 +2,7 @@ namespace Orrin.Engine.Stages;
 
 /// <summary>
 /// Shows one thing by itself: a widget, a window with sample data, a model or a whole scene. All classes that derive from this one are
-/// found automatically. A stage is in the same folder as the feature that it shows, and is named after it.
+/// found automatically. A stage is in the folder of the feature that it shows, or in a folder below it.
 /// </summary>
 public abstract class Stage
 {

@@ -9,8 +9,8 @@ namespace Orrin.Engine.Storage;
 /// </summary>
 /// <remarks>
 /// The parts of a file, in order: the signature "ORRN" and a version; all texts; the classes, each with the names and shapes of the members
-/// in use; the paths of the assets that the object refers to; the object itself. Only values that differ from those of a new object are
-/// written.
+/// in use; the paths of the assets that the object refers to; the object itself. Simple values are only written if they differ from those
+/// of a new object.
 /// </remarks>
 public static class StoredObjects
 {

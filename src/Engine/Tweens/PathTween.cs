@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>Moves a node along a path. Its length is measured at the start, so that the speed is even.</summary>
+/// <summary>
+/// Moves a node along a path. The path is measured at the start, so that the speed doesn't depend on the distances between its points.
+/// </summary>
 internal sealed class PathTween(Node node, IReadOnlyList<Vector3> points, double seconds, bool isSmooth, bool facesForward)
     : Tween(node, seconds)
 {

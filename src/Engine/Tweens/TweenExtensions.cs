@@ -34,7 +34,7 @@ public static class TweenExtensions
     /// <summary>Rotates by angles, also by more than a full turn.</summary>
     public static Tween TweenTurn(this Node node, Vector3 degrees, double seconds) => new TurnTween(node, degrees, seconds);
 
-    /// <summary>Moves along points in the world at an even speed.</summary>
+    /// <summary>Moves along points in the world. The speed doesn't depend on the distances between them.</summary>
     /// <param name="isSmooth">Rounds the corners; the points are still met.</param>
     /// <param name="facesForward">Rotates the node in the direction of movement.</param>
     public static Tween TweenPath(

@@ -5,7 +5,7 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>All eases side by side, and tweens of everything else.</summary>
+/// <summary>All eases side by side, and tweens of different values.</summary>
 public sealed class TweensStage : WindowStage
 {
     private const float TrackLength = 170;

@@ -51,7 +51,7 @@ public sealed class VideoPlayer : ImageEffect
     /// <summary>The first error message about the file, or null.</summary>
     public string? Fault => _pictures?.Fault;
 
-    /// <summary>Starts to decode a file. The picture stays black until <see cref="Play"/>.</summary>
+    /// <summary>Starts to decode a file. Its pictures are only shown after <see cref="Play"/>.</summary>
     public void Open(string file)
     {
         // A small video isn't scaled up here: the graphics card does that.

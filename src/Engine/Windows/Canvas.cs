@@ -107,7 +107,7 @@ public sealed class Canvas : Component
             Node.WorldPlacement = placement;
     }
 
-    /// <summary>Adds the canvas to the camera, behind the ones that are there already.</summary>
+    /// <summary>Adds the canvas to the end of the camera's list.</summary>
     internal void ShowBy(Camera? camera)
     {
         if (ReferenceEquals(camera, _shownBy))

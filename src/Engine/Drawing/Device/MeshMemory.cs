@@ -73,14 +73,14 @@ internal sealed class MeshMemory : IDisposable
     public bool HasCoarseLevels => _coarseRanges != null;
 
     /// <summary>The index range of a sub-mesh; −1 stands for all.</summary>
-    /// <param name="level">One of <see cref="MeshSimplifier"/>.</param>
+    /// <param name="level">0 for the mesh itself, or the number of a coarse level.</param>
     public (int First, int Count) Range(int subMesh, int level)
     {
         var ranges = level == 0 ? _ranges : _coarseRanges.AsSpan((level - 1) * _ranges.Length, _ranges.Length);
         return subMesh >= 0 ? ranges[subMesh] : (ranges[0].First, ranges[^1].First + ranges[^1].Count - ranges[0].First);
     }
 
-    /// <summary>Meshes that change have no coarse levels, nor have plants, whose vertices all start at one point.</summary>
+    /// <summary>Small meshes have no coarse levels, nor have those that change, drop their arrays or lack normals.</summary>
     public bool CanHaveCoarseLevels(Mesh mesh) =>
         _isStatic && _triangleCount > MeshSimplifier.MinTriangles && mesh.KeepsArrays && mesh.Normals?.Length == mesh.Positions.Length;
 

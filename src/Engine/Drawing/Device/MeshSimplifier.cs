@@ -24,7 +24,7 @@ public static class MeshSimplifier
     /// <summary>The tangent of half the default field of view, 60 degrees.</summary>
     private const float DefaultTanHalfFov = 0.577f;
 
-    /// <summary>Smaller meshes have no coarse levels.</summary>
+    /// <summary>Meshes up to this size have no coarse levels.</summary>
     public const int MinTriangles = 40;
 
     /// <summary>The number of cells along each side of the texture. Only vertices within one cell are merged.</summary>

@@ -38,7 +38,7 @@ public sealed class Painter : IDisposable
         world.At(FrameStage.Drawing, DrawFrame);
     }
 
-    /// <summary>Skips drawing while everything else goes on.</summary>
+    /// <summary>Skips drawing while everything else goes on. A frame for <see cref="Pictures.CaptureNext"/> is still drawn.</summary>
     public bool IsPaused { get; set; }
 
     /// <summary>The draw calls for scenes, windows and shadows in the last frame.</summary>

@@ -29,7 +29,7 @@ internal readonly record struct Selection(int Anchor, int Caret)
         return new(start, end);
     }
 
-    /// <summary>The index after the next character, which may consist of several code points, or after the next word.</summary>
+    /// <summary>The index after the next character, which may consist of several code points, or the start of the next word.</summary>
     public static int NextIndex(string text, int index, bool wholeWord)
     {
         if (index >= text.Length)

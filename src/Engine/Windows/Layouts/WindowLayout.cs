@@ -29,7 +29,7 @@ public sealed class WindowLayout
     /// <param name="readFile">Returns the text of a file, or null if there is none.</param>
     public static WindowLayout Read(string file, Func<string, string?> readFile) => new LayoutReader(readFile).Read(file);
 
-    /// <summary>Makes the nodes without packing them first.</summary>
+    /// <summary>Creates the nodes directly, without a bundle.</summary>
     public Node Open(Node? parent = null, IStoredReferences? assets = null)
     {
         var template = StoredTemplate.Read(StoredTemplate.Write(Root), Root.Name, assets);

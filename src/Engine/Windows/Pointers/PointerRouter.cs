@@ -75,7 +75,7 @@ public sealed class PointerRouter
     /// <summary>Whether a touch is over a window.</summary>
     public bool IsOverWindow(Touch touch) => HitAt(touch.Position) != null;
 
-    /// <summary>Handles an input event. True if a window has used it.</summary>
+    /// <summary>Handles an input event. For keys and the wheel, the result says whether a window has used it.</summary>
     internal bool HandleInput(in InputEvent input, int finger)
     {
         switch (input.Kind)
@@ -265,7 +265,7 @@ public sealed class PointerRouter
         return false;
     }
 
-    /// <summary>Sends enter and exit events. While the pointer is down, only the pressed nodes get them.</summary>
+    /// <summary>Sends enter and exit events. While a node is pressed, the pointer can only enter that node and those around it.</summary>
     private void Hover(List<Node> known, Vector2 position, Press? press)
     {
         _over.Clear();

@@ -1,8 +1,9 @@
 namespace Orrin.Engine.Windows.Pointers;
 
 /// <summary>
-/// A component that takes pointer events of its window node. An event goes to the nearest node, from the one that was hit upwards, on which
-/// a component overrides its method. Press, release and click always go to the same node, wherever it has moved meanwhile.
+/// A component that takes pointer events of its window node. Presses, drags and turns of the wheel go to the nearest node, from the one
+/// that was hit upwards, with a component that handles them. Press, release and click always go to the same node, wherever it has moved
+/// meanwhile.
 /// </summary>
 public abstract class PointerTarget : Component
 {

@@ -67,7 +67,7 @@ public class ScrollView : PointerTarget
     [NotStored]
     public bool IsDragged { get; private set; }
 
-    /// <summary>Raised after every change of the position, also when the content grows or is filled.</summary>
+    /// <summary>Raised once per frame if the position has changed, or the size of the content or of the view.</summary>
     public Listeners<Vector2> Moved { get; } = new();
 
     /// <summary>Raised at each step of a drag, with the movement of the finger.</summary>

@@ -2,7 +2,7 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>All controls, to be tried with mouse and keyboard.</summary>
+/// <summary>Controls to be tried with mouse and keyboard.</summary>
 public sealed class ControlsStage : WindowStage
 {
     protected override void Fill(Node window)

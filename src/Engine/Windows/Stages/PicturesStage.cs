@@ -5,7 +5,7 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>Everything that images can do, and models that lie between two widgets.</summary>
+/// <summary>Images drawn in different ways, and a model between two widgets.</summary>
 public sealed class PicturesStage : WindowStage
 {
     private const int Size = 96;

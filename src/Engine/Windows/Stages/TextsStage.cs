@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>Texts in three scripts with colours, sizes, rims, a picture and links.</summary>
+/// <summary>Texts in three scripts with colours, sizes, outlines, a picture and links.</summary>
 public sealed class TextsStage : WindowStage
 {
     protected override void Fill(Node window)
