@@ -124,8 +124,7 @@ public sealed class Fashions : IFeature
     }
 
     /// <summary>
-    /// Takes back fashions whose time is over, and runs again when the next one is due. For players who are offline, that happens when they
-    /// return.
+    /// Takes back fashions whose time is over, and plans the next check. Players who are offline lose them when they return.
     /// </summary>
     private static void ReturnExpired(Player player)
     {

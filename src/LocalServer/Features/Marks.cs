@@ -18,7 +18,7 @@ internal sealed class Marks : IFeature
     private const int Capacity = 50;
     private const int AttributesPerRefinement = 2;
 
-    // Every answer has a second value that clients ignore.
+    // The second value of an answer, which clients ignore.
     private const int Unused = 0;
 
     public void Register(FeatureTable features)

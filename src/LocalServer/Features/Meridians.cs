@@ -62,8 +62,8 @@ internal sealed class Meridians : IFeature
     private static int MeridianLevel(Player player) => player.Get(ObjPropDefine.PropMeridianLevel, 0);
 
     /// <summary>
-    /// Calculates the remaining skill points: those of all levels, without those that the skills have cost. Unlocks the meridians first, if
-    /// the player has reached their level.
+    /// Calculates the remaining skill points: the earned ones less the cost of the skills. Unlocks the meridians first, if the player has
+    /// reached their level.
     /// </summary>
     private static void UpdateSkillPoints(Player player)
     {
@@ -115,7 +115,9 @@ internal sealed class Meridians : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>Removes all skills, but sets the player's first one back to level 1. The stones go back into the bag.</summary>
+    /// <summary>
+    /// Removes the skills of the meridians, but sets the player's first one back to level 1. The stones go back into the bag.
+    /// </summary>
     private static void ResetSkills(Player player)
     {
         Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX), bag = player.Container(VIEWPORT_ITEM_BOX);
@@ -200,7 +202,7 @@ internal sealed class Meridians : IFeature
         })];
     }
 
-    /// <summary>Puts a stone into an acupoint, or takes one out. The bag itself handles all other moves.</summary>
+    /// <summary>Puts a stone into an acupoint, or takes one out. Ignores other moves: <see cref="Bag"/> handles the same message.</summary>
     private static void Move(Player player, Request request)
     {
         var (from, slot, to, targetSlot) = (request.Int(), request.Int(), request.Int(), request.Int());

@@ -10,7 +10,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>The training of mounts. Feeding raises their stars and steps, and they give their riders skills.</summary>
+/// <summary>
+/// The training of mounts. Feeding raises their stars and steps. Their skills add attributes, even while the player doesn't ride.
+/// </summary>
 internal sealed class MountTraining : IFeature
 {
     private const string FeedRecord = DataViewRecordNameDefine.RideFeedRecordData;

@@ -191,11 +191,11 @@ public sealed class Mounts : IFeature
         player.Set(ObjPropDefine.PropActivatedRide, skin.id);
     }
 
-    /// <summary>Whether the scene is one in which clients have a button to dismount.</summary>
+    /// <summary>Whether players may ride in the scene.</summary>
     private static bool MayRide(Player player) =>
         player.Scene is { } scene && player.World.Tables.Get<MountShowTimeData>().canMountScenes.Contains(scene.Number);
 
-    /// <summary>New players without a horse run faster on automatic walks.</summary>
+    /// <summary>On automatic walks in the first scenes, players without a mount run faster.</summary>
     private static void HandleSpeedUp(Player player, Request request)
     {
         if (request.Int() != AutoWalk)

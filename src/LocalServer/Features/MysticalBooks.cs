@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The mystical books. A book opens by itself, and its further pages when the player fulfils their conditions and opens them. Each page has
-/// an attribute that can be drawn again. The player sees the result, and can keep it. Clients get all this through records.
+/// The mystical books. A book's first page opens by itself when the player fulfils its condition. The player opens the further pages. Each
+/// page has an attribute that can be drawn again: the player sees the result, and can keep it.
 /// </summary>
 internal sealed class MysticalBooks : IFeature
 {
@@ -47,7 +47,10 @@ internal sealed class MysticalBooks : IFeature
         _ => false,
     };
 
-    /// <summary>Counts the pages whose conditions the player fulfils. They stay counted if the player gets weaker.</summary>
+    /// <summary>
+    /// Counts the pages whose conditions the player fulfils, and opens the first page of a book. Pages stay counted if the player gets
+    /// weaker.
+    /// </summary>
     private static void UnlockPages(Player player)
     {
         foreach (int book in player.World.Tables.Get<MysticalBookActivityData>().MysticalBookActivityDic.Keys)
@@ -119,8 +122,8 @@ internal sealed class MysticalBooks : IFeature
     }
 
     /// <summary>
-    /// Draws an attribute of another kind than the existing ones. A book's first attribute can get the best values, each later one a little
-    /// less.
+    /// Draws an attribute of another kind than those in <paramref name="existing"/>. A book's first attribute can get the best values, each
+    /// later one a little less.
     /// </summary>
     private static int Draw(Player player, int library, int index, IReadOnlyCollection<int> existing)
     {

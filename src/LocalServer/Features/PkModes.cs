@@ -47,7 +47,7 @@ internal sealed class PkModes : IFeature
             || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
             return;
 
-        // A choice for the current scene is the default of all scenes, unless this scene already has a choice of its own.
+        // A choice for the current scene becomes the default, unless the scene already has a choice of its own.
         Choices choices = player.Notes<Choices>();
         if (subMessage == CurrentSceneMessage && !choices.ByScene.ContainsKey(scene))
             choices.Elsewhere = mode;

@@ -33,8 +33,8 @@ internal sealed class AreaBattles : IFeature
 }
 
 /// <summary>
-/// Three beasts bring points, and respawn some time after they were killed. The first side with <see cref="PointsToWin"/> points wins, or
-/// the side that leads when the time is over.
+/// Killed beasts bring points, and respawn after some time. The first side with <see cref="PointsToWin"/> points wins, or the side that
+/// leads when the time is over.
 /// </summary>
 internal sealed class AreaBattle : Battle
 {
@@ -187,7 +187,7 @@ internal sealed class AreaBattle : Battle
             TellBeasts(player);
     }
 
-    /// <summary>The side that kills the beast gets the points. All players who have wounded it get awards by their rank.</summary>
+    /// <summary>Gives the points for a beast to its killer, and awards to the players who have wounded it, by their damage.</summary>
     private void RewardKiller(Beast beast, BattleScore killer)
     {
         Fighter body = beast.Body!;

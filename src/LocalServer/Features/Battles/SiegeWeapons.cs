@@ -33,7 +33,7 @@ internal sealed class SiegeWeapons(Battle battle)
 
     public static bool IsAtRam(Player player) => player.Get(ObjPropDefine.PropFrontierTransState, 0) == RamState;
 
-    /// <summary>Shows the stocks of rams and kegs beside the gates.</summary>
+    /// <summary>Adds the stocks of rams and kegs to the scene.</summary>
     public void SummonStocks()
     {
         GameWorld world = battle.World;

@@ -345,7 +345,7 @@ internal sealed class TreasurySale : Run
         TellProceeds();
     }
 
-    /// <summary>A player who may not enter can't follow a friend into it, either.</summary>
+    /// <summary>Only players who may enter can follow their leader into the auction.</summary>
     protected internal override void JoinMember(Player player, Player leader)
     {
         if (MayEnter(player))

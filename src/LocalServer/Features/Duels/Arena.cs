@@ -77,7 +77,7 @@ internal sealed class Arena : IFeature
         {
             player.Notes<Standing>().Used = 0;
 
-            // After the reset of the bought fights.
+            // Waits until the bought fights are reset, too.
             if (player.HasLoadedScene)
                 player.World.After(TimeSpan.Zero, () => SendStanding(player));
         });
@@ -199,7 +199,7 @@ internal sealed class Arena : IFeature
             [fight.IsWon ? Won : Lost, new WideStr(fight.Enemy), fight.Before, fight.After, fight.Time])]);
     }
 
-    /// <summary>Sends the daily awards to all ranked players.</summary>
+    /// <summary>Sends the daily awards for ranks.</summary>
     private static void SendAwards(GameWorld world)
     {
         foreach (Player player in world.Roles.Where(static role => role.Traveller is null).ToArray())

@@ -351,7 +351,8 @@ internal sealed class Bounties : IFeature
     }
 
     /// <summary>
-    /// Removes the finished orders of travellers and all orders of or on deleted roles, and adds new orders of travellers.
+    /// Cancels orders whose target was deleted or whose publisher no longer exists, removes the finished orders of travellers, and adds new
+    /// ones of theirs.
     /// </summary>
     private static void FillBoard(GameWorld world)
     {
@@ -373,7 +374,7 @@ internal sealed class Bounties : IFeature
             AddOrder(world, publisher, wanted, 10 + (wanted.Level / 2 * 2));
     }
 
-    /// <summary>Cancels the order of a publisher or on a target that doesn't exist any more, and refunds it.</summary>
+    /// <summary>Cancels an order, and refunds it unless a hunter has earned the reward.</summary>
     private static void CancelOrder(GameWorld world, Order order)
     {
         OrdersOf(world).Remove(order);

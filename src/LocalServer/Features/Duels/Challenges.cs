@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// A player challenges an enemy anywhere in the world. If the enemy accepts, both fight in the ring. The victories of players appear on a
+/// A player challenges another role, wherever it is. If that role accepts, both fight in the ring. The victories of players appear on a
 /// stone, where players can praise them.
 /// </summary>
 internal sealed class Challenges : IFeature
@@ -174,7 +174,7 @@ internal sealed class Challenges : IFeature
         new RevengeFight(avenger.World, avenger.World.OpenCopy(avenger.World.Constant("ChallengeSceneId"))!, avenger, enemy).Open();
     }
 
-    /// <summary>Travellers don't need any.</summary>
+    /// <summary>Whether the player has the items that a challenge costs. Travellers don't need them.</summary>
     private static bool HasToken(Player player) =>
         player.Traveller is not null || Bag.CountOf(player, Token(player.World)) >= player.World.Constant("EnemyChallengItemNum");
 

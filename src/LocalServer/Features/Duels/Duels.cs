@@ -179,7 +179,7 @@ internal sealed class Duels : IFeature
             challenger.World.After(TimeSpan.FromSeconds(FightSeconds), () => End(null));
         }
 
-        /// <summary>A player who dies or leaves the area loses. The duel ends if both join the same team.</summary>
+        /// <summary>A player who leaves the area loses. The duel also ends if both join the same team.</summary>
         private bool CheckFighters()
         {
             if (Sides.AreInSameTeam(challenger, opponent))

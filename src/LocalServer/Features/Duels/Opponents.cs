@@ -10,8 +10,8 @@ internal static class Opponents
     private const int MaxTravellerLevel = 60;
 
     /// <summary>
-    /// Whether a player can start a duel: alive, and not busy with another duel, a run, a cutscene, an attacked cart or a jail term. The
-    /// guild's hall doesn't count as a run.
+    /// Whether a player can start a duel: alive, not in jail, and not busy with another duel, a run, a cutscene or a cart. The guild's hall
+    /// doesn't count as a run.
     /// </summary>
     public static bool IsFree(Player player) =>
         player is { Scene.Run: null or Guilds.Hall, IsDead: false, Duel: null, WatchesCutscene: false }
@@ -32,7 +32,7 @@ internal static class Opponents
     /// <inheritdoc cref="AcceptsFight(Player, Player)"/>
     public static bool AcceptsRingFight(Player traveller, Player other) => AcceptsFight(RingLevelOf(traveller, other), other);
 
-    /// <summary>Whether the traveller and the player are about equally strong. Travellers only challenge such players.</summary>
+    /// <summary>Whether the traveller and the player are about equally strong.</summary>
     public static bool AreEquallyStrong(Player traveller, Player other) => AcceptsFight(traveller, other) && AcceptsFight(other, traveller);
 
     private static bool AcceptsFight(int level, Player other) => level * 4 >= other.Level * 3;

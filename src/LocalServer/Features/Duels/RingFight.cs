@@ -33,7 +33,7 @@ internal abstract class RingFight : Battle, IDuel
     private int RemainingPhaseSeconds =>
         (int)Math.Max(0, (HasBegun ? RemainingTime : (_fightBegins ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
 
-    /// <summary>Without doubles.</summary>
+    /// <summary>The fighters who aren't doubles.</summary>
     protected IEnumerable<Player> Players => Members.Where(static member => member.Traveller is null);
 
     public void Lose(Fighter loser) => Win(3 - loser.Get(ObjPropDefine.PropCamp, 0));

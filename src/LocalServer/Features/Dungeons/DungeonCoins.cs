@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// Coins that a player pays for the awards of a dungeon without entering it. They come back over time up to a limit. More cost gold, with a
-/// price that rises with each one of a day.
+/// Coins that a player pays for the awards of a dungeon without entering it. They come back over time up to a limit. Further coins cost
+/// gold, and their price rises with each purchase of the day.
 /// </summary>
 internal sealed class DungeonCoins : IFeature
 {

@@ -131,7 +131,7 @@ internal sealed class Towers : IFeature
     /// <summary>Unlocks the awards for floors that the player was among the first to pass.</summary>
     private static void UnlockPassAwards(Player player)
     {
-        // The player's double, whom others fight while the player is offline, doesn't count.
+        // The player's double, whom others fight in the ring, doesn't count.
         if (player.World.Role(player.Uid) != player)
             return;
         Record passed = player.Record(TowerPassRecord);

@@ -161,7 +161,7 @@ internal sealed class Refining : IFeature
     /// <summary>The result, until the player decides. It is paid for, so it is saved.</summary>
     private abstract class Result
     {
-        /// <summary>The piece and its properties at that time. Once they have changed, the result is void.</summary>
+        /// <summary>The piece and its properties before the change. If they are different by now, the result is void.</summary>
         public string Piece { get; set; } = "";
         public string Properties { get; set; } = "";
 

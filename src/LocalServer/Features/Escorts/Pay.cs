@@ -17,7 +17,7 @@ internal static class Pay
     public const string CoinItem = "Item2080002";
     private const string LetterTitle = "letter_escort";
 
-    /// <summary>The title for an owner who was offline when the cart was lost.</summary>
+    /// <summary>The title of a letter about a lost cart.</summary>
     private const string LostLetterTitle = "letter_escort_lost";
 
     private static readonly int[] s_coinsByColor = [2, 4, 6, 9, 14];
@@ -30,7 +30,7 @@ internal static class Pay
         public bool IsHelper { get; set; }
     }
 
-    /// <summary>Pays the owner and the helpers at the end of a trip.</summary>
+    /// <summary>Pays the owner at the end of a trip. When a team cart has arrived, the helpers are paid, too.</summary>
     public static void PayParty(Trip trip, EscortStates outcome, float rate, IReadOnlyCollection<Player> helpers)
     {
         Player owner = trip.Owner;

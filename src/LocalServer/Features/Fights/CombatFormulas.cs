@@ -10,11 +10,13 @@ internal static class CombatFormulas
 {
     private const double HalfShareFactor = 8;
 
-    /// <summary>The attributes of a fighter of this level without any equipment.</summary>
+    /// <summary>
+    /// The accuracy, evasion, critical hits and toughness that fighters have by their level alone. Attack and defence are 0.
+    /// </summary>
     public static CombatStats BaseStats(int level) =>
         new(level, 0, 0, 0, BasePoints(level), BasePoints(level), BasePoints(level), BasePoints(level));
 
-    /// <summary>The points of each attribute that fighters have by their level alone.</summary>
+    /// <summary>The points that <see cref="BaseStats"/> has for each of these attributes.</summary>
     public static int BasePoints(int level) => (2 * level) + 10;
 
     /// <summary>The share that these points give against a level, from 0 to nearly 1.</summary>

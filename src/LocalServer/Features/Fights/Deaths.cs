@@ -104,7 +104,7 @@ internal sealed class Deaths : IFeature
             : [KilledByMonster, attacker?.Get(ObjPropDefine.PropConfig, "") ?? ""];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
             [Choices, player.World.UnixTime, .. killer, (long)CostFor(player), player.Notes<FreeRevives>().Used]);
-        if (!AlwaysCosts(player))
+        if (!IgnoresFreeRevives(player))
             player.Set(ObjPropDefine.DailyDeadTimes, player.Get(ObjPropDefine.DailyDeadTimes, 0) + 1);
         int question = ++player.State<DeathCounter>().Count;
         player.World.After(s_answerTimeout, () =>
@@ -122,13 +122,13 @@ internal sealed class Deaths : IFeature
         player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? ReviveCost : 0;
 
     /// <summary>
-    /// In dungeons and in the melee, the free revives of the day can't be used, and a death there doesn't count for them. Clients have the
-    /// same rule.
+    /// In dungeons and in the melee, the free revives of the day can't be used, and deaths there aren't counted. Clients have the same
+    /// rule.
     /// </summary>
-    private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
+    private static bool IgnoresFreeRevives(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
 
     /// <summary>Whether the player still has a free revive today.</summary>
-    private static bool HasFreeRevive(Player player) => !AlwaysCosts(player) && player.Notes<FreeRevives>().Used
+    private static bool HasFreeRevive(Player player) => !IgnoresFreeRevives(player) && player.Notes<FreeRevives>().Used
         < player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
 
     private static void Answer(Player player, Request request)

@@ -60,7 +60,7 @@ internal sealed class Fighting : IFeature
     public static bool CanUsePotion(Player player, int count) =>
         player.Duel is null && (!IsFighting(player) || (count == 1 && IsReady(player, Potion)));
 
-    /// <summary>Starts the cool-down after the player has used a potion from the bag.</summary>
+    /// <summary>Starts the gourd's cool-down after the player has used a potion from the bag in a fight.</summary>
     public static void StartPotionCoolDown(Player player)
     {
         if (IsFighting(player))

@@ -9,8 +9,8 @@ namespace Orrin.LocalServer.Features.Fights;
 internal sealed class Guards : IFeature
 {
     /// <summary>
-    /// The points that the guard loses for each percent of the player's full health in damage. It is high enough that the guard breaks
-    /// before the player dies.
+    /// The points that the guard loses for each percent of the player's full health in damage. It is high enough that the guard usually
+    /// breaks before the player dies.
     /// </summary>
     private const int PointsPerPercent = 2;
 

@@ -28,14 +28,14 @@ public static class AutomaticRequests
         .. Of(CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_CLEARNEW),
         .. Of(CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_READ),
 
-        // Movements and skills. They go on for a moment after the role or its enemy has died.
+        // Fights and movements. Clients go on with them for a moment after the role or its enemy has died.
         .. All(CLIENT_CUSTOMMSG_USE_SKILL, CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM,
             CLIENT_CUSTOMMSG_SPEED_UP, CLIENT_CUSTOMMSG_USE_FLYING_SKILL),
         .. Of(CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN),
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Follow),
         .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_AUTO_WALK, CLIENT_QUEST_SUB_SWITCH_GROUP, CLIENT_QUEST_SUB_SWITCH_SCENE),
 
-        // Lists and numbers that clients ask for in each new scene, or for a window that may be closed by now.
+        // Lists and states that clients ask for, for example when a window opens.
         .. All(CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY),
         .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_NPC_QUANTITY),
         .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_DETAIL_INFO_REQ),
@@ -69,7 +69,7 @@ public static class AutomaticRequests
         // Clients send this once for each skill, but the first request already trains all of them.
         .. Of(CLIENT_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI),
 
-        // Answers to questions of other players. The handlers themselves tell a player who answers too late.
+        // Answers, for example to questions of other players.
         .. All(CLIENT_CUSTOMMSG_REQUEST_ANSWER),
         .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_REFUSE_APPLY, CS_GUILD_TEACH_ACK, CS_GUILD_TEACH_READY),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_CALL_RESULT),
@@ -81,7 +81,7 @@ public static class AutomaticRequests
             C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
             C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON),
 
-        // Requests to leave something that the player has left already, and orders in a battle that is over.
+        // Requests to leave, which may come after the player has left, and requests in battles, which may be over.
         .. All(CLIENT_CUSTOMMSG_POWER_LOGIC, CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC,
             CLIENT_CUSTOMMSG_PVP_WAR, CLIENT_CUSTOMMSG_ASURA_BATTLE, CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT),
         .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_OUT),

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Shared;
 public static class Awards
 {
     /// <summary>
-    /// Gives an award that the player has earned. If the player is offline or the bag has no room for all of it, it is sent as a letter.
+    /// Gives an award that the player has earned. If the player is offline or the bags have no room for all of it, it is sent as a letter.
     /// </summary>
     /// <param name="title">The key of the letter's title, which says what the award is for.</param>
     public static void Give(Player player, string awards, string title)

@@ -8,7 +8,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>The player's bag, and the temporary bag for items that don't fit into it. Players can move, sell and sort the items.</summary>
+/// <summary>
+/// The player's bag, and the temporary bag for items that don't fit into it and for prizes. Players can move, sell and sort the items.
+/// </summary>
 public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
@@ -91,11 +93,9 @@ public sealed class Bag : IFeature
     /// <summary>The number of free slots in both bags.</summary>
     public static int FreeSlotCount(Player player) => CountFreeSlots(Of(player)) + CountFreeSlots(player.Container(VIEWPORT_ITEM_TEMPBOX));
 
-    /// <summary>
-    /// Whether everything in a list fits into the two bags. Check this before taking a price or counting a turn. If there isn't enough
-    /// room, the player is told.
-    /// </summary>
+    /// <summary>Whether everything in a list fits into the two bags. Check this before taking a price or counting a turn.</summary>
     /// <param name="spent">A list of the items that leave the bag at the same time and make room.</param>
+    /// <param name="notice">The text for a player without enough room; null shows none.</param>
     public static bool CanGive(Player player, string items, string spent = "", string? notice = FullText)
     {
         Container bag = Of(player), temporaryBag = player.Container(VIEWPORT_ITEM_TEMPBOX);

@@ -27,7 +27,7 @@ public sealed class CoolDowns : IFeature
     public static TimeSpan Remaining(Player player, int id) =>
         TimeSpan.FromMilliseconds(Of(player).ValueOf(id, EndColumn, 0L) - SteadyClock.Milliseconds);
 
-    /// <summary>Whether the cool-down isn't over yet. The player is then told how long to wait.</summary>
+    /// <summary>Whether the cool-down isn't over yet. If so, the remaining time is noted as the reason for the refusal.</summary>
     public static bool Refuses(Player player, int id) => Refuses(player, Remaining(player, id));
 
     internal static bool Refuses(Player player, TimeSpan remaining)
@@ -48,7 +48,9 @@ public sealed class CoolDowns : IFeature
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.CoolDownId);
 
-    /// <summary>The milliseconds are counted from each start of the computer. Cool-downs from before it would last too long.</summary>
+    /// <summary>
+    /// Removes cool-downs that start in the future. They are from before a restart of the computer, which has set its clock back to 0.
+    /// </summary>
     private static void RemoveInvalid(Player player)
     {
         for (int row = Of(player).Count - 1; row >= 0; row--)

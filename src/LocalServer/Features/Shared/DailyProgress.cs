@@ -30,7 +30,7 @@ public sealed class DailyProgress : IFeature
         (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreAtMaximum),
     ];
 
-    /// <summary>The last day on which the player has done an activity.</summary>
+    /// <summary>The last day on which an activity was counted for the player.</summary>
     private sealed class LastDay
     {
         public int Number { get; set; }
@@ -57,7 +57,8 @@ public sealed class DailyProgress : IFeature
     }
 
     /// <summary>
-    /// Counts an activity of a player and gives its points, up to the limit of the day. Achievements count it as "activity 13".
+    /// Counts an activity of a player and gives its points, up to the limit of the day. Achievements count it, too, under a name such as
+    /// "activity 13".
     /// </summary>
     public static void CountActivity(Player player, ActivityKind activity, int times = 1)
     {

@@ -28,6 +28,6 @@ internal sealed class EntryCosts : IFeature
     /// <summary>Saves which items the player has paid for a run.</summary>
     public static void Remember(Player player, string items) => player.Notes<Fare>().Things = items;
 
-    /// <summary>Forgets the items when the run is over, so that nothing is given back any more.</summary>
+    /// <summary>Forgets the items, so that nothing is given back any more.</summary>
     public static void Clear(Player player) => Remember(player, "");
 }

@@ -77,7 +77,7 @@ public sealed class TimeForSale : ITemplate<int>
     /// <summary>The right that lets VIPs buy more: a name in the table of their rights.</summary>
     public string VipRight { get; set; } = "";
 
-    /// <summary>As tables name it. Bound gold can also be paid with free gold.</summary>
+    /// <summary>The currency of the prices, as tables name it. Prices in bound gold can also be paid with free gold.</summary>
     public string Currency { get; set; } = "CapitalBindGold";
 
     /// <summary>The price of the first, the second and so on. The last price also counts for all further ones.</summary>

@@ -14,12 +14,12 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>Knows which feature handles which request and event, and calls it.</summary>
 public sealed class FeatureTable
 {
-    /// <summary>A property of the role: the last day for which <see cref="OnNewDay"/> has run.</summary>
+    /// <summary>A property of the role: the day of the last call of <see cref="StartDay"/>.</summary>
     private const string DayProperty = "Day";
 
     /// <summary>
-    /// The requests that a dead player may make, for example to revive, leave, chat or read lists. The rest are refused. If one of these
-    /// can do more than that, its feature has to check for death itself.
+    /// Messages that are accepted from dead players, for example to revive, leave, chat or read lists. Where a message has other uses, too,
+    /// its feature has to check for death itself.
     /// </summary>
     private static readonly HashSet<CustomHeader> s_allowedForDead =
     [
@@ -150,7 +150,7 @@ public sealed class FeatureTable
             _travellerDayActions.Add(action);
     }
 
-    /// <summary>As <see cref="OnNewDay"/>, for each new week. Weeks begin on Monday. Runs before the first day of the week.</summary>
+    /// <summary>As <see cref="OnNewDay"/>, for each new week. Weeks begin on Monday. Runs before the actions for the new day.</summary>
     public void OnNewWeek(Action<Player> action) => _weekActions.Add(action);
 
     /// <summary>Runs each time a client has loaded a scene and shows it.</summary>

@@ -1,8 +1,8 @@
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// The server's part of a feature. The server finds all classes that implement this. It does what the feature's windows need, and no more.
-/// <see cref="LevelGifts"/> is a small complete example.
+/// The server's part of a feature. The server finds all classes that implement this interface. <see cref="LevelGifts"/> is a small complete
+/// example.
 /// </summary>
 public interface IFeature
 {

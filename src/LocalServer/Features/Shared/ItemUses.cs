@@ -34,14 +34,14 @@ internal sealed class ItemUses : IFeature
             || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule)
             return false;
 
-        // Items are used one by one, for as long as they have an effect and their key lasts. Each used item makes room for what comes out
-        // of the next.
         if (rule.Heals && !player.IsDead && player.HP >= player.MaxHP)
             Notices.Show(player, "drink_well");
         else if (rule.Heals && !Fighting.CanUsePotion(player, 1))
             Notices.Show(player, player.Duel is null ? "drink_rests" : "drink_duel");
         if (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) == 0)
             Refusals.NoteMissingItem(player, rule.Key);
+        // Items are used one by one, as long as they have an effect and their keys last. A used item can make room for the content of the
+        // next.
         int used = 0;
         while (used < count && CanUse(player, rule, used + 1) && TryUseOne(player, item, rule, contents))
             used++;
@@ -58,7 +58,7 @@ internal sealed class ItemUses : IFeature
         && (rule.Washes.Length == 0 || (count == 1 && player.Buffs.Exists(buff => buff.Rule.Id == rule.Washes)))
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) > 0);
 
-    /// <summary>Does nothing if the bag has no room for the content of the box.</summary>
+    /// <summary>Uses one item. Does nothing and returns false if there is no room for the content of a box.</summary>
     private static bool TryUseOne(Player player, Item item, UseRule rule, List<(string Id, int Number)> allContents)
     {
         (string Id, int Number)[] contents = rule.Draws.Length > 0 ? Draw(player, rule) : [];
@@ -139,13 +139,13 @@ public sealed class UseRule : ITemplate<string>
     /// <summary>For how many minutes it lends the fashion that has this item as its price.</summary>
     public int LendsMinutes { get; set; }
 
-    /// <summary>Wine for a guild's feast. A higher number gives more.</summary>
+    /// <summary>Wine for a guild's feast. A higher number gives more experience.</summary>
     public int Wine { get; set; }
 
     /// <summary>A buff that it removes.</summary>
     public string Washes { get; set; } = "";
 
-    /// <summary>Another item, of which each use takes one as well.</summary>
+    /// <summary>Another item that is needed, such as a key. Each use takes one of it.</summary>
     public string Key { get; set; } = "";
 
     /// <summary>

@@ -64,7 +64,7 @@ internal static class Refusals
         reason.Text = [];
     }
 
-    /// <summary>Runs the handler of a request and makes sure that the player gets an answer, or is told why not.</summary>
+    /// <summary>Runs the handlers of a request. If the player gets no answer, shows why the request was refused.</summary>
     /// <param name="isOwnRequest">Whether the player has made the request. If the client made it on its own, only noted reasons are
     /// shown.</param>
     internal static void RunRequest(Player player, bool isOwnRequest, Action handle)

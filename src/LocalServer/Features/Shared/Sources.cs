@@ -117,8 +117,8 @@ public sealed class Sources(TableSource tables, TableSource rules)
     }
 
     /// <summary>
-    /// The awards of a daily trial that its highest step gives as well. Players only do the highest step that they can, so what only lower
-    /// ones give is no lasting source.
+    /// The awards of a dungeon. For a daily trial, only those that its highest step gives, too: players do the highest step that they can,
+    /// so awards of lower steps are no lasting source.
     /// </summary>
     private string LastingAwardsOf(SecretItemTpl dungeon)
     {

@@ -69,7 +69,7 @@ public sealed class TravellerBehaviour
 }
 
 /// <summary>
-/// Every few minutes, lets a traveller in the scene of each player do something. The console can start such an action, too.
+/// Every few minutes, lets travellers do something to players in the same scene. The console can start such an action, too.
 /// </summary>
 internal sealed class Encounters : IFeature
 {

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine.EmRouletteResult;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// A wheel of twelve prizes. Prizes that a player has won leave the wheel until all are gone, or until the player's level brings another
-/// wheel. Players get free spins with time, up to a maximum.
+/// A wheel of prizes. Prizes that a player has won leave the wheel until all are gone, or until the player's level brings another wheel.
+/// Players get free spins with time, up to a maximum.
 /// </summary>
 public sealed class Roulettes : IFeature
 {
