@@ -8,7 +8,7 @@ using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>All achievements in their groups, with the player's progress and the rewards that can be taken.</summary>
+/// <summary>All achievements in their groups, with their rewards and the player's progress.</summary>
 [Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, NodePath = "TeamNearBy",
     RedDot = Kind.AchieveTabRedPointTipper)]
 public sealed class AchievePage : Page

@@ -22,7 +22,7 @@ public sealed class Merits : RoleFeature
         Mirror(achivementTypeRecordData);
         Mirror(titleRecordData);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, OnAchievementServerMsgReceive);
-        Handle(CallbackDefine.SERVER_CUSTOMMSG_TITLE, static _ => { }); // its records and properties are enough
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_TITLE, static _ => { }); // titles are updated through records and properties
     }
 
     private static void OnAchievementServerMsgReceive(MessageValues message)

@@ -134,7 +134,7 @@ public sealed class AuctionBuyPage : Page
         House.RequestList(first, from, to);
     }
 
-    /// <summary>Ignores an answer that arrives after the player has chosen something else.</summary>
+    /// <summary>Ignores an answer that arrives after the player has switched to offers or favourites.</summary>
     private void OnKinds(List<(long Code, int Count)> kinds)
     {
         if (_query != Query.Kinds)

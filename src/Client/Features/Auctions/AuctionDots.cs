@@ -31,7 +31,7 @@ public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSel
     protected override bool ShouldShow(CRoleObject role) => role.Get<Auctions>().Income != (0, 0);
 }
 
-/// <summary>Appears at some hours of the day, until the player opens the auction house.</summary>
+/// <summary>Appears each day, and again at certain hours, until the player opens the auction house.</summary>
 [RedDot(typeof(AuctionRedPointTipper), 2)]
 public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClickRedPointTipper, FuncType.TradingCenter)
 {

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The middle of a battle for an area, as the master of a guild sees it: one beast is there, one dead, and three
-/// enemies were beaten in a row.
+/// The middle of a battle for an area, as the master of a guild sees it: one beast is there, two are dead, and the role has beaten three
+/// enemies in quick succession.
 /// </summary>
 public class AreaBattleStage() : BattleStage(702, MainMode.AreaBattle, CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC)
 {

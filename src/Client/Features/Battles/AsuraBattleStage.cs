@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>Both nations have half of their supplies, and the beast is wounded.</summary>
+/// <summary>Both nations have collected some supplies, and the beast is wounded.</summary>
 public class AsuraBattleStage() : BattleStage(703, MainMode.AsuraBattle, CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE)
 {
     protected override void Open()

@@ -21,7 +21,7 @@ public abstract class BattleFeature : RoleFeature
 
     public BattleState battleState { get; private set; }
 
-    /// <summary>The server's id for the battle, which the request to join it contains.</summary>
+    /// <summary>The server's id for the battle, in battles that need it for the request to join.</summary>
     public int campBattleId { get; protected set; }
 
     /// <summary>The seconds until the phase ends.</summary>

@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// A battle of several guilds for points. First their guards must fall, then they fight each other, and a lord appears in the middle. The
-/// weakest guild is eliminated before that. The phase is in the scene's properties.
+/// A battle of several guilds for points. First they must defeat their guards, then they fight each other. Later the weakest guild is
+/// eliminated, and a lord appears in the middle. The phase is in the scene's properties.
 /// </summary>
 public sealed class Melee : BattleFeature
 {
@@ -94,7 +94,7 @@ public sealed class Melee : BattleFeature
 
     public override void Leave() => Send(MeleeBattleClient.CS_GUILD_CF_EXIT);
 
-    /// <summary>The seconds until a time of today, in the format of the table.</summary>
+    /// <summary>The seconds until a time of today, such as "20:30"; 0 after that time.</summary>
     public static int SecondsUntil(string? hour) =>
         hour?.Split(':') is [var hours, var minutes, ..]
             ? Math.Max(0, (UtilTools.IntParse(hours) * 3600) + (UtilTools.IntParse(minutes) * 60) - UtilTools.GetLocalTotleSecond())

@@ -74,7 +74,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         ShowBoss();
     }
 
-    /// <summary>The first phase only shows the guards, the later ones everything else.</summary>
+    /// <summary>Shows the guards at first, and later the buttons that lead to points.</summary>
     private void ShowPhase()
     {
         var phase = Battle.CurMeleeFightState;

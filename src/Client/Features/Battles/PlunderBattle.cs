@@ -41,7 +41,7 @@ public sealed class PlunderBattle : BattleFeature
     /// <summary>The seconds until the server sends the players home.</summary>
     public int curPlunderOverTime => Math.Max(0, (int)Math.Ceiling(_returnTime - World.Current.Clock.RealTime));
 
-    /// <summary>Raised when the scores, the guilds or their goods have changed.</summary>
+    /// <summary>Raised when the scores, the guilds, their goods or the reason for the end have changed.</summary>
     public Listeners<PlunderBattle> ScoreChanged { get; } = new();
 
     /// <summary>Raised with an order of the leader: the building, and the text.</summary>

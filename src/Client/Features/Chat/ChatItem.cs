@@ -35,7 +35,9 @@ public abstract class ChatItem : SubPanelLogic
     /// <summary>The heading above the text.</summary>
     protected abstract string FormatTitle(ChatInfo line);
 
-    /// <summary>The speaker's name, with the office that the speaker holds in the nation, if any.</summary>
+    /// <summary>
+    /// The speaker's name, with the office that the speaker holds in the nation, if any, and the server in the cross-server channel.
+    /// </summary>
     protected static string FormatName(ChatInfo line)
     {
         string name = ChatModule.GenerateVipName(line.vip, line.ShownName);

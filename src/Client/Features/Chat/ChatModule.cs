@@ -21,7 +21,7 @@ public static partial class ChatModule
     /// <summary>Raised for each new line.</summary>
     public static Listeners<ChatInfo> LineAdded { get; } = new();
 
-    /// <summary>Raised for each line of the history.</summary>
+    /// <summary>Raised for each line of the history that was missing and has been added.</summary>
     public static Listeners<ChatInfo> HistoryLineAdded { get; } = new();
 
     /// <summary>Raised when a channel has lost lines, or its list was rebuilt.</summary>

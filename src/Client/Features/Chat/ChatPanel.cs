@@ -31,7 +31,7 @@ public sealed class ChatPanel : PanelLogic
 
     private static ChatType Channel => ChatModule.CurChatChannel;
 
-    /// <summary>Players arrange in the chat who invites whom.</summary>
+    /// <summary>Players arrange teams in the chat, so invitations are shown above it.</summary>
     internal override bool AwaitsOtherPlayers => true;
 
     /// <summary>Opens the conversation with a player.</summary>

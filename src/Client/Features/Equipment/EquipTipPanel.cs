@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>The tip of a piece of equipment, beside that of the worn piece of the same slot.</summary>
+/// <summary>The tip of a piece of equipment. For a comparison, the tip of the worn piece is beside it.</summary>
 public sealed class EquipTipPanel : PanelLogic
 {
     private TipPanelObject? _worn;

@@ -6,7 +6,7 @@ using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
 
 namespace Orrin.Client.Features.Equipment;
 
-// Requests to the server. The caller checks prices and levels, and the server checks them again.
+// Requests to the server, which checks prices and levels itself.
 public sealed partial class Forge
 {
     /// <summary>Equips a piece from the bag.</summary>

@@ -13,7 +13,7 @@ public sealed class Gems : RoleFeature
 {
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_JEWEL_INLAY, OnMsgGemComposeResult);
 
-    /// <summary>The gems in the bag that fit a slot, by their unique ids.</summary>
+    /// <summary>The gems in the bag that fit a slot and the role's level, by their unique ids.</summary>
     /// <param name="gemIndex">The socket; -1 for any.</param>
     public DictionaryEx<string, PackDataViewBaseItem> GetCertainJewel(int JewelPos, int gemIndex)
     {
@@ -53,7 +53,7 @@ public sealed class Gems : RoleFeature
             .Where(gem => gem.iLevel > currentLevel);
     }
 
-    /// <summary>The first socket for which the bag has a better gem, or else the first one. -1 if none is unlocked.</summary>
+    /// <summary>A socket for which the bag has a better gem, or else the first unlocked one. -1 if none is unlocked.</summary>
     public int GetOwnGemIndex(int equipIndex) => GetUnLockGemIndex(equipIndex) is { Count: > 0 } unlocked
         ? GetCertainJewel(equipIndex, -1).Values.Select(gem => SocketFor(gem.itemInfo!.iItemType, equipIndex))
             .FirstOrDefault(socket => IsOwnGemByIndex(equipIndex, socket), unlocked[0])

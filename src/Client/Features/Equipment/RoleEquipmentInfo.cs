@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Equipment;
 /// </summary>
 public static class RoleEquipmentInfo
 {
-    /// <summary>The slots with upgrades. The wing has a slot after them.</summary>
+    /// <summary>The number of slots without the wing's, which comes after them.</summary>
     private const int Slots = 8;
 
     private static IEnumerable<PackDataViewEquipmentItem> Worn => Instance.Get<RoleEquipDataView>()!.m_EquipDatas.Values;

@@ -206,7 +206,7 @@ public sealed class TipPanelObject : UIBase
         row.FindChild("Prop")!.GetComponent<Text>()!.Content = text;
     }
 
-    /// <summary>Shows the soul of a piece that is worn, by the player or by another one.</summary>
+    /// <summary>Shows the soul of a piece that the player or another player wears.</summary>
     private void ShowEnchantment(bool isOnBody)
     {
         Need("MaskBG/Bottom/Enchant").Active = true;

@@ -29,14 +29,14 @@ public sealed class EscortButtons : MainBlock
         Observe(role, ObjPropDefine.PropKidnap, () => SetBtnStateForKidnap(role.bKidnap));
     }
 
-    /// <summary>Shows the buttons of an escort cart in place of the skills.</summary>
+    /// <summary>Switches between the buttons of an escort cart and the skills.</summary>
     public void SetBtnStateForEscort(bool real)
     {
         SetEscortSkillState(real, Role?.IsEscortMumber() != true);
         PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!real);
     }
 
-    /// <summary>Shows the buttons of an escort cart. Only the leader steers it.</summary>
+    /// <summary>Shows or hides the buttons of an escort cart. Only the leader steers it.</summary>
     public void SetEscortSkillState(bool isShown, bool isLeader)
     {
         if (Role?.Get<Escorts>().Van is { } van)
@@ -51,7 +51,7 @@ public sealed class EscortButtons : MainBlock
             UIManager.SetJoyStickState(!isShown);
     }
 
-    /// <summary>Shows the buttons for a hostage in place of the skills.</summary>
+    /// <summary>Switches between the buttons for a hostage and the skills.</summary>
     public void SetBtnStateForKidnap(bool hasHostage)
     {
         PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!hasHostage);

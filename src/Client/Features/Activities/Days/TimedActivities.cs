@@ -30,7 +30,7 @@ public sealed class TimedActivities : RoleFeature
         public long startTime { get; set; }
         public long endTime { get; set; }
 
-        /// <summary>The table row. Null only for a state that was set before the day's list exists.</summary>
+        /// <summary>The table row; null for a state that was set before the day's list exists.</summary>
         public ActivityUnit? data { get; init; }
 
         /// <summary>Not used.</summary>
@@ -94,7 +94,7 @@ public sealed class TimedActivities : RoleFeature
 
     /// <summary>
     /// Invites the player to an activity. The question waits until the player is free, also across scenes, and expires with the activity's
-    /// hours. It isn't shown in dungeons, other battles or jail.
+    /// hours, at the earliest after a minute. It isn't shown in dungeons, other battles or jail.
     /// </summary>
     public void Invite(ActivityKind type, string question, Action join, string yes = "", string no = "")
     {
@@ -104,7 +104,7 @@ public sealed class TimedActivities : RoleFeature
             isNeeded: () => CanJoin && UtilTools.GetLocalDataTime() <= now.AddSeconds(secondsLeft));
     }
 
-    /// <summary>Withdraws the invitation when the activity ends early.</summary>
+    /// <summary>Withdraws an invitation that isn't answered yet.</summary>
     public static void CancelInvitation(ActivityKind type) => SystemPrompt.Withdraw(QuestionId(type));
 
     private static string QuestionId(ActivityKind type) => $"activity {type}";
@@ -134,7 +134,10 @@ public sealed class TimedActivities : RoleFeature
         curTimedActivityForPVP = Announce(running, pvp: true, RefreshTimedActivitiesForPVP);
     }
 
-    /// <summary>Sets the state of one of today's activities, regardless of the calendar.</summary>
+    /// <summary>
+    /// Sets the state of one of today's activities, which then doesn't follow the calendar. It still does if a battle has closed before its
+    /// scheduled start.
+    /// </summary>
     public void ForceUpdateTimedActivity(
         ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null,
         long startTime = 0, long endTime = 0, string? otherTitle = null)
@@ -172,7 +175,7 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// If the clock has jumped, rebuilds the list without the states that features have set, even if the day of the week is the same.
+    /// If the clock has jumped, rebuilds the list, even on the same day of the week. The states of the old list aren't kept.
     /// </summary>
     private void SetTimedActivites(long now)
     {
@@ -224,7 +227,9 @@ public sealed class TimedActivities : RoleFeature
             .Select(static row => new TimedActivityUnit { type = (ActivityKind)row.ActivityID, data = row }),
     ];
 
-    /// <summary>Activities that the role can't join return Close, so that they aren't announced.</summary>
+    /// <summary>
+    /// Unless a feature has set the state, an activity that the role can't join returns Close, so that it isn't announced.
+    /// </summary>
     private TAState UpdateTimedActivity(TimedActivityUnit unit)
     {
         if (unit.isLock || unit.data is not { } row)

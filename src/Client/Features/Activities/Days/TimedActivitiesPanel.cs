@@ -5,7 +5,9 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The scheduled activities of today or tomorrow, each on a card with its awards and a button to go there.</summary>
+/// <summary>
+/// The scheduled activities of today or tomorrow, each on a card with its state and its awards. The cards of open ones lead there.
+/// </summary>
 public sealed class TimedActivitiesPanel : PanelLogic
 {
     private NodeCopies _cards = null!;

@@ -5,7 +5,9 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The buttons for scheduled activities: the current PvE activity, the next PvP battle, and the new-year event.</summary>
+/// <summary>
+/// The buttons for scheduled activities: the current PvE activity, the current or next PvP battle, and the new-year event.
+/// </summary>
 public sealed class TimedActivityButtons : MainBlock
 {
     private TimedActivityUnit? _timedActivityUnitPVP;
@@ -24,8 +26,8 @@ public sealed class TimedActivityButtons : MainBlock
     }
 
     /// <summary>
-    /// Hides the bubble while the enemy's health bar takes its position: during and shortly after a fight, and throughout a dungeon with a
-    /// boss.
+    /// Hides the bubble where an enemy's health bar may take its position: during and shortly after a fight, and in scenes that the role
+    /// only visits, such as dungeons.
     /// </summary>
     protected override void OnFrame()
     {
@@ -38,7 +40,7 @@ public sealed class TimedActivityButtons : MainBlock
             bubble.LocalScale = new(scale);
     }
 
-    /// <summary>Shows the new-year event, which has its own button.</summary>
+    /// <summary>Shows or hides the button of the new-year event.</summary>
     public void ShowActivityBtn(int activity, bool isOn)
     {
         if (activity == (int)Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR)

@@ -39,7 +39,7 @@ public sealed class Roulette : RoleFeature
 
     public RouletteBaseTpl? Wheel => TemplateManager.GetTemplateData<RouletteBaseData>()?.Find(rouletteLevel);
 
-    /// <summary>The price of the next paid spin. It rises with each paid spin of the day.</summary>
+    /// <summary>The price of the next paid spin. It depends on the number of spins that the player has paid for today.</summary>
     public (int Type, int Price)? Cost => Wheel is { ArrCost.Length: > 0 } wheel
         && Math.Clamp(Role.IntOf(ObjPropDefine.RouletteCount, 0), 0, wheel.ArrCost.Length - 1) is var spin
         ? (wheel.ArrCostType[spin], wheel.ArrCost[spin]) : null;

@@ -7,7 +7,7 @@ public sealed class RouletteLevelUpPanel : PanelLogic
 {
     private NodeCopies _lines = null!;
 
-    /// <summary>The text with the level that the next wheel requires.</summary>
+    /// <summary>The text about the next wheel: the level that it requires, or that there is none.</summary>
     public static string ConditionAfter(RouletteBaseTpl wheel) => wheel.UpperLevel < 1
         ? TextManager.GetUIString("Roulette_LevelMax") ?? ""
         : UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_NextLevelTip"), wheel.UpperLevel + 1);

@@ -60,7 +60,7 @@ public sealed class RoulettePage : Page
             .Select(step => (step - 1) % count + 1)
             .Where(position => !gone.Contains(position)));
 
-    /// <summary>The time of the light's next step. The steps become slower towards the end.</summary>
+    /// <summary>The seconds that the light stays at a prize. Its steps become slower towards the end.</summary>
     public static double IntervalAt(int left, double pace) => Math.Max(pace - (0.05 * left), 0.05) * pace;
 
     protected override void OnInit()

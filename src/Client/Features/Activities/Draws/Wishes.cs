@@ -37,7 +37,7 @@ public sealed class Wishes : RoleFeature
     /// <summary>The price of one wish in gold.</summary>
     public int wishPrize { get; private set; }
 
-    /// <summary>The prizes; null until they are known.</summary>
+    /// <summary>The prizes; null while they are unknown, and while the wheel is closed.</summary>
     public List<WishAwardItemInfo>? wishAwardItemPool { get; private set; }
 
     public override void OnEnter()

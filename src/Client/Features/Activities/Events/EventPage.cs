@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>
-/// Base of the pages that list an event's awards. One class serves the tabs of all events in its window. The layout needs "activityDesc",
+/// Base of the pages that list an event's awards. One class serves the tabs of many events. The layout needs "activityDesc",
 /// "totalProgress" and a list "awardList" of <see cref="WelfareItem"/>.
 /// </summary>
 /// <param name="tab">The window of its events.</param>
@@ -67,7 +67,7 @@ public abstract class EventPage(BelongType tab) : Page
             Welfare.OnLogicRequestWelfareState(Number);
     }
 
-    /// <summary>A new award also means new progress, whose text comes from the server.</summary>
+    /// <summary>The progress may have changed with the award. Its text comes from the server.</summary>
     private void OnState(string award)
     {
         if (_info is not { } info || !award.StartsWith($"{info.ID}_", StringComparison.Ordinal))

@@ -26,7 +26,7 @@ public sealed class ItemPickPanel : PanelLogic
     private double _nextTime;
     private bool _isCopperNext;
 
-    /// <summary>Whether notices are showing or waiting.</summary>
+    /// <summary>Whether notices of items are waiting, or any notice has just appeared.</summary>
     internal bool HasNotices => _items.Count > 0 || World.Clock.RealTime < _nextTime;
 
     public void AddItem(PackDataViewBaseItem item)

@@ -31,7 +31,7 @@ public sealed partial class ItemPickUp : Component
     private float _secondsLeft;
     private bool _isTaken;
 
-    /// <summary>The player was told that the bag has no room for it.</summary>
+    /// <summary>The player needs no further message that the bag has no room for it.</summary>
     private bool _isReported;
 
     /// <summary>Currencies need no slot, nor do items that the player already owns.</summary>
@@ -146,8 +146,8 @@ public sealed partial class ItemPickUp : Component
             stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
 
     /// <summary>
-    /// Tells the player that the bag is full, once for all items on the ground. The message waits while a window covers the world, since
-    /// the player may be making room.
+    /// Tells the player that the bag is full, once for all items within reach. The message waits while a window covers the world, since the
+    /// player may be making room.
     /// </summary>
     private PickUpCode ReportFullBag()
     {

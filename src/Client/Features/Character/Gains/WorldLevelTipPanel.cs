@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Explains the world level: players below it gain extra experience, up to a daily amount.</summary>
+/// <summary>Explains the world level: players who are far enough below it gain extra experience, up to a daily amount.</summary>
 public sealed class WorldLevelTipPanel : PanelLogic
 {
     private const int MaxShownDifference = 999;

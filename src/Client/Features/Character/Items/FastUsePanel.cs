@@ -93,7 +93,7 @@ public sealed class FastUsePanel : PanelLogic
             RefreshFastUse();
         }
 
-        // Items that are used automatically appear at once. Offers that are shown together take one turn.
+        // Items that are used automatically appear at once. Offers of the same kind share a request.
         var kind = isGift || isStarter ? Speech.Must : Speech.Offer;
         if (_request is not { IsOver: false } || _kind != kind)
         {

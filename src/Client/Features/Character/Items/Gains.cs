@@ -23,13 +23,13 @@ public sealed class Gains : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, message => ItemPickUp.AddItemInfo(message.All));
     }
 
-    /// <summary>Items that enemies dropped for the player in this scene, the best first.</summary>
+    /// <summary>Items that the player has picked up from the ground in this scene, the best first.</summary>
     public IEnumerable<PackDataViewBaseItem> Drops => _drops.OrderByDescending(static drop => drop.itemInfo!.iColorLevel);
 
     /// <summary>The victory window lists the drops, so they need no notices.</summary>
     public bool AreListed { get; set; }
 
-    /// <summary>Raised for each new drop.</summary>
+    /// <summary>Raised when the player has picked up an item from the ground.</summary>
     public Listeners<Gains> DropAdded { get; } = new();
 
     internal void AddDrop(ItemInfo item, int count)

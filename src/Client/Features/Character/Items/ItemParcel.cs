@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Reads other players' items, whose properties come as one JSON text.</summary>
+/// <summary>Reads items whose properties come as one JSON text, such as offers in the auction house.</summary>
 public static class ItemParcel
 {
     /// <summary>An item with these properties. Without valid ones it has the values of its template.</summary>

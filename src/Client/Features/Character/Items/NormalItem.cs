@@ -346,7 +346,7 @@ public sealed class NormalItem : SubPanelLogic
         else if (param.btnAction is { } action)
             BindButton(_frameButton, action, ButtonAniType.none);
 
-        // A cell without any action passes clicks on to the row below it.
+        // A cell with a picture but no action passes clicks on to the row below it.
         Node.GetOrAddComponent<OpacityGroup>().Touchable = !hasPicture
             || param is not { showTip: false, showLink: false, showToggle: false, btnAction: null };
     }
@@ -364,7 +364,7 @@ public sealed class NormalItem : SubPanelLogic
 
     private void ShowSources() => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(Item!, withTip: true));
 
-    /// <summary>The power of the stone in the selected acupoint; null without one.</summary>
+    /// <summary>The power of the stone in the selected acupoint; null if none is selected.</summary>
     private static int? SelectedAcupointPower() =>
         UIManager.HasPanel<SkillPanel>() && UIManager.GetPanelScript<SkillPanel>()?.meridian is { } acupoint
             ? Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(acupoint.pos)?.BattleAbility ?? 0

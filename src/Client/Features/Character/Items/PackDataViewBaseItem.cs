@@ -16,7 +16,7 @@ public class PackDataViewBaseItem
     /// <summary>Multiplies the count of an award.</summary>
     public float ratio = 1;
 
-    /// <summary>The item's template with the values of this piece. Null only until it is known.</summary>
+    /// <summary>The item's template with the values of this piece; null for an unknown item.</summary>
     public ItemInfo? itemInfo;
 
     /// <summary>The item is bound to the player.</summary>

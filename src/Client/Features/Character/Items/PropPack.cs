@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Named values in insertion order, with which a skill's description is filled.</summary>
+/// <summary>Named values with which a skill's description is filled.</summary>
 public sealed class PropPack
 {
     private bool _sorted;

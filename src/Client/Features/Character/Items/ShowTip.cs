@@ -37,7 +37,7 @@ public static partial class ShowTip
             ShowPlainTip(item, own, setLeft, showBG);
     }
 
-    /// <summary>Shows the tip of an item that another player sells.</summary>
+    /// <summary>Shows the tip of an item in an auction.</summary>
     public static void ShowItemDetailTip(PackDataViewBaseItem packItem)
     {
         if (packItem.itemInfo is not { } item)

@@ -65,7 +65,8 @@ public static partial class UtilsProp
     }
 
     /// <summary>
-    /// Raises each attribute of a pack by the amount at its position. Special attributes, and those without an amount, are left out.
+    /// Raises each attribute of a pack by the amount at its position. The attributes from the first special one on, and those without an
+    /// amount, are left out.
     /// </summary>
     public static PropPackNew CombineRefinePropPkg(PropPackNew propPack, int[] refineData)
     {

@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Character.Stages;
 
-/// <summary>Item cells in all their states, and every item icon. A click on a cell opens its tip.</summary>
+/// <summary>Item cells in several states, and the icons of items.</summary>
 public sealed class ItemTrialPanel : PanelLogic
 {
     protected override void OnInit() => BindButton("CloseBtn", HideSelf);

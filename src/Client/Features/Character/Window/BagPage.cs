@@ -28,7 +28,7 @@ public sealed class BagPage : SubPanelLogic
     public void UpdateTempButtonVisible() =>
         Need("Left/BG_Bottom/tempBag").Active = Instance.Get<TempPackageDataView>()!.mPackItems.Count > 0;
 
-    /// <summary>Asks the player to pay for all locked slots up to one.</summary>
+    /// <summary>Asks the player to pay for a locked slot, and for all locked ones before it.</summary>
     /// <param name="index">The slot, from 0.</param>
     /// <param name="agreed">Runs when the player agrees, even without enough money.</param>
     public static void UnLockBag(int index, Action? agreed = null)

@@ -96,7 +96,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     public void RefreshEquipmentDisplay() => _doll.RefreshEquipmentDisplay();
 
-    /// <summary>Shows the offers of items for immediate use, which were hidden while the window was open.</summary>
+    /// <summary>Also shows the offers of items for immediate use, which were hidden while the window was open.</summary>
     protected internal override void OnClickClose()
     {
         if (!_equipPart.OnBeforeChangeTab())

@@ -10,7 +10,7 @@ public sealed class TowerSweepPanel : PanelLogic
 
     private readonly List<Node> _rows = [];
 
-    /// <param name="ratio">The factor for experience.</param>
+    /// <param name="ratio">The factor for experience. Only factors above 1 count.</param>
     [OpenWith]
     public void ShowSweepAward(int first, int last, float ratio)
     {

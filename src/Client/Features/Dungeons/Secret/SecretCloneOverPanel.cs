@@ -104,7 +104,9 @@ public sealed class SecretCloneOverPanel : PanelLogic
         star.TweenScale(1, StarSeconds).WithDelay(StarDelay + (index * StarSeconds)).WithEase(Ease.BackOut);
     }
 
-    /// <summary>The dungeon of the same kind for the role's current level; null if no runs are left today.</summary>
+    /// <summary>
+    /// The daily dungeon of the same kind for the role's current level; null if no runs are left today, and after other dungeons.
+    /// </summary>
     private static SecretItemTpl? FindNextRun() =>
         ObjectManager.mRole?.Get<SecretScenes>() is { } scenes
         && SecretScenes.m_dailyZones.TryGetValue(GameSceneManager.GetSceneMode(), out var levels)

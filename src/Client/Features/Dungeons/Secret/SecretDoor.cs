@@ -7,7 +7,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>A door between two stages: its effect, and the ground that it blocks.</summary>
+/// <summary>A barrier, such as the door between two stages: its effect, and the ground that it blocks.</summary>
 /// <param name="effectPath">The asset of its effect.</param>
 /// <param name="rotation">In degrees.</param>
 /// <param name="cells">The row of <see cref="MapCollisionData"/> with what it blocks.</param>

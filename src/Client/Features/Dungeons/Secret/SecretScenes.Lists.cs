@@ -23,7 +23,9 @@ public partial class SecretScenes
     public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic) =>
         dic?.Keys.Select(GetDataBySceneID).OfType<SecretItemTpl>().MaxBy(static row => row.MinLevel);
 
-    /// <summary>The highest dungeon within the range of levels whose id is a key. Without a range, the keys are scenes, as above.</summary>
+    /// <summary>
+    /// The highest dungeon within the range of levels whose id is a key. Without a range, the keys are numbers of scenes.
+    /// </summary>
     public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic, SecretParam value) =>
         value is { minLevel: not 0, maxLevel: not 0 }
             ? GetSecretListLevel(SecretType.ALONE, value.minLevel, value.maxLevel)

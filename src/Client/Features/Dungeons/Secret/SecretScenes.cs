@@ -92,7 +92,7 @@ public sealed partial class SecretScenes : RoleFeature
 
     public SecretType GetCurSecretType() => GetDataBySceneID(GameSceneManager.sceneID)?.Type ?? SecretType.NONE;
 
-    /// <summary>How a dungeon's scene opens.</summary>
+    /// <summary>The kind of a dungeon's scene; NONE for other scenes.</summary>
     public SecretSubType CheckIsOpenMode(int sceneId) => (SecretSubType)(GetDataBySceneID(sceneId)?.SubType ?? (int)SecretSubType.NONE);
 
     /// <summary>Whether the player is in a dungeon for a single player.</summary>
@@ -178,7 +178,7 @@ public sealed partial class SecretScenes : RoleFeature
 
     public static void OnLogicRequestSecretBuyCoin() => Send(SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN);
 
-    /// <param name="milliseconds">How long monsters stay still.</param>
+    /// <param name="milliseconds">The time for which monsters stay still at least.</param>
     public static void OnLogicRequestDelayMonster(int milliseconds) =>
         Send(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, milliseconds + 500);
 

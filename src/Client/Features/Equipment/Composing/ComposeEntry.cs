@@ -27,7 +27,7 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
 
     public bool IsAffordable => HasMaterials && ObjectManager.mRole?.Get<Purse>().moneyData.MCopper >= Recipe.ConsumeCapital;
 
-    /// <summary>All entries for what the player has.</summary>
+    /// <summary>The entries for all items of the player that can be composed.</summary>
     public static List<ComposeEntry> All()
     {
         if (ObjectManager.mRole is not { } role)

@@ -5,7 +5,7 @@ using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPa
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>An upgrade page, for a role with an orange necklace that has a gem and a soul, and red trousers with stars.</summary>
+/// <summary>An upgrade page, for a role with an orange necklace in a slot with a gem, and red trousers with stars.</summary>
 public abstract class EquipPageStage(EquipPanelTab tab, int slot, string soul = "") : PanelStage
 {
     private const int Necklace = 2;

@@ -5,7 +5,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>A price: items from the bag, and an amount of a currency. What the player lacks is red and links to its sources.</summary>
+/// <summary>
+/// A price: items from the bag, and an amount of a currency. What the player lacks is red, and missing items link to their sources.
+/// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom/RefinePart/Top/ItemGrid")]
 public sealed class PriceRow : SubPanelLogic
 {

@@ -94,7 +94,6 @@ public sealed class StarPage : EquipPage
             });
     }
 
-    /// <summary>Stops the animation when another piece is shown.</summary>
     private void StopAnimation()
     {
         Node flying = Need("StarUpgradePart/Top/Flying");
