@@ -28,10 +28,10 @@ public partial class DynamicUnit
     /// <summary>The clearance that it needs above the ground.</summary>
     public float ModelHeight = 1;
 
-    /// <summary>Whether the role runs against a wall.</summary>
+    /// <summary>Whether the role runs against a wall that it can run up. Always false: the scene reports no such walls.</summary>
     public bool isFaceToWall;
 
-    /// <summary>The height of the last wall's top above its feet.</summary>
+    /// <summary>The height of that wall's top above its feet. Always 0, for the same reason.</summary>
     public float canWallUpHeight;
 
     /// <summary>Returns the point that it can reach on the way to a target, which may lie up to one step beyond the target.</summary>

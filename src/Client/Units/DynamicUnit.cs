@@ -59,7 +59,7 @@ public partial class DynamicUnit : GameObjectUnit
     public bool canSwim;
     public bool underwater;
 
-    /// <summary>Makes rings in water, one each time after this many steps.</summary>
+    /// <summary>Whether it makes rings in water, and the number of steps from one ring to the next.</summary>
     public bool genRipple;
     public int genRippleDelayTick = 50;
 

@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Loading, showing, hiding and returning the unit's model.</summary>
+/// <summary>Loading, showing, hiding and releasing the unit's model.</summary>
 public partial class GameObjectUnit
 {
     private const string SkyTag = "Skybox";
@@ -52,7 +52,7 @@ public partial class GameObjectUnit
         scene = null;
     }
 
-    /// <summary>Returns the model, unless scenes share it. The unit can be shown again.</summary>
+    /// <summary>Releases the model, unless scenes share it. The unit can be shown again.</summary>
     public virtual void DestroyStaticIns()
     {
         if (shareID >= 0)

@@ -5,6 +5,6 @@ namespace Orrin.Client.Units;
 /// <summary>An object of the scene.</summary>
 public partial class GameObjectUnit
 {
-    /// <summary>Loads what units need; null while assets don't come from bundles.</summary>
+    /// <summary>The loader of assets; null while they don't come from bundles. Nothing reads it.</summary>
     public static Action<string, AssetCallBack, LoadedWeight, TYPERES>? thridPardResourManager { get; set; }
 }

@@ -28,5 +28,5 @@ public interface IGameTableDataListener
     void OnTableRemoved(IGameObject obj, string name);
 }
 
-/// <summary>Receives every change of an object.</summary>
+/// <summary>Receives the changes of an object's properties and tables.</summary>
 public interface IGameObjectDataListener : IGamePropDataListener, IGameTableDataListener;

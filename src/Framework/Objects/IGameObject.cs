@@ -3,8 +3,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Objects;
 
 /// <summary>
-/// The local mirror of a server object: properties and record tables by name, and one listener for every change. Reading a missing property
-/// or cell, or one of another type, returns false and a default value.
+/// The local mirror of a server object: properties and record tables by name, and one listener for their changes. Reading a missing
+/// property or cell, or one of another type, returns false and a default value.
 /// </summary>
 public interface IGameObject
 {

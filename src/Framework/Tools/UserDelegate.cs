@@ -1,7 +1,7 @@
 namespace Orrin.Framework.Tools;
 
 /// <summary>
-/// Callbacks that features call and windows register. A running call uses the callbacks that were registered when it began.
+/// Callbacks that windows register and features call. A running call uses the callbacks that were registered when it began.
 /// </summary>
 public class UserDelegate
 {

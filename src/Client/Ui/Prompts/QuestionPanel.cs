@@ -201,7 +201,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (name != typeof(TBox).Name)
             return;
-        // After a drop, <see cref="Interruptions"/> shows the questions of other players again.
+        // After a drop, Interruptions shows the questions of other players again.
         foreach (var question in s_pending.FindAll(question => !isDropped || question is { isLasting: false, request: null }))
         {
             s_pending.Remove(question);

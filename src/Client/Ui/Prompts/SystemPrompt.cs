@@ -16,7 +16,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <summary>The title of questions without one. It isn't shown, since it only says that this is a message.</summary>
     private const string DefaultTitle = "SystemPrompt_UI00031";
 
-    /// <summary>The questions of other players are at the right edge, like offers, so that the player can go on playing.</summary>
+    /// <summary>
+    /// Offers and the questions of other players are at the right edge, unless they are urgent, so that the player can go on playing.
+    /// </summary>
     private static readonly System.Numerics.Vector2 s_sidePosition = new(-12, 10);
     private const float SideWidth = 344;
     private const float SideButtonWidth = 124;

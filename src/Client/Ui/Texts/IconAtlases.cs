@@ -2,7 +2,7 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The sprites that are always loaded: the icons of windows and the faces of the chat.</summary>
+/// <summary>The sprites that come with the program: the icons of windows and the faces of the chat.</summary>
 public static class IconAtlases
 {
     private const string IconsName = "Local/Icons";

@@ -4,8 +4,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// Plays animations on a model. Its state machine has three states: standing, running and actions. Other animations replace the clip of a
-/// state. They come from the model itself or from the folder of its job.
+/// Plays animations on a model. Those that its state machine lacks replace the clip for standing, for running or for actions. They come
+/// from the model itself or from the folder of its job.
 /// </summary>
 public sealed class AnimatorProxy : Component
 {

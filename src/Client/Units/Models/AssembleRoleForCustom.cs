@@ -15,6 +15,8 @@ public sealed class AssembleRoleForCustom
     // Items or names of clothes. If empty, the model's own.
     public string weaponId = "";
     public string clothId = "";
+
+    /// <summary>The appearance of its mark; empty for none.</summary>
     public string markerId = "";
 
     /// <summary>Removes the weapon.</summary>

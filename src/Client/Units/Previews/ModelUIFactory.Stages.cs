@@ -30,7 +30,7 @@ public static partial class ModelUIFactory
         public UIModelInfo? Stage { get; set; }
     }
 
-    /// <summary>Returns the next free depth below the world for a stage.</summary>
+    /// <summary>Returns the depth below the world for the next stage.</summary>
     public static float GetCurRTYOffSet()
     {
         float depth = s_depth;

@@ -6,7 +6,9 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>One character of each job attacks in turn, with cross-fades between the attacks. Sparks fly at the clips' hit events.</summary>
+/// <summary>
+/// A character of each job plays its attacks one after the other, with cross-fades between them. Sparks fly at the clips' hit events.
+/// </summary>
 public sealed class BlowsStage : Stage
 {
     public override void Build()

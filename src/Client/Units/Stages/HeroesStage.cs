@@ -77,7 +77,7 @@ public sealed class FineryStage : Stage
     }
 }
 
-/// <summary>All NPC models in a grid, so that none hides another.</summary>
+/// <summary>The models of NPCs and marks in a grid, so that none hides another.</summary>
 public sealed class TownsfolkStage : Stage
 {
     private const int Columns = 11;

@@ -3,9 +3,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>
-/// Players and NPCs for stages and tests, with the data that a server would send. They have a model and a plate, but no scene.
-/// </summary>
+/// <summary>Players and NPCs for stages and tests, with the data that a server would send. They have a model, but no scene.</summary>
 public static class SampleFolk
 {
     private const long Health = 1000;
