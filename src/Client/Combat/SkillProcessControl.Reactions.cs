@@ -99,7 +99,7 @@ public static partial class SkillProcessControl
         target.atkRepelDis = GetRepelDist(range.attackedDistance, target, attacker);
         unit.MoveToPos(target.atkRepelDis, target.mBeReachSpeed);
 
-        // Its walk has ended here, so the server can send it to the same destination again.
+        // Otherwise the server's next order to walk to the old destination would be ignored.
         target.mDestPos = unit.target;
     }
 

@@ -96,6 +96,6 @@ public sealed class HoverTip : PointerTarget
     /// <summary>Players who press the button know what it does, and the tip would cover the window that opens.</summary>
     protected override void OnTouched() => Owner.OrNull()?.Press(Node);
 
-    /// <summary>Called when the button is hidden. The mouse isn't reported to leave it then.</summary>
+    /// <summary>Called when the button is hidden. Then no event reports that the mouse has left it.</summary>
     protected override void OnDisabled() => Owner.OrNull()?.Exit(Node);
 }

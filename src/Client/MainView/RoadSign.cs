@@ -36,7 +36,7 @@ public sealed class RoadSign : MainBlock
     }
 
     /// <param name="result">Whether auto combat is on.</param>
-    /// <param name="isClear">Whether an automatic walk has ended as well.</param>
+    /// <param name="isClear">Whether to remove the path from the map if auto combat is off.</param>
     public void TopLblCallBack(bool result, bool isClear)
     {
         StopAnimation(_combatNodes);

@@ -20,7 +20,7 @@ public static class HangUpManager
     private static float s_potionThreshold;
 
     /// <summary>
-    /// Called when auto combat is switched. Arguments: its lock on leaps, a value of QinggongLockType, and whether that is set.
+    /// Called when auto combat is switched. Arguments: QinggongLockType.HangUpLock as a number, and whether auto combat is on.
     /// </summary>
     public static Action<int, bool>? hangupCallback;
 

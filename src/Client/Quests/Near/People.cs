@@ -11,7 +11,7 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Lets the player talk to NPCs, by a click or with a key if they are near. An NPC continues its quest, offers a new one or opens its
-/// function; all others just greet. Objects are used in the same way.
+/// function, and otherwise just greets. Objects are used in the same way.
 /// </summary>
 public sealed class People : MainBlock
 {
