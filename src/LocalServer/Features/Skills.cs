@@ -32,8 +32,8 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>
-    /// The effects of a skill at its level for this player. Equipment can raise the levels of all trained skills. A skill that the player's
-    /// partner grants has its level from the partner.
+    /// The effects of a skill at its level for this player. Equipment can raise the levels of the skills that the player knows. A skill
+    /// that the player's partner grants has its level from the partner.
     /// </summary>
     public static SkillRule RuleOf(Player player, string id)
     {

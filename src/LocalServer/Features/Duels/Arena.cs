@@ -13,7 +13,7 @@ using static Orrin.Data.Protocol.MessageDefine.ShopBuyCountType;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// The ranking of all who fight in the arena. A player who beats a higher-ranked one takes that rank. Ranks bring daily awards.
+/// The arena, where players fight for ranks. A player who beats a higher-ranked role takes its rank. Ranks bring daily awards.
 /// </summary>
 internal sealed class Arena : IFeature
 {

@@ -131,7 +131,7 @@ internal sealed class Duels : IFeature
 
     private sealed class Duel(Player challenger, Player opponent) : IDuel
     {
-        /// <summary>Clients take this action for a duel, and refuse challenges meanwhile.</summary>
+        /// <summary>Clients treat this action as a duel, and refuse challenges meanwhile.</summary>
         private const int DuelAction = 12;
         private const int ReadySeconds = 5;
         private const int FightSeconds = 120;

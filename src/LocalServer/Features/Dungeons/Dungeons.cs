@@ -46,7 +46,7 @@ internal sealed class Dungeons : IFeature
             {
                 player.Set(ObjPropDefine.PropAction, 0);
 
-                // The run has ended with the server, as it does each time a single player's game ends.
+                // The run ended when the server stopped. A server that was started by a game stops with that game.
                 if (player.World.Tables.Get<SecretItemData>().Find(player.Notes<Turn>().Dungeon) is { } forgotten)
                     EndTurn(player, forgotten, counts: false);
             }

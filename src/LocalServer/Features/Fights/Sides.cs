@@ -44,7 +44,7 @@ internal static class Sides
             _ => false,
         };
 
-    /// <summary>A player who carries a prisoner away can be attacked by all players who aren't in the same team.</summary>
+    /// <summary>A player who carries a prisoner away can be attacked by players who aren't in the same team.</summary>
     private static bool CarriesPrisoner(Fighter fighter) => fighter.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
     private static bool AreInSameDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } duel && duel == target.Duel;

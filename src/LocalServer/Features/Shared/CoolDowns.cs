@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>The cool-downs of a role: of skills, by category, and of everything else for which clients show one, by number.</summary>
+/// <summary>The cool-downs of a role, by number. For a skill, the number is that of its category.</summary>
 public sealed class CoolDowns : IFeature
 {
     // Columns. Both times are in milliseconds since the computer was started.

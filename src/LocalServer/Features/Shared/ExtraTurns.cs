@@ -6,8 +6,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Sells extra turns of what is limited each day, such as fights in the arena. Their price may rise with each one, and their number is
-/// limited too. The table "TimesForSale" lists them.
+/// Sells extra turns of activities that are limited each day, such as fights in the arena. The price can rise with each purchase, and the
+/// number of purchases is limited, too. The table "TimesForSale" lists them.
 /// </summary>
 [SavedAs("MoreTimes")]
 public sealed class ExtraTurns : IFeature

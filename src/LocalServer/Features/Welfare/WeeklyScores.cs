@@ -121,7 +121,7 @@ public sealed class WeeklyScores : IFeature
             ? 1
             : 0);
 
-    /// <summary>The first player in a new week ends the old one for all: sends the awards of the best, and resets all scores.</summary>
+    /// <summary>The first player in a new week ends the old one for all: sends the awards of the best, and resets the ranking.</summary>
     private static void SettleWeek(GameWorld world)
     {
         Season season = world.Notes<Season>();
