@@ -6,7 +6,7 @@ public enum FrameStage
     /// <summary>Input is read; windows get their pointer and focus events.</summary>
     Input,
 
-    /// <summary>The results of loads, downloads and other background work arrive.</summary>
+    /// <summary>The results of asset loads and other background work arrive.</summary>
     Answers,
 
     /// <summary>After the frame hooks and routines, so that tweens override the values that these have set.</summary>

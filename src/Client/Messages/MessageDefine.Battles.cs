@@ -37,7 +37,7 @@ public abstract partial class MessageDefine
         public bool bBoss;
     }
 
-    /// <summary>The result of a battle.</summary>
+    /// <summary>The loot of a battle.</summary>
     public class BattleResResult
     {
         public MoneyRecordData.CapitalType capitalType;

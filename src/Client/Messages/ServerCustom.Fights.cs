@@ -26,7 +26,7 @@ public static partial class ServerCustom
         ["yanhua"] = (null, "EModel_Fireworks"),
     };
 
-    /// <summary>In plunder battles the player isn't asked where to revive.</summary>
+    /// <summary>The role has revived. Plunder battles have messages of their own for that.</summary>
     private static void OnReliveTips(int id, ValueList args, object? context)
     {
         if (GameSceneManager.mode != SceneMode.PlunderBattle)

@@ -25,7 +25,7 @@ public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, 
 [RedDot(typeof(MainViewRedPointTipper), 2)]
 public sealed class BagRedPointTipper() : RPTTreeNode(Kind.BagRedPointTipper);
 
-/// <summary>The dot on the shop for real money.</summary>
+/// <summary>The dot on the shop for gold and real money.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 3)]
 public sealed class MallRedPointTipper() : RPTTreeNode(Kind.MallRedPointTipper);
 

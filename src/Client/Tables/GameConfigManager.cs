@@ -22,7 +22,7 @@ public static class GameConfigManager
     /// <summary>The function buttons that a secret dungeon shows.</summary>
     public static IReadOnlyList<int> needFuncBtnsForSecret => Numbers("SecretOpenFuncBtns");
 
-    /// <summary>The function buttons that battles and arenas show.</summary>
+    /// <summary>The function buttons that battles, arenas and challenges of enemies show.</summary>
     public static IReadOnlyList<int> defaultOpenFuncBtns => Numbers("DefaultOpenFuncBtns");
     public static IReadOnlyList<int> newComerScene => Numbers("NewComerScene");
     public static IReadOnlyList<int> outSideScene => Numbers("OutSideScene");

@@ -1,7 +1,7 @@
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Updates the named timers and the callbacks that wait for a frame. Without this component in the world, none of them is called.
+/// Updates the named timers and the callbacks that wait for a frame. Without this component in the world, the named timers stand still.
 /// </summary>
 public sealed class TimerDriver : Component
 {

@@ -28,7 +28,7 @@ public partial class Text : Widget, IContent
 
     public Text() => Touchable = false;
 
-    /// <summary>Finds the pictures in texts by name. Set once by the game.</summary>
+    /// <summary>Finds the pictures in texts by name. Set by the game.</summary>
     public static Func<string, Sprite?>? FindPicture { get; set; }
 
     public string Content

@@ -7,7 +7,7 @@ layout(std140) uniform Frame
     vec4 CameraRight;       // w: half the width of what is seen at distance 1
     vec4 CameraUp;          // w: half the height
     vec4 CameraForward;     // w: far distance
-    vec4 Screen;            // width and height in pixels, and one by each
+    vec4 Screen;            // width and height in pixels, and their reciprocals
     vec4 SunDirection;      // towards the sun; w: how much a shadow takes away
     vec4 SunColor;
     vec4 AmbientSky;
@@ -21,6 +21,6 @@ layout(std140) uniform Frame
     vec4 FogParams;         // density; linear: scale and offset; w: 1 for squared density
     vec4 LowFogParams;      // scale and offset of the height; z: how far clouds cover the sky; w: how bright they are
     vec4 ShadowParams;      // distance at which shadows end, how soft their edge is in the map, bias
-    vec4 HillShade;         // one by the width of the land in which hills throw shade, or 0 for none; the height that white stands for
-    vec4 Subject;           // where somebody stands whom nothing may hide; w: how much room around him is seen
+    vec4 HillShade;         // reciprocal of the width of the hills' height map, or 0 without one; the height that white stands for
+    vec4 Subject;           // position of a character that nothing may hide; w: radius of the opening around it
 };

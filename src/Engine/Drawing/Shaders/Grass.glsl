@@ -7,7 +7,7 @@ layout(std140) uniform Material
 {
     vec4 _Color;            // 0.5 0.5 0.5 1
     vec4 _WaveAndDistance;  // 0.5 0.2 3 1000000
-    mat4 _Treads0;          // Where somebody has trodden lately; the last number of each row is how far around the grass lies
+    mat4 _Treads0;          // Recent footsteps, one in each row: the position, and the radius in which the grass is pressed down
     mat4 _Treads1;
     mat4 _Treads2;
     mat4 _Treads3;

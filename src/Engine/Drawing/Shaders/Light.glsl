@@ -13,8 +13,8 @@ uniform sampler2D LightmapTexture;
 #define BETWEEN in
 #endif
 BETWEEN vec4 haze;
-BETWEEN vec3 dullAround;    // what diffuse() makes of the light from all sides
-BETWEEN vec3 dullSun;       // and of the sun's
+BETWEEN vec3 dullAround;    // light from all sides on a matte surface
+BETWEEN vec3 dullSun;       // sunlight on a matte surface, without shadows
 BETWEEN vec3 shadowPlace;
 #endif
 
@@ -34,7 +34,7 @@ float sunPastHills(vec3 position)
 struct Lighting
 {
     vec3 Around;    // light from all sides
-    vec3 Sun;       // sunlight on a surface that faces the sun, less what shadows take
+    vec3 Sun;       // sunlight on a surface that faces the sun, weakened by shadows
 };
 
 // The part of the sunlight that reaches a point, 0 to 1.
@@ -87,7 +87,7 @@ vec3 diffuse(Lighting light, vec3 normal)
     return (light.Around + light.Sun * facing) * tint;
 }
 
-// Both in one call.
+// The light on a matte surface at a position.
 vec3 diffuseAt(vec3 position, vec3 normal, vec2 lightmapPlace)
 {
 #ifdef PLAIN

@@ -3,7 +3,8 @@
 
 layout(std140) uniform Objects
 {
-    vec4 Particles[1024];   // place and size; turn and whether it lies flat, or direction of flight and length; colour; corner and size of the part of the texture
+    // Position and size; rotation and whether it lies flat, or direction of flight and length; colour; corner and size of the texture's part.
+    vec4 Particles[1024];
 };
 
 layout(std140) uniform Material

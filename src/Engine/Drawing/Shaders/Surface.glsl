@@ -15,7 +15,7 @@ VARYING vec4 tangent;
 VARYING vec4 tint;
 VARYING vec2 uv;
 VARYING vec2 lightmapPlace;
-flat VARYING float tile;    // its number, in the mesh of a ground
+flat VARYING float tile;    // number of the tile in a ground mesh
 
 #if defined(SPLAT) || defined(FAR)
 // Grass grows upright, so a meadow that is inclined towards the sun is hardly brighter than a level one.
