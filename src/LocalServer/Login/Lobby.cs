@@ -19,7 +19,9 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
         public bool HasWaited { get; set; }
     }
 
-    /// <summary>Signs a client in. If it names a role of the account, that role enters the world at once.</summary>
+    /// <summary>
+    /// Signs a client in, or puts it into the queue first. If it names a role of the account, that role then enters the world.
+    /// </summary>
     public async Task SignIn(Session session, Credentials credentials, string role)
     {
         if (session.Account is not null || _queue.Exists(queued => queued.Session == session))

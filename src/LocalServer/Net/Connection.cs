@@ -26,8 +26,9 @@ internal sealed class Connection(IncomingConnection incoming)
     public CancellationToken Ended => _end.Token;
 
     /// <summary>Runs until one side ends the connection, or the client sends something that isn't a message.</summary>
-    /// <param name="handle">Handles a message. The next one is only read when this is done, so that a client can't flood the
-    /// server.</param>
+    /// <param name="handle">
+    /// Handles a message. The next one is only handled when this is done, so that a client can't flood the server.
+    /// </param>
     public async Task Run(Func<byte[], Task> handle)
     {
         Task writing = Write();

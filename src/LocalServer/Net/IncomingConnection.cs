@@ -16,7 +16,7 @@ internal sealed class IncomingConnection(Socket socket, ConnectionListener liste
     /// <summary>Whether a different user of this computer has connected. False if the system doesn't tell.</summary>
     public bool IsOtherUser => SocketOwners.IsOtherUser(socket.LocalEndPoint, socket.RemoteEndPoint);
 
-    /// <summary>Called when the client has signed in or sent a complete web request.</summary>
+    /// <summary>The connection is no longer ended to make room for others.</summary>
     public void Trust() => listener.Trust(this);
 
     public void Evict()

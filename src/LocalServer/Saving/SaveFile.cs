@@ -38,7 +38,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     public bool IsWritable => folder is not null && mayWrite;
 
     /// <summary>Reads the database.</summary>
-    /// <param name="files">The names of documents that earlier versions saved as files. These are imported, and stay.</param>
+    /// <param name="files">
+    /// The names of documents that earlier versions saved as files. These are imported into an empty database, and stay.
+    /// </param>
     /// <exception cref="IOException">Another program holds it.</exception>
     public void Load(params string[] files)
     {

@@ -82,7 +82,9 @@ internal sealed record SavedRole(
             SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.SavedNotes.Save(), role.InitialRows);
     }
 
-    /// <summary>Restores the saved data in a new role. Rows that new roles didn't get yet when this one was created are kept.</summary>
+    /// <summary>
+    /// Restores the saved data in a new role. Initial rows that were added to the game after the role was created are kept.
+    /// </summary>
     public void Restore(Player role, Action<string> log)
     {
         role.IsDeleted = IsDeleted;
@@ -110,7 +112,7 @@ internal sealed record SavedRole(
 }
 
 /// <summary>
-/// The saved data of a traveller: the notes, and the records that have changed. Everything else comes from the table of travellers.
+/// The saved data of a traveller: the notes, and the records that have changed. The other data mostly comes from the table of travellers.
 /// </summary>
 internal sealed record SavedTraveller(
     Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes, Dictionary<string, object>? Properties = null)

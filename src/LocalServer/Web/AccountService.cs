@@ -73,7 +73,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         });
     }
 
-    /// <summary>The guest account of a device. It is always the same.</summary>
+    /// <summary>The guest account of a device. It stays the same as long as the key does.</summary>
     public HttpResponse WelcomeGuest(HttpRequest request)
     {
         string device = request.Headers.GetValueOrDefault("X-QV-Id", "");

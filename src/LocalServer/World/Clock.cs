@@ -14,7 +14,7 @@ internal sealed class Clock
     /// <summary>If no tick came for this long, the computer was asleep.</summary>
     private static readonly TimeSpan s_sleepThreshold = TimeSpan.FromMinutes(1);
 
-    /// <summary>Actions that were due longer ago than this aren't made up for.</summary>
+    /// <summary>Daily actions that were due longer ago than this aren't made up for.</summary>
     private static readonly TimeSpan s_maxCatchUp = TimeSpan.FromDays(7);
 
     private readonly ServerLoop _loop;

@@ -81,7 +81,7 @@ public sealed class GameWorld
     /// <summary>The roles that are being played at the moment.</summary>
     public IReadOnlyList<Player> Players => [.. AllScenes.SelectMany(scene => scene.Players)];
 
-    /// <summary>All roles: those of players, online or not, and travellers.</summary>
+    /// <summary>The roles of players, online or not, and travellers. Deleted roles are left out.</summary>
     public IEnumerable<Player> Roles => _roles.Values.Where(static role => !role.IsDeleted);
 
     /// <inheritdoc cref="ServerOptions.ShowsCutscenes"/>

@@ -3,7 +3,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A townsman, monster or traveller from the server's tables, who lives in a scene and walks around there.</summary>
+/// <summary>A townsman, monster or traveller who lives in a scene, and may walk around there.</summary>
 public abstract class Inhabitant : ITemplate<int>
 {
     public int Id { get; set; }

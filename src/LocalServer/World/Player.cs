@@ -165,8 +165,8 @@ public sealed class Player : Fighter
     internal bool HasLoadedScene { get; private set; }
 
     /// <summary>
-    /// Whether the client shows a cutscene, during which enemies don't attack the role. Ends when the client says so, and when the player
-    /// acts or leaves.
+    /// Whether the client shows a cutscene, during which monsters don't attack the role. It also ends when the player uses a skill or
+    /// leaves.
     /// </summary>
     internal bool WatchesCutscene
     {
@@ -179,8 +179,8 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// Called when the player acts. That ends the cutscene for the server, but not in its first seconds, when attacks from the previous
-    /// fight are still arriving.
+    /// Called when the player uses a skill. That ends the cutscene for the server, but not in its first seconds, when attacks from the
+    /// previous fight are still arriving.
     /// </summary>
     internal void EndCutsceneByAction()
     {
@@ -189,13 +189,13 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// Whether no enemy attacks the role at the moment: the client still loads the scene or shows a cutscene, or the role is a traveller
+    /// Whether no monster attacks the role at the moment: the client still loads the scene or shows a cutscene, or the role is a traveller
     /// who doesn't fight.
     /// </summary>
     internal bool IsUntargetable => IsOnline ? !HasLoadedScene || WatchesCutscene : Controller is not CombatController;
 
     /// <summary>
-    /// Whether the role has just entered the scene or was revived. Enemies don't attack it for some seconds, until it moves or fights, so
+    /// Whether the role has just entered the scene or was revived. Monsters don't attack it for some seconds, until it moves or fights, so
     /// that the player can look around first. There is no such protection in runs.
     /// </summary>
     public bool HasSpawnProtection => ServerLoop.Now < _spawnProtection.End && Scene?.Run is null

@@ -24,7 +24,7 @@ internal static class WireValue
         _ => throw new ArgumentException($"{value.GetType().Name} has no form on the wire"),
     };
 
-    /// <summary>Converts a value to a type if nothing is lost by it. Otherwise the error names <paramref name="owner"/>.</summary>
+    /// <summary>Converts a value to a type that is at least as wide. For other types, the error names <paramref name="owner"/>.</summary>
     public static object Fit(object value, int type, string owner) => (type, Plain(value)) switch
     {
         (OuterDataType.OUTER_TYPE_DWORD, int number) => number,

@@ -29,7 +29,7 @@ public sealed partial class CityWars
     private static bool IsLedByTravellers(GameWorld world, Guild guild) =>
         guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
 
-    /// <summary>The traveller guilds that bid: the largest of each nation, and a second one that changes each week.</summary>
+    /// <summary>The traveller guilds that bid without a request: two of each nation. The second one changes each week.</summary>
     private static IEnumerable<Guild> TravellerBidders(GameWorld world)
     {
         foreach (IGrouping<int, Guild> nation in GuildBook.All(world)

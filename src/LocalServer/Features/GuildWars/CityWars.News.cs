@@ -35,7 +35,7 @@ public sealed partial class CityWars
     private static (PlunderRegionBound Row, City City, Guild? Owner)? FindCity(GameWorld world, int id) =>
         RowOf(world, id) is { } row && CityAt(world, id) is var city ? (row, city, GuildBook.Find(world, city.Owner)) : null;
 
-    /// <summary>The beginning of each message about a single city.</summary>
+    /// <summary>The beginning of each summary of a city.</summary>
     private static object[] SummaryHead(GameWorld world, PlunderRegionBound row, City city)
     {
         (int icon, string sign) = SignOf(world, city.Owner);
@@ -70,7 +70,7 @@ public sealed partial class CityWars
             })]);
     }
 
-    /// <summary>The days of the two wars this week. On Sunday, those of the next week.</summary>
+    /// <summary>The first day of this week's wars for ownership, and that of the raids. On Sunday, those of the next week.</summary>
     private static void TellDates(Player player)
     {
         DateTime monday = player.World.Now.Date.AddDays(1);

@@ -28,7 +28,7 @@ public readonly record struct Booty(int Money, int Treasures);
 
 /// <summary>
 /// The week's wars for cities. By day guilds bid for the right to attack. In the evening the highest bidder fights the owner. If one of
-/// them has players, a battle decides the war, otherwise the strength of the guilds. Guilds of travellers bid as well.
+/// them has players, a battle can decide the war, otherwise the strength of the guilds does. Guilds of travellers bid as well.
 /// </summary>
 public sealed partial class CityWars : IFeature
 {
@@ -326,7 +326,7 @@ public sealed partial class CityWars : IFeature
     }
 
     /// <summary>
-    /// Protects a guild from attacks by a flag of truce, and refunds the bids of its attackers. Fails if an attack has begun already.
+    /// Cancels the auctions and planned attacks on a guild's cities, and refunds the bids. Fails if an attack has begun already.
     /// </summary>
     public static bool MakePeace(GameWorld world, Guild guild)
     {

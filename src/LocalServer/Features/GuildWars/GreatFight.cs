@@ -204,7 +204,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         string[] chosen = ChosenAuras(fallen);
         if (chosen.Length >= MaxAuras)
             return;
-        // Of different groups, so that there is a choice.
+        // The offered auras are of different groups.
         _offers[fallen] =
         [
             .. World.Tables.Get<GloryAuraConfigData>().GetAll().Where(aura => !chosen.Contains(aura.ID))
@@ -265,7 +265,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     /// <param name="name">A player's name, or the key of a building's name.</param>
     private void TellDefeat(GVGKillPrompts type, Player killer, int side, string name, bool isPlayer = false)
     {
-        // On the map, 1 is a fighter and 2 a building.
+        // In this message, 1 is a fighter and 2 a building.
         foreach (Player player in Scene.Players)
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
                 type, 1, killer.Get(ObjPropDefine.PropCamp, 0), new WideStr(killer.Name), isPlayer ? 1 : 2, side, new WideStr(name));
@@ -382,7 +382,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     }
 
     /// <summary>
-    /// On each road, three soldiers attack the next tower, and one soldier stays at the hall. An order of the guild's officers overrides
+    /// Three soldiers on each road attack the next building, and one more stays at the start. An order of the guild's officers overrides
     /// this for a minute.
     /// </summary>
     private Position DestinationOf(int side, int number)

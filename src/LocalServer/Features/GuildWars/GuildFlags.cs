@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
 /// Each guild has two flags for the night cities. A planted flag gives the guild's members a hunting bonus and a box every hour, until
-/// enemies destroy it or the master takes it back. Guilds of travellers hold half of the points, and raid some flags of players each
+/// enemies destroy it or the master takes it back. Guilds of travellers hold up to half of the points, and raid some flags of players each
 /// evening.
 /// </summary>
 public sealed class GuildFlags : IFeature

@@ -220,7 +220,7 @@ public sealed class GuildBuilding
     public int Level { get; set; }
     public GuildBuildingState State { get; set; }
 
-    /// <summary>Seconds of work for the next level, before <see cref="Since"/>.</summary>
+    /// <summary>Seconds of finished work for the next level, without the time since <see cref="Since"/>.</summary>
     public int Done { get; set; }
 
     /// <summary>When the work was started or continued.</summary>

@@ -68,7 +68,7 @@ public static class GuildBook
     internal static void Send(Player player, SCGuildMsg message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [message, .. values]);
 
-    /// <summary>Answers a request that named a guild or a member.</summary>
+    /// <summary>Answers a request about a guild or a member.</summary>
     /// <param name="refusal">The key of the text that says why not; null for success.</param>
     internal static void TellResult(Player player, SCGuildMsg message, string name, string? refusal) =>
         Send(player, message, [refusal is null, new WideStr(name), .. refusal is null ? (object[])[] : [0, refusal]]);

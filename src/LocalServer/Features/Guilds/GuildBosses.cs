@@ -50,7 +50,7 @@ internal sealed class GuildBosses : IFeature
         });
     }
 
-    /// <summary>Adds damage to the boss. Each finished step brings an award for all members.</summary>
+    /// <summary>Adds damage to the boss. Each finished step brings an award for the guild's players.</summary>
     internal static void AddDamage(GameWorld world, Guild guild, long damage)
     {
         for (guild.BossDamage += damage; guild.BossDamage >= HealthOf(guild);)

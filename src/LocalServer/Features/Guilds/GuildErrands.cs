@@ -35,7 +35,7 @@ public sealed class GuildErrands : IFeature
         features.OnSceneLoaded(static player => SpawnVictims(player.World, player.Scene));
         features.OnChanged(ObjPropDefine.PropGuildName, static player =>
         {
-            // Only members can finish or return the quest.
+            // The quest is only for members of a guild.
             if (player.Guild.Length > 0)
                 return;
             Quests.Quests.GiveUp(player, TaskType.Type.QUEST_TYPE_GUILD, TaskType.Type.QUEST_TYPE_KIDNAP);

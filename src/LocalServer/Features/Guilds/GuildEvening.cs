@@ -97,7 +97,7 @@ internal sealed class GuildEvening : IFeature
     internal static void Send(Player player, SC_GUILD_DINE message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, [message, .. values]);
 
-    /// <summary>By the table that clients use as well.</summary>
+    /// <summary>Whether an event takes place now. Clients read the hours from the same table.</summary>
     internal static bool IsOn(GameWorld world, GuildActivityMode mode) =>
         HoursToday(world, mode) is { } hours && world.Now.TimeOfDay.TotalSeconds >= hours.start
         && world.Now.TimeOfDay.TotalSeconds < hours.end;

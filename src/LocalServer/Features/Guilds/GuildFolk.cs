@@ -247,7 +247,7 @@ internal sealed class GuildFolk : IFeature
             isPaid ? GuildNumType.GUILD_NUM_CAPITAL : GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? cost : rules.MaintainFailed);
     }
 
-    /// <summary>A traveller invites each player once, as soon as the player can join a guild.</summary>
+    /// <summary>A traveller invites a player who can join a guild for the first time.</summary>
     private static void InviteNewcomer(Player player)
     {
         if (!player.HasLoadedScene || JoinRefusal(player) is not null || player.Notes<Memory>().WasInvited)
@@ -262,7 +262,7 @@ internal sealed class GuildFolk : IFeature
         });
     }
 
-    /// <summary>Two members greet a newcomer in the guild's chat.</summary>
+    /// <summary>Travellers of the guild greet a newcomer in its chat.</summary>
     private static void GreetNewcomer(Player newcomer)
     {
         if (Of(newcomer) is not { } guild)

@@ -92,7 +92,7 @@ public sealed class Citizens : IFeature
         if (nation == player.Nation)
             return true;
 
-        // In a battle, the nation is the player's side.
+        // In some battles, the nation is the player's side.
         if (player.Scene?.Run is Battle)
         {
             Notices.Show(player, "nation_not_in_battle");

@@ -28,7 +28,7 @@ internal readonly record struct Partner(Player Player, Item Item)
 
     public PartnerGrowth Growth => new(Id, Level, Step, Star);
 
-    /// <summary>All skills that the partner can learn.</summary>
+    /// <summary>The partner's skills, learned or not.</summary>
     public string[] OwnSkills => [.. Row.skillArray, Row.AwakenSkill, Row.AwakenWeapon];
 
     public int WeaponLevel => LevelOf(Row.AwakenWeapon);
@@ -75,7 +75,7 @@ internal readonly record struct Partner(Player Player, Item Item)
             skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, skill), ("Level", 1));
     }
 
-    /// <summary>Updates the partner's score and strength. Called after any change.</summary>
+    /// <summary>Updates the partner's score and strength.</summary>
     public void UpdateScore()
     {
         PropPackNew own = OwnAttributes();

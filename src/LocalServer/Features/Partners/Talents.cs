@@ -41,7 +41,7 @@ internal sealed class Talents : IFeature
             partner.Gifts.Add(slot < InitialSlotCount ? gifts.ElementAtOrDefault(slot) ?? "" : "", 0, slot < InitialSlotCount ? Opened : 0);
     }
 
-    /// <summary>Opens one more slot with a talent in it. Returns the talent, or an empty text if all slots are open.</summary>
+    /// <summary>Opens one more slot with a talent in it. Returns the talent, or an empty text if no slot or no talent is left.</summary>
     public static string OpenSlot(Partner partner)
     {
         int slot = partner.Gifts.Find(OpenColumn, 0);

@@ -71,7 +71,7 @@ internal sealed class Training : IFeature
         Send(player, SCPartnerMsg.RISE_PET_LEVEL_SUCCEED);
     }
 
-    /// <summary>Each step also opens a slot for one more talent.</summary>
+    /// <summary>A step also opens a slot for one more talent, if there is any left.</summary>
     private static void RiseStep(Player player, Request request)
     {
         if (Partner.Find(player, request.Text()) is not { } partner
@@ -143,7 +143,7 @@ internal sealed class Training : IFeature
         partner.UpdateScore();
     }
 
-    /// <summary>Adds the skill points regained since the last time.</summary>
+    /// <summary>Adds the skill points that the player has regained.</summary>
     private static void RegainPoints(Player player)
     {
         int interval = (player.World.Tables.Get<PartnerSkillPointData>()

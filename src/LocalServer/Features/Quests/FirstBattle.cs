@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
 /// The tutorial battle on the evening when Willow Ford burned, as Old Wei tells it. A new role learns to fight there, with all skills of
-/// its career. The player can't die, and always comes to the valley afterwards.
+/// its career. The player can't die, and comes to the valley afterwards.
 /// </summary>
 /// <param name="isKnown">Whether the player has already played another role.</param>
 internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, bool isKnown) : Run(world, scene), IDuel
@@ -34,7 +34,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         [Lesson.AllSkills] = [new(102, 0, 83, 0), new(103, 0, 87, 0), new(136, 0, 80, 0), new(137, 0, 84, 0), new(122, 0, 100, 0)],
     };
 
-    /// <summary>Lessons whose enemies must be beaten before the next one.</summary>
+    /// <summary>The lessons with enemies. Each but the first one starts when the enemies of the previous one are beaten.</summary>
     private static readonly Lesson[] s_fightLessons = [Lesson.BasicAttack, Lesson.Skill, Lesson.AllSkills, Lesson.Dodge, Lesson.Tiger];
 
     private static readonly TimeSpan s_firstAttackDelay = TimeSpan.FromSeconds(8), s_lessonTimeout = TimeSpan.FromSeconds(25),
@@ -95,7 +95,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         End(isWon: false);
     }
 
-    /// <summary>Called when the player has done what a lesson asks for.</summary>
+    /// <summary>Starts the next part of a lesson, or the next lesson, if this is the current one.</summary>
     public void Complete(Lesson lesson)
     {
         if (_lesson != lesson || IsOver)

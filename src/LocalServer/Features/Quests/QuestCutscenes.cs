@@ -3,7 +3,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>Shows the cutscene of a quest. Players can't be attacked while they watch one.</summary>
+/// <summary>Shows the cutscene of a quest. Monsters don't attack players who watch one.</summary>
 internal static class QuestCutscenes
 {
     public static void Show(Player player, int quest)

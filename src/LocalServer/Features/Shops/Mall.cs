@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Shops;
 /// </summary>
 internal sealed class Mall : IFeature
 {
-    /// <summary>How many of each good have been sold this week. The version goes up with each change.</summary>
+    /// <summary>How many of each good with a limited stock have been sold this week. The version goes up with each change.</summary>
     private sealed class Stock
     {
         public long Version { get; set; } = 1;

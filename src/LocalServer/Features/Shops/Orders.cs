@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
 /// Purchases with real money. The player orders a product and pays on a web page of this server, where everything is free. An order is kept
-/// until it is paid, and is granted exactly once, even if the player is offline by then.
+/// until it is paid or replaced by a new one, and is granted only once, even if the player is offline by then.
 /// </summary>
 public sealed class Orders : IFeature
 {

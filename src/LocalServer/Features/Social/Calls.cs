@@ -84,7 +84,7 @@ public sealed class Calls : IFeature
         && Send(caller, targets, target => target.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
             caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
 
-    /// <summary>The same with a message of its own. Targets of an earlier call that hasn't expired can still come.</summary>
+    /// <summary>The same with another message to the targets. Targets of an earlier call that hasn't expired can still come.</summary>
     internal static bool Send(Player caller, IEnumerable<Player> targets, Action<Player> send)
     {
         if (Prison.JailTerms.Refuses(caller))

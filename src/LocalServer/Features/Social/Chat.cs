@@ -19,7 +19,7 @@ internal sealed class Chat : IFeature
 
     private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(1.5);
 
-    /// <summary>The latest lines to all players, or to one nation.</summary>
+    /// <summary>The latest lines in the channels of the world and the nations. The nation is null for the world.</summary>
     private readonly Queue<(int? Nation, object[] Line)> _history = [];
     private readonly Dictionary<Player, int> _answerCounts = [];
 

@@ -92,7 +92,7 @@ public sealed class Friends : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND);
     }
 
-    /// <summary>The columns that all lists of roles begin with: id, name, level, nation, career, sex, power and guild.</summary>
+    /// <summary>The first columns of most lists of roles: id, name, level, nation, career, sex, power and guild.</summary>
     internal static object[] Describe(Player other) =>
         [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Job, other.Sex, other.Power, other.Guild];
 

@@ -50,7 +50,7 @@ internal sealed class RedPackets : IFeature
         public string Uid { get; set; } = "";
         public SendRPType Kind { get; set; }
 
-        /// <summary>The nation or guild whose members can take a share.</summary>
+        /// <summary>The sender's nation and guild.</summary>
         public int Nation { get; set; }
         public string Guild { get; set; } = "";
 

@@ -43,7 +43,7 @@ internal sealed class Offers : IFeature
         public Fight? Fight { get; set; }
     }
 
-    /// <summary>A running fight and its players. The first one has started it.</summary>
+    /// <summary>A running fight, and the players who are still in it.</summary>
     private sealed record Fight(IntimacyOfferTpl Row, DateTimeOffset Start, List<Player> Players)
     {
         public List<Entity> Bandits { get; } = [];

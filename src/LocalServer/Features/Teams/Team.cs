@@ -42,7 +42,7 @@ internal sealed class Team(int id, Member leader)
 
     public Member Leader { get; private set; } = leader;
 
-    /// <summary>Leaders who have lost their connection, in order. Each of them leads the team again after returning in time.</summary>
+    /// <summary>Former leaders, in order. One who reconnects in time leads the team again, unless an earlier one has done so.</summary>
     public List<(Member Leader, TimeSpan Until)> LostLeaders { get; } = [];
 
     public List<Member> Members { get; } = [leader];

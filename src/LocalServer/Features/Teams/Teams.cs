@@ -302,7 +302,7 @@ internal sealed partial class Teams : IFeature
         (Player host, Player guest) = (kind == RequestKind.Invite ? other.IsOnline : !player.IsOnline) ? (other, player) : (player, other);
         if (Of(guest) is not null)
         {
-            // The guest has joined another team in the meantime. A team of one must not be created.
+            // The guest has joined another team in the meantime, so the host gets no new one.
             foreach (Player role in (Player[])[host, guest])
                 Notices.Show(role, "team_has_one");
             return;
@@ -411,7 +411,7 @@ internal sealed partial class Teams : IFeature
         if (Of(player) is not { } team)
             return;
 
-        // The client forgets it, too.
+        // Clients stop following, too.
         if (team.Find(player.Name) is { } member)
             member.Follows = false;
         player.World.After(TimeSpan.Zero, () =>

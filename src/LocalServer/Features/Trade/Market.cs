@@ -213,7 +213,7 @@ public sealed class Market : IFeature
             }
         });
 
-        // Offers of travellers aren't announced.
+        // Offers of travellers aren't announced to all players.
         void Announce(SC_AUCTION subMessage, params object[] values)
         {
             foreach (Player player in seller.Traveller is null ? world.Players : [])
