@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The main window while robbers attack the role's van. Auto combat starts as soon as the server has assigned the role to a group for the
-/// fight. After the fight, the role gets on the van again.
+/// The main window while robbers attack a van. If the role escorts the van or is beside it, auto combat starts once the server has assigned
+/// the role to a group for the fight, and afterwards the role gets on the van again.
 /// </summary>
 public sealed class EscortAttack : MainBlock
 {

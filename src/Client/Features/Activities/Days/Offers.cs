@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The daily errands.</summary>
+/// <summary>The player's score and progress in offered quests.</summary>
 public sealed class Offers : RoleFeature
 {
     public int offerTakeTaskPro;

@@ -15,7 +15,7 @@ public sealed class WelfareInfo
     /// <summary>The window that shows it, a <see cref="BelongType"/>.</summary>
     public int type;
 
-    /// <summary>If not 0, the server grants the awards automatically.</summary>
+    /// <summary>If not 0, the rows of the awards show neither a state nor a button.</summary>
     public int awardGrant;
     public int isOpen;
     public string activityDesc = "";
