@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// A player's run through the stages of a dungeon. In a daily dungeon each stage gives a part of the award, in others only the last one
-/// counts.
+/// A player's run through the stages of a dungeon. In a daily dungeon, each stage that is beaten in time gives a part of the award. In
+/// others, only the last one counts.
 /// </summary>
 internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule rule, Scene scene)
     : Run(player.World, scene, TimeSpan.FromSeconds(row.LimitTime))
