@@ -3,7 +3,7 @@
 
 layout(std140) uniform Objects
 {
-    // Position and size; rotation and whether it lies flat, or direction of flight and length; colour; corner and size of the texture's part.
+    // Position and size; rotation and whether it lies flat, or direction of flight and length; colour; corner and size in the texture.
     vec4 Particles[1024];
 };
 
