@@ -13,7 +13,7 @@ using Record = Orrin.LocalServer.World.Record;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The main quests after the first hour. Each of them introduces a function that has just been unlocked.</summary>
+/// <summary>The main quests after the first hour. Many of them introduce a function that has just been unlocked.</summary>
 public sealed class MainQuestTests : ServerFixture
 {
     private const int FirstQuest = 113;

@@ -30,8 +30,8 @@ public partial class RoleControl : Component
     /// <summary>The length of a move; each step starts a new one.</summary>
     private const float MoveLength = 1;
 
-    /// <summary>The part of a turn that the role makes in each step while it flies.</summary>
-    private const float FlightTurnShare = 0.08f;
+    /// <summary>The part of a turn that the role makes in each step during the leaps after a sprint.</summary>
+    private const float TurnShareAfterSprint = 0.08f;
 
     /// <summary>After this many fixed steps of walking, the role tries to mount.</summary>
     private const int StepsBeforeMounting = 100;
@@ -142,7 +142,7 @@ public partial class RoleControl : Component
         var ahead = Vector3.Cross(right, Vector3.UnitY);
         _direction = Vector3.Normalize(right * input.X + ahead * input.Y);
         if (unit.yMoveControl is { } leaps && leaps.CheckQingGonging() && leaps.CheckInSpecQinggong())
-            _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, FlightTurnShare));
+            _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, TurnShareAfterSprint));
     }
 
     private void MountAfterLongWalk(CRoleObject role)

@@ -4,7 +4,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Everything that stands or moves in the scene. Things have the ids of the region files, bodies get higher ones.</summary>
+/// <summary>Everything in the scene: things, which stay in their place, and bodies, which can move.</summary>
 public partial class GameScene
 {
     private const int FirstBodyId = 500000;
@@ -29,7 +29,7 @@ public partial class GameScene
     /// <summary>The body of the player's own role.</summary>
     public DynamicUnit? mainUnit { get; set; }
 
-    /// <summary>The last number given to a unit. It is the id of a thing; bodies add <see cref="FirstBodyId"/>.</summary>
+    /// <summary>The last number given to a unit, counted on from the scene's file. Bodies add <see cref="FirstBodyId"/> to it.</summary>
     public int unitIdCount { get; private set; }
 
     /// <summary>False when its id is taken.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Drawing;
 
-/// <summary>What an override does to the layers that a camera would draw.</summary>
+/// <summary>What a camera draws during an override: nothing, only the given layers, or its own layers without or plus these.</summary>
 public enum MaskRule
 {
     Nothing,

@@ -44,9 +44,10 @@ internal sealed class MusicStream(byte[] compressed, bool loops) : ISoundStream,
     {
         try
         {
-            // A quarter of the buffer stays free: the mixer may still use the samples that it read last.
             if (_reader == null)
                 Open();
+
+            // Stops before the buffer is full, since the mixer may still use the samples that it read last.
             while (!_isOver && _writtenCount - Volatile.Read(ref _readCount) < BufferLength * 3 / 4)
                 DecodeBlock();
         }

@@ -25,13 +25,13 @@ public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.M
 
     private static MarkPropGrowData? Growth => TemplateManager.GetTemplateData<MarkPropGrowData>();
 
-    /// <summary>Reads all marks again and raises the events for each.</summary>
+    /// <summary>Reads all marks again, and raises the events as if each had just changed.</summary>
     public void QueryData() => View?.GetObjectList().ForEach(Read);
 
     public Attri? GetAttrByType(MarkPropGrowInfo? propInfo, int level, string attrName)
         => propInfo?.attrDic.GetValueOrDefault(level)?.Find(attribute => attribute.type == MarkPropGrowData.getAttType(attrName));
 
-    /// <summary>The fighting power of all marks that the player has.</summary>
+    /// <summary>The power that the player has gained by refining the marks.</summary>
     public int GetMarkTotalPower() => (TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []).Where(mark => mark.isHave)
         .SelectMany(mark => Growth?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level) ?? [])
         .Sum(attribute => (int)(attribute.value * GetPropRateByName(attribute.propName)));

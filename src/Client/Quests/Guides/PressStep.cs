@@ -79,8 +79,8 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     }
 
     /// <summary>
-    /// Whether the player has read the explanation of a window and closed that window. Otherwise the text would come back each time, and
-    /// the next guides would have to wait.
+    /// Whether the player has read the explanation of a window and closed that window. The step is then done. If it went on, the text would
+    /// come back each time the window opens, and the next guides would have to wait.
     /// </summary>
     private bool IsReadAndClosed(GuidePanel panel)
     {

@@ -62,7 +62,7 @@ public static partial class ModelLoader
         return true;
     }
 
-    /// <summary>Adds the object's mark, or removes it. Distant players have none.</summary>
+    /// <summary>Adds the object's mark, or removes it. Players with a simple model have none.</summary>
     public static void AssembleMarker(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj)
     {
         if (root == null || SceneObj == null || DataObj == null || IsSimple(DataObj))
@@ -205,7 +205,7 @@ public static partial class ModelLoader
             ? PickRandom(GameConfigManager.GetStrVal($"mount_vip{obj.vipLevel}")) is { Length: > 0 } mount ? "Skin_" + mount : ""
             : null;
 
-    /// <summary>Whether the object is a distant player with a simple model.</summary>
+    /// <summary>Whether the object is a player with a simple model, as many have in a crowd.</summary>
     private static bool IsSimple(CGameObject obj) => obj is CPlayerObject { mDynamicUnit.fbxType: FBXType.LD };
 
     private static List<AttachmentPoint> PointsOf(Node root)

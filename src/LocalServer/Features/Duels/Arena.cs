@@ -22,7 +22,7 @@ internal sealed class Arena : IFeature
     private const int RingScene = 601;
     private const int CooldownId = 216;
     private const int CandidateCount = 3;
-    private const int MaxFights = 20;
+    private const int MaxRecordedFights = 20;
     private const int Won = 0;
     private const int Lost = 1;
 
@@ -48,7 +48,7 @@ internal sealed class Arena : IFeature
     {
         public int Used { get; set; }
 
-        /// <summary>One of today's fights has started and not ended.</summary>
+        /// <summary>A fight has started and not ended.</summary>
         public bool IsFighting { get; set; }
 
         public int Best { get; set; }
@@ -274,8 +274,8 @@ internal sealed class Arena : IFeature
         {
             List<Fight> fights = role.Notes<Standing>().Fights;
             fights.Insert(0, new Fight { IsWon = isWon, Enemy = enemy.Name, Before = before, After = after, Time = World.UnixTime });
-            if (fights.Count > MaxFights)
-                fights.RemoveAt(MaxFights);
+            if (fights.Count > MaxRecordedFights)
+                fights.RemoveAt(MaxRecordedFights);
         }
     }
 }
