@@ -25,7 +25,7 @@ public static partial class ObjectManager
 
     public static bool CanAddDetailedModel => s_curHDPlayerNum < maxHDPlayerNum;
 
-    /// <summary>Whether models are kept for that many players.</summary>
+    /// <summary>Whether the player with this index has a model. The most important player has index 0.</summary>
     public static bool CheckScreenCount(int index) => index < maxPlayerNum;
 
     /// <summary>

@@ -160,7 +160,7 @@ internal sealed class StoredReader
             StoredObjects.Fail("its objects are nested too deep");
     }
 
-    /// <summary>Skips a value whose member the program doesn't have.</summary>
+    /// <summary>Skips a value that the program has no place for.</summary>
     private void Skip(ReadOnlySpan<char> shape)
     {
         EnterLevel();

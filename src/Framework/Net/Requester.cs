@@ -9,7 +9,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net;
 
-/// <summary>Builds and sends the client's messages on the main connection. Each method returns whether the message was sent.</summary>
+/// <summary>Builds and sends the client's messages on the main connection. Methods that send one return whether it was sent.</summary>
 public class Requester
 {
     private const int VerifySize = 16;
@@ -20,7 +20,7 @@ public class Requester
     private const int LoginByShield = 4;
     private const int LoginByReconnect = 100;
 
-    /// <summary>The protocol version of logins without the verification library.</summary>
+    /// <summary>The protocol version of logins that don't ask the verification library for it.</summary>
     private const int FixedVersion = 768;
 
     private readonly IGameCore _core;

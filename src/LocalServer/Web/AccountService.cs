@@ -18,14 +18,16 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
 
     /// <summary>Comes before a name that a player has typed. The game server takes both together as the name of the account.</summary>
     private const string TypedNamePrefix = "web:";
+
+    /// <summary>Leaves room for the prefix.</summary>
     private const int MaxNameLength = ConnectionListener.MaxNameLength - 4;
 
     private readonly Lock _lock = new();
     private readonly SaveFile _saves = new(folder, SaveName, log);
 
     /// <summary>
-    /// The saved data, loaded at the first use. This fails while another program has locked the data: with a new key, no account could be
-    /// opened any more.
+    /// The saved data, loaded at the first use. Throws while another program has locked the file. Starting with a new key instead would
+    /// lock all players out of their accounts.
     /// </summary>
     private SavedData Data
     {
@@ -79,8 +81,8 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         string device = request.Headers.GetValueOrDefault("X-QV-Id", "");
         if (device.Length == 0)
             return Refuse();
-        // Both depend on the saved key, so they change together: a game server that runs longer than this service would refuse the old name
-        // with a new password.
+        // If the key is lost, the guest gets a new name, too. The game server may still know the old name, and would refuse it with a token
+        // from the new key.
         string name = $"guest-{Sign("name:" + device)[..12]}";
         return HttpResponse.Json(new { code = Succeeded, obj = new { acc = name, pwd = Sign("guest:" + device) } });
     }

@@ -57,7 +57,7 @@ public sealed class BattleBoard : MainBlock
     private static bool IsResultShown => UIManager.HasPanel<CampBattleOverPanel>() || UIManager.HasPanel<MeleeOverPanel>();
 
     /// <summary>Call this when the role has entered a battle.</summary>
-    /// <param name="help">The prefix for the keys of its help pages: "Key1" and so on.</param>
+    /// <param name="help">The keys of its help pages start with this. The number of the page follows, from 1.</param>
     /// <param name="leaveQuestion">The key of the question before the player leaves. Empty leaves at once.</param>
     internal void Begin(CRoleObject role, BattleFeature battle, string help, string leaveQuestion)
     {

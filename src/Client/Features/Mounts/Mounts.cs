@@ -33,7 +33,7 @@ public sealed partial class Mounts : RoleFeature
         set => Session.Get<RidingChoice>().WantsToRide = value;
     }
 
-    /// <summary>The last request to the server was to mount.</summary>
+    /// <summary>The role has requested to mount, and <see cref="DownMount"/> hasn't been called since.</summary>
     private bool _hasRequestedMount;
 
     /// <summary>Raised when the server has sent the player's skins or unlocked one.</summary>

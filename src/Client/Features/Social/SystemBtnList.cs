@@ -10,7 +10,7 @@ public sealed record SystemBtnItem(string Name, Action Fun)
     public static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 }
 
-/// <summary>The data on a player's card.</summary>
+/// <summary>What lists and menus show of a player.</summary>
 public sealed record Information(string Name, int Level, string Guild, int Sex, int Job)
 {
     public int Nation { get; init; }

@@ -59,7 +59,7 @@ public sealed class LoginHour : Component
         OnFrame();
     }
 
-    // In every frame, because the scene resets its look whenever the picture quality changes.
+    // In every frame, because the scene resets its fog whenever the picture quality changes.
     protected override void OnFrame()
     {
         if (_scene?.sunLight.OrNull() is not { } sun)

@@ -18,7 +18,7 @@ internal sealed class Refining : IFeature
     private const int Senior = 2;
     private const int LockableProperties = 5;
     private const int MinChangePercent = -12;
-    private const int MaxChangePercent = 22;
+    private const int MaxChangePercent = 21;
 
     public void Register(FeatureTable features)
     {
@@ -67,7 +67,7 @@ internal sealed class Refining : IFeature
         {
             if (unlocked[i] is { } row && MaxOf(row) is var max)
                 properties[i].Amount = Math.Clamp(
-                    properties[i].Amount + (max * Random.Shared.Next(MinChangePercent, MaxChangePercent) / 100),
+                    properties[i].Amount + (max * Random.Shared.Next(MinChangePercent, MaxChangePercent + 1) / 100),
                     row.oriMin, Math.Max(max, properties[i].Amount));
         }
         player.Notes<Refined>().SetResult(slot, properties);

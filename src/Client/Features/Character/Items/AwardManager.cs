@@ -2,7 +2,7 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Reads awards as tables and messages write them. Invalid entries are skipped.</summary>
+/// <summary>Reads awards as tables and messages write them. Entries without a known item are skipped.</summary>
 public static class AwardManager
 {
     private static readonly Dictionary<string, string> s_capitals =
