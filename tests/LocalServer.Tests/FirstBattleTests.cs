@@ -141,6 +141,18 @@ public sealed class FirstBattleTests : IDisposable
     }
 
     [Fact]
+    public void TheTigersDeathWinsTheBattle()
+    {
+        foreach (string kind in (string[])["tale_bandit", "tale_bandit", "tale_bandit", "tale_captain", "tale_tiger"])
+        {
+            _client.WaitUntil(() => CountEnemies(kind) > 0);
+            KillAll(kind);
+        }
+
+        _client.WaitUntil(() => Scene == Valley);
+    }
+
+    [Fact]
     public void AfterALostConnectionTheBattleContinuesOrStartsAgain()
     {
         _client.Dispose();

@@ -163,7 +163,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     protected override void OnStageStart(int stage)
     {
-        if (stage > 0)
+        // A player who kills the tiger has won, and needs no other lesson.
+        if (stage > 0 && stage < s_fightLessons.Length)
             SwitchLesson(_lesson, s_fightLessons[stage]);
     }
 
