@@ -151,7 +151,8 @@ public sealed partial class Journey
         yield return Wait.Seconds(1.5);
         yield return StartRoutine(Die());
         yield return _pilot.Click<DeadPromptPanel>("Buttons/Choice1");
-        yield return Until(() => !Role.Dead && Vector2.Distance(Autopilot.MapPosition, position) > 20, "the role at the start of the valley");
+        yield return Until(
+            () => !Role.Dead && Vector2.Distance(Autopilot.MapPosition, position) > 20, "the role at the start of the valley");
         yield return Wait.Seconds(1);
     }
 
