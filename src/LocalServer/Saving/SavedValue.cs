@@ -6,7 +6,7 @@ using Orrin.Framework.Values;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>
-/// Saves a value of a property or a cell with its type: 32-bit numbers as they are, all others as a text that begins with a letter for the
+/// Saves a value of a property or a cell with its type: 32-bit integers as they are, all others as a text that begins with a letter for the
 /// type.
 /// </summary>
 internal sealed class SavedValue : JsonConverter<object>

@@ -42,7 +42,7 @@ public sealed class WebServer : IDisposable
         _listener = new(options.Port, incoming => HttpService.Serve(incoming, Handle), options.Log);
     }
 
-    /// <summary>The address of the version data, which contains all other addresses.</summary>
+    /// <summary>The address of the version data, which contains further addresses.</summary>
     public string VersionAddress => $"{Root}/version";
 
     private string Root => $"http://{_listener.Address}/{_options.Secret}";

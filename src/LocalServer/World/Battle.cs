@@ -31,7 +31,7 @@ public sealed class BattleScore(Player player, int side)
 }
 
 /// <summary>
-/// A run in which two sides fight each other, with players and soldiers on both. First each side gathers at its own start. Then the fight
+/// A run in which sides fight each other, often with soldiers beside the players. First each side gathers at its own start. Then the fight
 /// begins, and a countdown shows its last seconds. At the end all players are ranked. <see cref="Features.Battles.BattleKind"/> says how
 /// players get in.
 /// </summary>
@@ -235,7 +235,7 @@ public abstract class Battle : Run
     /// <summary>The gates that are closed now, as rows of the table "CampBattlePass". Clients read the same rows.</summary>
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
 
-    /// <summary>The gates that stay closed while both sides gather.</summary>
+    /// <summary>The gates that stay closed while the sides gather.</summary>
     protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) =>
         Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
 

@@ -27,7 +27,7 @@ public readonly record struct CombatStats(int Level, int MinAttack, int MaxAttac
     /// <summary>Percent of the damage taken that the attacker takes as well.</summary>
     public int Thorns { get; init; }
 
-    /// <summary>Percent that are added to all healing, except for the recovery after a fight.</summary>
+    /// <summary>Percent that are added to the healing by skills, buffs and items.</summary>
     public int HealingBonus { get; init; }
 }
 

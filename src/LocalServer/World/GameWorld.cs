@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.World;
 /// <summary>All scenes and everything in them. Only the server's thread may use it.</summary>
 public sealed class GameWorld
 {
-    // The upper half of every object id. It keeps the ids apart from those of views and slots.
+    // The upper half of the ids of entities. It keeps them apart from those of views and slots.
     private const uint IdentityGroup = 1;
 
     private static readonly TimeSpan s_maxClockCorrection = TimeSpan.FromDays(1);

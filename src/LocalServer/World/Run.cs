@@ -58,7 +58,7 @@ public abstract class Run
     /// <summary>The highest level of the players who have entered.</summary>
     protected int HighestLevel { get; private set; } = 1;
 
-    /// <summary>Whether the run is open to all players. It then goes on until its time is over, even while it is empty.</summary>
+    /// <summary>Whether the run goes on while it is empty, for example because it is open to all players.</summary>
     protected virtual bool IsForAll => false;
 
     /// <summary>Above this level, players are stronger than the monsters of the tables, so the monsters' levels are raised.</summary>

@@ -27,7 +27,7 @@ internal sealed class AreaBattles : IFeature
             static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
     }
 
-    /// <summary>One battle for each guild war, and one for all other players.</summary>
+    /// <summary>A battle for each of the next guild wars, and one for all other players.</summary>
     private static IEnumerable<Battle> Open(GameWorld world) =>
         GuildWars.CityWars.NextWars(world).Append(null).Select(war => new AreaBattle(world, world.OpenCopy(Scene)!, war));
 }

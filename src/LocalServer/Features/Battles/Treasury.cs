@@ -245,7 +245,7 @@ internal sealed class TreasurySale : Run
         return _guests.Add(player.Uid);
     }
 
-    /// <summary>For the other nation the auction looks closed once an invitation doesn't help any more.</summary>
+    /// <summary>Once invitations don't help any more, the auction looks closed to players who would need one.</summary>
     public void TellState(Player player)
     {
         var state = IsOver ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED

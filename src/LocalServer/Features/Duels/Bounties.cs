@@ -374,7 +374,7 @@ internal sealed class Bounties : IFeature
             AddOrder(world, publisher, wanted, 10 + (wanted.Level / 2 * 2));
     }
 
-    /// <summary>Cancels an order, and refunds it unless a hunter has earned the reward.</summary>
+    /// <summary>Cancels an order. A player gets the reward back, unless a hunter has earned it.</summary>
     private static void CancelOrder(GameWorld world, Order order)
     {
         OrdersOf(world).Remove(order);

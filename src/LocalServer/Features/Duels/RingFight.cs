@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// A fight of two in the ring. When both clients are ready, a countdown begins, then the fight. It ends when one is beaten, leaves, stays
-/// offline, or when the time runs out. Neither of them dies, and both return to where they were.
+/// A fight of two in the ring. When the clients are ready, or after some time, a countdown begins, then the fight. It ends when one is
+/// beaten, leaves, stays offline, or when the time runs out. Neither of them dies, and both return to where they were.
 /// </summary>
 internal abstract class RingFight : Battle, IDuel
 {

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
 /// Coins that a player pays for the awards of a dungeon without entering it. They come back over time up to a limit. Further coins cost
-/// gold, and their price rises with each purchase of the day.
+/// gold, and their price rises with the purchases of the day.
 /// </summary>
 internal sealed class DungeonCoins : IFeature
 {

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>The world boss, who appears twice a day and is fought by all players together.</summary>
+/// <summary>The world boss, who appears twice a day and is fought by many players together.</summary>
 internal sealed class WorldBosses : IFeature
 {
     private const ActivityKind Kind = ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS;

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 
 namespace Orrin.LocalServer.Features.Escorts;
 
-/// <summary>Pays the party of an escort. For a team cart, each member chooses between payment now and by letter.</summary>
+/// <summary>Pays the party of an escort. Members with a team cart can usually choose between payment now and by letter.</summary>
 internal static class Pay
 {
     public const float RobbedShare = 0.5f;

@@ -30,7 +30,7 @@ internal static class Sides
     }
 
     /// <summary>
-    /// Whether the attacker's own choice makes the target an enemy. Travellers only attack criminals. Players decide by their fight mode.
+    /// Whether the attacker's own choice makes the target an enemy. Travellers only choose criminals. Players decide by their fight mode.
     /// Only the mode against criminals allows attacks on newcomers.
     /// </summary>
     private static bool IsChosen(Fighter attacker, Fighter target) =>

@@ -66,7 +66,7 @@ public static class AutomaticRequests
         // Clients end the search for a team when they enter a zone, even if there was none.
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Match),
 
-        // Clients send this once for each skill, but the first request already trains all of them.
+        // Clients send this for several skills in a row, but the first request already trains them all.
         .. Of(CLIENT_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI),
 
         // Answers, for example to questions of other players.

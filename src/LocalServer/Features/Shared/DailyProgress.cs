@@ -104,7 +104,8 @@ public sealed class DailyProgress : IFeature
 
     private static void StartNewDay(Player player)
     {
-        // Players can catch up on activities that they missed yesterday. After a day without any activity, all of them count as missed.
+        // Players can catch up on activities that they missed yesterday. After a day without any activity, all that the player's level
+        // allows count as missed.
         bool wasActive = player.Notes<LastDay>().Number == player.World.Today - 1;
         Redemptions.RecordMissed(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
             && (!wasActive || player.Record(ActivityRecordName).ValueOf(activity, CountColumn, 0) == 0));

@@ -15,7 +15,7 @@ public readonly record struct Source(string Thing, string Link, int Level);
 
 /// <summary>
 /// Finds out where items and money come from, by reading the tables that give them. The packer shows the result in the tips of items. If a
-/// new feature gives items, add it here. Awards that a player only gets once, such as those of the story, don't count.
+/// new feature gives items, add it here. The awards of the story, which a player only gets once, don't count.
 /// </summary>
 public sealed class Sources(TableSource tables, TableSource rules)
 {

@@ -113,7 +113,7 @@ public sealed class Orders : IFeature
             Purpose = purpose
         };
 
-        // A second order of the same product replaces the first.
+        // A second order of the same product for the same purpose replaces the first.
         OpenOrders(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product && other.Purpose == purpose);
         OpenOrders(player.World).Add(order);
         return order.Id;

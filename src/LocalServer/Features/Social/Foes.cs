@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Enemies: roles who have killed or robbed the player in the open world, with more hatred each time. From a certain level on, one of them
-/// is a traveller of another nation who accepts a challenge, so that every player has an enemy.
+/// Enemies: roles who have killed or robbed the player in the open world, with more hatred each time. From a certain level on, a
+/// traveller of another nation who accepts a challenge is added, if there is one.
 /// </summary>
 public sealed class Foes : IFeature
 {

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Letters to roles, online or offline. Attachments stay in a letter until the receiver has room for them.</summary>
+/// <summary>Letters to roles, online or offline. Attachments for which the receiver has no room stay in the letter.</summary>
 public sealed class Letters : IFeature
 {
     /// <summary>Letters with attachments don't count, and are never removed to make room.</summary>

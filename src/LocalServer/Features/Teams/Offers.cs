@@ -138,7 +138,7 @@ internal sealed class Offers : IFeature
         Quests.Quests.GiveAndLead(player, TravelQuest);
     }
 
-    /// <summary>Starts the fight, with all members of the team who are near.</summary>
+    /// <summary>Starts the fight, with the members of the team who are near and in no such fight.</summary>
     private static void StartFight(Player player)
     {
         OfferState state = player.State<OfferState>();
