@@ -17,7 +17,7 @@ public sealed class GroundMark : Component
 
     private static readonly Color s_areaColor = new(0.95f, 0.2f, 0.1f);
 
-    /// <summary>Many people can't tell red from green, so the colours are also brighter than any ground.</summary>
+    /// <summary>Many people can't tell red from green, so the colours are also bright.</summary>
     private static readonly Color s_fillColor = new(1, 0.48f, 0.32f), s_borderColor = new(1, 0.9f, 0.75f);
 
     private Mesh _fill = null!;

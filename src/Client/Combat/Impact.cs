@@ -4,7 +4,7 @@ using Orrin.Client.Movement;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Emphasises the hits of the player's role. The targets freeze for a moment, and so does the attacker unless a projectile has hit. The
+/// Emphasises the hits of the player's role. The targets freeze for a moment, and often the attacker too. The
 /// last attack of a combo, critical hits and deaths have a longer freeze, a camera shake and a sound of their own.
 /// </summary>
 internal static class Impact

@@ -76,7 +76,7 @@ public sealed partial class ModelFrameEvent : Component
             _fsa = Node.GetOrAddComponent<FarSkillAttack>();
     }
 
-    /// <summary>Called when a skill ends. The caster can move again, unless another skill has begun.</summary>
+    /// <summary>Called when a skill ends. The player's role can move again, unless another skill has begun.</summary>
     public void OnSkillEnd(ClipEvent clipEvent)
     {
         if (!_isOwnRole || _owner == null || !HasUnit)

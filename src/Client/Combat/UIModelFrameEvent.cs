@@ -5,7 +5,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Handles the animation events of a model in a window. Effects of skills are shown, but they hit nothing.</summary>
+/// <summary>Handles the animation events of a model in a window. Some effects of skills are shown, but they hit nothing.</summary>
 public sealed class UIModelFrameEvent : Component
 {
     /// <summary>The drawing order of the effects in the window that contains the model.</summary>

@@ -82,7 +82,7 @@ public sealed partial class VirtualKeyControl
         OnKeyDown(key);
     }
 
-    /// <summary>Called when the player acts. Ends all automatic movements.</summary>
+    /// <summary>Called when the player acts. Ends automatic walks, and pauses auto combat.</summary>
     private static void StopAutoMovement()
     {
         FindRoadTool.BreakAutoMove();

@@ -30,7 +30,7 @@ public sealed class LogicLoginUI
         Events<GameEventTerminate>.RemoveListener(OnTerminate);
     }
 
-    /// <summary>The message stays if the role was chosen automatically, until it enters the world.</summary>
+    /// <summary>If the role was chosen automatically, the message stays, because the role enters the world next.</summary>
     private void OnLoginSucceed(GameEventLoginSucceed args)
     {
         if (!args.IsAutoChooseRole)

@@ -4,7 +4,7 @@ namespace Orrin.Client.MainView;
 
 /// <summary>
 /// A part of the main window that belongs to one feature. The window finds all classes that derive from this, and adds them to its own
-/// node, so that a block can find every node of the window by name. Other code gets a block with
+/// node, so that a block can find the window's nodes by name. Other code gets a block with
 /// <c>PlayerMainPanel.Get&lt;SkillBar&gt;()</c>.
 /// </summary>
 [Layout(nameof(PlayerMainPanel))]

@@ -8,7 +8,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-// The drawer with the buttons of all functions.
+// The drawer with buttons of functions.
 public partial class PlayerMainPanel
 {
     /// <summary>The height above the drawer that is reserved for the portrait, which opens it.</summary>

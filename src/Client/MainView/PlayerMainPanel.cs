@@ -8,8 +8,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// The main window, which is open while the role is in a scene: role, map, quests, chat, skills and the buttons of all functions. Each
-/// block has its own class, and its own layout in content/Windows/MainPanel. The window stays when the scene changes, see
+/// The main window, which is open while the role is in a scene: role, map, quests, chat, skills and the buttons of functions. Its blocks
+/// have their own classes, and most layouts are in content/Windows/MainPanel. The window stays when the scene changes, see
 /// PlayerMainPanel.Entering.cs.
 /// </summary>
 public sealed partial class PlayerMainPanel : PanelLogic

@@ -64,10 +64,10 @@ internal sealed class CameraTuning
     /// <summary>The zoom speed when the player keeps dragging at the lowest tilt.</summary>
     public float TiltScaleSpeed { get; set; }
 
-    /// <summary>A drag within this angle of vertical only tilts.</summary>
+    /// <summary>A finger's drag within this angle of vertical doesn't turn the camera.</summary>
     public float TiltJudgeAngle { get; }
 
-    /// <summary>A drag within this angle of horizontal only turns.</summary>
+    /// <summary>A finger's drag within this angle of horizontal doesn't tilt the camera.</summary>
     public float RotateJudgeAngle { get; }
 
     private float Get(string id, float fallback) => UtilTools.FloatParse(_table?.GetTemplate(id)?.Value, fallback);

@@ -94,7 +94,7 @@ public static class HangUpManager
         (Finding, Skill, Machine) = (null, null, null);
     }
 
-    /// <summary>Starts auto combat, unless the role is in a safe area.</summary>
+    /// <summary>Starts auto combat, unless the role is dead or can't fight at its position.</summary>
     /// <param name="isDone">
     /// Whether the goal of the fight has been reached. Without it, auto combat goes on until something else ends it.
     /// </param>

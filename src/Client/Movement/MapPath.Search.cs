@@ -83,7 +83,7 @@ public sealed partial class MapPath
             OpenNode(side, seed.X, seed.Y, None, 0, 0, FloorNear(seed.X, seed.Y, point.Y));
     }
 
-    /// <summary>Expands the best cells until the ends meet or the frame's budget is spent.</summary>
+    /// <summary>Expands the best cells, as far as the frame's budget allows.</summary>
     private void Search()
     {
         if (_corners.Count > 0)

@@ -125,7 +125,7 @@ public sealed partial class MapPath
     }
 
     /// <summary>
-    /// The position itself, or the centre of the nearest free cell. Over a bridge it is on the bridge, unless the position is at ground
+    /// The position itself, or the centre of a free cell near it. Over a bridge it is on the bridge, unless the position is at ground
     /// height. From inside a gate or a building, it lies on the side of <paramref name="from"/>.
     /// </summary>
     public Vector3 NearestFreePosition(Vector3 position, Vector3 from)

@@ -8,7 +8,7 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Selects characters in the world by a click. The main window lists those at that point until the role moves on.</summary>
+/// <summary>Selects characters in the world by a click. The main window lists those near that point.</summary>
 public static class SelectPlayerBehavior
 {
     /// <summary>The search radius around the point that was clicked.</summary>

@@ -152,7 +152,7 @@ public partial class CNpcObject
             mPlayerHeadPanel?.OfferHP(this);
     }
 
-    /// <summary>Fades the model in or out. The callback is called in any case.</summary>
+    /// <summary>Fades the model in or out. If it can't fade, the callback is called at once.</summary>
     public void TweenAlpha(SetAlpha.FadeType type, Action? cb)
     {
         if (mNpcInfo == null || mFBX == null)

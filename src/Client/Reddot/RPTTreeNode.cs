@@ -85,7 +85,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     /// <summary>The dot at an index below this one, or null.</summary>
     public T? GetChild<T>(int childIndex) where T : RPTTreeNode => _children.ElementAtOrDefault(childIndex) as T;
 
-    /// <summary>Marks the dot for an update. Calling this often costs nothing.</summary>
+    /// <summary>Marks the dot for an update. Further calls before the update do nothing.</summary>
     public void ForceRefresh()
     {
         if (!NeedsUpdate && !HasEnded)

@@ -24,7 +24,7 @@ public sealed class CacheInfo(string name, object asset)
 }
 
 /// <summary>
-/// Keeps loaded assets and counts their uses: one for each successful request. <see cref="PopCache"/> ends a use, and so does <see
+/// Keeps loaded assets and counts the uses of most of them. <see cref="PopCache"/> ends a use, and so does <see
 /// cref="DestoryObject"/> for an instance. After the last one, the asset and its bundles are released. Pooled instances are in
 /// CacheObjects.Pools.cs.
 /// </summary>

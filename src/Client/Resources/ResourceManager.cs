@@ -9,7 +9,7 @@ public delegate void AssetCallBack(params object?[] args);
 /// <summary>Called with a model (or null) and the arguments that the caller has passed.</summary>
 public delegate void ModelCallBackArgs(Node? model, object?[]? args);
 
-/// <summary>Loads all assets by name. Letter case and the kind of slash don't matter.</summary>
+/// <summary>Loads assets by name. Letter case and the kind of slash don't matter.</summary>
 public static class ResourceManager
 {
     /// <summary>

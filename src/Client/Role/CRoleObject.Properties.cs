@@ -1,6 +1,6 @@
 namespace Orrin.Client.Role;
 
-/// <summary>The properties that only the player's own role has. Those of all objects are in the base class.</summary>
+/// <summary>Further properties of the player's own role. Those that other objects have too are mostly in the base class.</summary>
 public partial class CRoleObject
 {
     public int mContinueKillNum;

@@ -68,7 +68,7 @@ public static class GameConfigManager
 
     private static IReadOnlyList<int> Numbers(string key) => GetCached(s_numberLists, key, ParseElementValueForInt);
 
-    /// <summary>Lists are read in every frame, so they are cached once the table has loaded.</summary>
+    /// <summary>Some lists are read often, so they are cached once the table has loaded.</summary>
     private static IReadOnlyList<T> GetCached<T>(Dictionary<string, IReadOnlyList<T>> cache, string key, Action<string, List<T>> read)
     {
         if (cache.TryGetValue(key, out var list))

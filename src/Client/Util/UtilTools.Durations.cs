@@ -71,8 +71,8 @@ public static partial class UtilTools
         $"{Span(t):dd}{GetUnit("Day")}{Span(t):hh}{GetUnit("Hour")}{Span(t):mm}{GetUnit("Minute2")}{Span(t):ss}{GetUnit("Second")}";
 
     /// <summary>
-    /// Days, hours, minutes and seconds with their units, but without zeros at the beginning, and at most three of them. Not the same as
-    /// <see cref="changeSecsToTime"/>.
+    /// Up to three of days, hours, minutes and seconds with their units, from the first that isn't 0; otherwise the seconds. Not the same
+    /// as <see cref="changeSecsToTime"/>.
     /// </summary>
     public static string ChangeSecsToTime(int t)
     {

@@ -49,7 +49,7 @@ public static partial class UtilTools
     /// <summary>"0" to "10"; empty for other numbers.</summary>
     public static string ConvertNumToChar(int num) => num is >= 0 and <= 10 ? num.ToString() : "";
 
-    /// <summary>The largest number with the same number of digits.</summary>
+    /// <summary>The largest number with the same number of digits, up to the limit of the type; 0 for 0.</summary>
     public static int GetStepMaxNum(long num)
     {
         long nines = 0;

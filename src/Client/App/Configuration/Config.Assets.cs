@@ -24,10 +24,10 @@ public static partial class Config
     /// <summary>The folder of the current scene's assets, such as "scenes/3011".</summary>
     public static string sceneABPath { get; set; } = "";
 
-    /// <summary>The root of all downloaded files.</summary>
+    /// <summary>The root of the downloaded content.</summary>
     public static string mstrLocalRootPath { get; set; } = Folders.UserData;
 
-    /// <summary>The root of all files that came with the program.</summary>
+    /// <summary>The root of the packaged content.</summary>
     public static string mstrStreamedRootPath => Folders.Packaged;
 
     public static string mstrStreamedABRootPath => Path.Combine(mstrStreamedRootPath, assetbundleDirName);

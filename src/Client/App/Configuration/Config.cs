@@ -51,7 +51,7 @@ public static partial class Config
 
         public string versionName { get; set; } = "";
 
-        /// <summary>Whether further content must be downloaded.</summary>
+        /// <summary>Whether the content for higher levels isn't included.</summary>
         [JsonIgnore]
         public bool isDLCPackage => dlc < 80;
     }

@@ -18,7 +18,7 @@ public sealed partial class DLCManager
     public static bool IsRepairing => instance.OrNull() is { } manager && manager._repairing.Count + manager._undecidedCallbacks.Count > 0;
 
     /// <summary>
-    /// Downloads a damaged bundle again. If it returns true, the callback is always called, with whether the bundle is intact now.
+    /// Downloads a damaged bundle again. If it returns true, the callback gets whether the bundle is intact now.
     /// </summary>
     public static bool RepairBundle(string bundleName, Action<bool> onFinish) =>
         enableBundleRepair && instance.OrNull() is { } manager && manager.Repair(bundleName, onFinish);

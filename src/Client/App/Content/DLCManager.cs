@@ -57,7 +57,7 @@ public sealed partial class DLCManager : Component
         _ => DLC_STATE.PAUSE,
     };
 
-    /// <summary>Whether all content is here.</summary>
+    /// <summary>Whether all content is here, or the game doesn't know of any that is missing.</summary>
     public static bool IsClientDLCCompleted() =>
         instance == null || BundleManager.mResourceVersionList is not { } list || localDLCLevel >= list.maxDLCLevel;
 

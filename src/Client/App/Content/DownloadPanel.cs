@@ -47,7 +47,7 @@ public sealed class DownloadPanel : PanelLogic
         ShowStage();
         _panelGo.Active = !b;
         _btnDownLoadProgress.Node.Active = b;
-        // The main window is shown again after each other window, and would cover this one.
+        // The main window may be shown again later, and would cover this one.
         Node.GetComponent<Canvas>()!.Order = b ? UIFlag : UIFlag + 1;
     }
 

@@ -105,7 +105,7 @@ public sealed class GuideUI : Component
         _guidePanel.Need<Text>("Loading/DestVersion").Content = strSourceVersion;
     }
 
-    /// <summary>Destroys the launcher except for its background picture, which then belongs to the caller.</summary>
+    /// <summary>Ends the launcher, and leaves its background picture to the caller.</summary>
     public Node DetachPicture()
     {
         Instance.Clean<GuideUI>();

@@ -45,7 +45,7 @@ public sealed class Launch : Component
         CheckAndLaunch();
     }
 
-    /// <summary>Called first, because every later error message needs these texts.</summary>
+    /// <summary>Called early, because later error messages need these texts.</summary>
     private void ReadWords()
     {
         if (World.Bundles.LoadBuiltIn("Local/Config/InitString") is TextAsset words)

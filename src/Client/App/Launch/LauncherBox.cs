@@ -4,7 +4,7 @@ namespace Orrin.Client.App;
 
 /// <summary>
 /// The message box that comes with the program. It needs neither the window manager nor the asset store, so it can report when these have
-/// failed. It stays open until the player answers.
+/// failed.
 /// </summary>
 internal sealed class LauncherBox(Node box)
 {

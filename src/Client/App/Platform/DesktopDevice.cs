@@ -81,7 +81,7 @@ public class DesktopDevice
             _dimmer.DestroyNow();
     }
 
-    /// <summary>Opens a page in the browser. False if none starts.</summary>
+    /// <summary>Opens a page in the browser. False if that fails at once.</summary>
     public virtual bool Browse(Uri page)
     {
         try
@@ -107,7 +107,7 @@ public class DesktopDevice
             : NetworkReachability.ReachableViaLocalAreaNetwork;
     }
 
-    /// <summary>Tunnels and some drivers never report their state, so an unknown one counts as up.</summary>
+    /// <summary>Tunnels and some drivers may not report their state, so an unknown one counts as up.</summary>
     private static NetworkInterface[] ActiveInterfaces()
     {
         try

@@ -27,7 +27,7 @@ public sealed class OrderInfo
     public long utc { get; set; }
 }
 
-/// <summary>Stores purchases on the device until the game server confirms them, so that a lost connection costs nobody money.</summary>
+/// <summary>Stores purchases on the device until the game server confirms them, so that they survive a lost connection.</summary>
 public sealed class LocalOrders
 {
     /// <summary>The preferences key under which earlier versions stored them.</summary>

@@ -68,7 +68,7 @@ public sealed class LogRedirect : Component
         _path = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
     }
 
-    /// <summary>A repeated error is written with its trace once, and then only with its first line.</summary>
+    /// <summary>Leaves out a trace that was written before. Only a limited number of traces is remembered.</summary>
     private string Shorten(string message)
     {
         int end = message.IndexOf('\n');

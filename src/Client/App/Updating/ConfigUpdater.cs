@@ -5,7 +5,7 @@ namespace Orrin.Client.App;
 /// <summary>Downloads the configuration documents. The caller removes the component after the callback.</summary>
 public sealed class ConfigUpdater : Component
 {
-    /// <summary>Downloads all documents. The profile comes first, because it completes the addresses of the others.</summary>
+    /// <summary>Loads the documents. The profile comes first, because it completes the addresses of the others.</summary>
     public IEnumerator<Wait?> LoadConfigFiles(Action? callback)
     {
         if (Config.configLoadFrom == ConfigLoadFrom.Web)

@@ -27,7 +27,7 @@ public sealed class GameUpdater : Component
         onFinish(succeeded);
     }
 
-    /// <summary>Replaces damaged lists: downloads them again, and the missing bundles. Calls back once they can be read.</summary>
+    /// <summary>Replaces damaged lists and downloads missing bundles, if repairs are enabled. Calls back once the lists are read.</summary>
     public IEnumerator<Wait?> RepairLists(Action onRepaired)
     {
         bool continues = true;

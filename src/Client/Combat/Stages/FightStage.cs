@@ -14,8 +14,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Combat.Stages;
 
 /// <summary>
-/// A role attacks four passive enemies, three in front of it and one behind, with a combo and then with all skills of its career. The stage
-/// answers like a server.
+/// A role attacks four passive enemies, three in front of it and one behind, with a combo and then with five skills of its career.
+/// The stage answers like a server.
 /// </summary>
 public abstract class FightStage : RoleStage
 {

@@ -27,7 +27,7 @@ public sealed class WarStage : FightStage
 
     public bool IsPaused { get; set; }
 
-    /// <summary>The attacks per second of each player.</summary>
+    /// <summary>The attacks per second and player, at 60 frames per second.</summary>
     public double Rate { get; set; } = 1.2;
 
     public long Messages { get; private set; }
@@ -73,7 +73,7 @@ public sealed class WarStage : FightStage
         SampleServer.Set(target.Body, ObjPropDefine.PropHP, 100000L - attack % 5000 * 10);
         Messages += 2 + HitsPerSkill;
 
-        // After every third attack a player runs to another position. Every 25th attack kills its target, which revives later.
+        // After about every third attack a player runs to another position. About every 25th kills its target, which revives later.
         var runner = _fighters[1 + attack * 7 % (_fighters.Count - 1)];
         if (attack % 3 == 0 && !_fallen.Contains(runner))
         {

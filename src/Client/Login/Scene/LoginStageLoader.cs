@@ -49,7 +49,7 @@ public sealed partial class LoginStageLoader : Component
     [LiveResult]
     private static GuideUI? Launcher => Instance.Get<GuideUI>().OrNull();
 
-    /// <summary>Releases everything before the next scene starts.</summary>
+    /// <summary>Releases the stage before the next scene starts.</summary>
     public void ClearData()
     {
         StopRoles();

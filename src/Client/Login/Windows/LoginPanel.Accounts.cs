@@ -123,8 +123,8 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>
-    /// Registers an account at the web service, if that supports it. Otherwise the game server creates the account at the first sign-in,
-    /// and this only checks the input.
+    /// Registers an account at the web service, if that supports it. Otherwise this signs in with the new account, which the game server
+    /// then creates.
     /// </summary>
     private void OnClickRegistBtn()
     {

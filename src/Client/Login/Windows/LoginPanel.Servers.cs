@@ -100,7 +100,7 @@ public sealed partial class LoginPanel
         }, isQuiet: true));
     }
 
-    /// <summary>Selects the same server again, with its new data.</summary>
+    /// <summary>Selects the same server again, with its new data, or another one if it is gone.</summary>
     private void UpdateChoice() => Choose(Servers.serverList.GetValueOrDefault(_serverInfo?.ID ?? "") ?? FindServer());
 
     private void OpenServerList()

@@ -3,7 +3,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Login;
 
-/// <summary>The login window with two areas of servers in all states.</summary>
+/// <summary>The login window with two areas of servers in different states.</summary>
 public class LoginPanelStage : PanelStage
 {
     protected override void Open()

@@ -173,7 +173,7 @@ public sealed class BuffStrip : MainBlock
         return area.Rect.Contains(area.ToLocal(World.Input.PointerPosition));
     }
 
-    /// <summary>Offers to remove the debuffs of prisoners, once after each login.</summary>
+    /// <summary>Offers to remove the debuffs of prisoners, once while the main window exists.</summary>
     private void OfferSoap()
     {
         if (_hasOfferedSoap || !Array.Exists(s_prisonerBuffs, Instance.Get<BufferDataView>()!.IsContainerDebuff))

@@ -12,7 +12,7 @@ public static class Pursuit
     private const string TimerKey = nameof(Pursuit);
     private const float UpdateSeconds = 0.3f;
 
-    /// <summary>Within this distance the role stands still until the target moves on. Every weapon reaches this far.</summary>
+    /// <summary>Within this distance the role stands still until the target moves on.</summary>
     private const float NearDistance = 2;
 
     private const float StopDistance = 1.5f;
@@ -56,7 +56,7 @@ public static class Pursuit
         FindRoadTool.StartFindPath(FindRoadTool.FindType.Normal, $"{scene}", position, bTransfer: true, StopDistance, StopDistance,
             null, null);
 
-        // A transfer ends all activities of the role, also this one.
+        // A transfer may have ended this.
         if (FindRoadTool.isAutoMoving)
             StartTimer(find);
     }

@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>
-/// A part of the map window with its own marks or lists. The window finds all classes that derive from this, and each finds every node of
-/// the window by name.
+/// A part of the map window with its own marks or lists. The window finds all classes that derive from this, and each can find the
+/// window's nodes by name.
 /// </summary>
 [Layout(nameof(MapPanel))]
 public abstract class MapPart : UIBase
