@@ -48,7 +48,8 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     protected virtual void OnSubClose() { }
 
     /// <summary>
-    /// Returns true on the player's first visit, which opens the help. Battles that don't override this never open it by themselves.
+    /// Returns true on the first visit from this machine, which opens the help. Battles that don't override this never open it by
+    /// themselves.
     /// </summary>
     protected virtual bool TakeFirstVisit() => false;
 

@@ -77,7 +77,7 @@ public abstract class BattleFeature : RoleFeature
     public Vector3? Front => battleState == BattleState.BATTLE_STATE_START && Goals.ToArray() is [_, ..] goals
         ? goals.MinBy(position => Vector3.DistanceSquared(position, Role.Position)) : null;
 
-    /// <summary>The positions for which both sides fight now.</summary>
+    /// <summary>The positions where the role's side has something to fight for now.</summary>
     protected abstract IEnumerable<Vector3> Goals { get; }
 
     public virtual bool IsInside => GameSceneManager.GetSceneMode() == Scene;

@@ -16,7 +16,7 @@ public static partial class ChatModule
         s_countryLimitLevel = GameConfigManager.GetIntVal("ChatCountryLevelLimit");
     }
 
-    /// <summary>Requests the chat history once, and clears the input if another role has typed it.</summary>
+    /// <summary>Requests the chat history if that is still to be done, and clears the input if another role has typed it.</summary>
     public static void OnRoleReady()
     {
         if (ObjectManager.mRole is { } role && role.Name != s_inputOwner)

@@ -102,7 +102,7 @@ public static partial class ChatModule
     /// <summary>Removes all lines of a player from another server.</summary>
     public static void DelChatInfo(string uid) => Remove(line => line.uid == uid, ChatType.Cross, ChatType.Complex);
 
-    /// <summary>Removes all whispers from a player.</summary>
+    /// <summary>Removes a player's whispers from the private channel.</summary>
     public static void RemoveConversation(string name) => Remove(line => line.name == name, ChatType.Private);
 
     /// <summary>After a lost connection, the lines stay. The history is requested again, and the server repeats its notices.</summary>

@@ -58,7 +58,7 @@ public sealed class PrivateTalk : UIBase
         UIManager.DestroyPrefabPool(FriendsPool);
     }
 
-    /// <summary>The partner's last line in each conversation. The oldest conversation comes first.</summary>
+    /// <summary>The last line of each partner who has written. The oldest conversation comes first.</summary>
     public static List<ChatInfo> GetLatestTalksList() =>
     [
         .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer)

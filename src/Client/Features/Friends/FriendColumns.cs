@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Copies a table cell into its field.</summary>
 public delegate void FriendColumn(FriendRecordItem item, Value cell);
 
-/// <summary>The columns of all tables of players. Each table has its own selection and order.</summary>
+/// <summary>The columns of all tables with <see cref="FriendRecordItem"/> rows. Each table has its own selection and order.</summary>
 internal static class FriendColumns
 {
     public static readonly FriendColumn Unused = (_, _) => { };

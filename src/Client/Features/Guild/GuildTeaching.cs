@@ -172,7 +172,7 @@ public sealed class GuildTeaching : RoleFeature
             friend: Role.Get<Friendships>().IsInFriendList(Partner) ? "" : Partner);
     }
 
-    /// <summary>Offers another lesson with the same partner, unless the player has reached the daily limit.</summary>
+    /// <summary>After a lesson, offers another one with the same partner if the daily limit allows it.</summary>
     public void ShowGuildTeachTip()
     {
         int left = IsTeacher ? MaxLessonsGiven - GuildTeachSendTime : MaxLessonsTaken - GuildTeachGetTime;

@@ -76,7 +76,7 @@ public sealed partial class SubGuildWarMapPanel
     private static bool IsOn(BattleState state) => state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START;
 
     /// <summary>
-    /// The battle is on for all cities at the same time. Only those of the player's own guild have the button that joins it.
+    /// The battle is on for several cities at the same time. Only those of the player's own guild have the button that joins it.
     /// </summary>
     private static CityStatus WarStatus(int cityId, string sides, bool isOurs, string start, string end, bool isOn, Action join) =>
         IsOver(cityId, end) ? new(Label("State_10"), sides, IsOurs: isOurs)

@@ -31,7 +31,7 @@ public static class PlayerMenu
     public static void Show(Information person) =>
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. ForPlayer(person.Name)], person));
 
-    /// <summary>The entries for every player.</summary>
+    /// <summary>The entries that don't concern teams or guilds.</summary>
     public static IEnumerable<SystemBtnItem> ForPlayer(string name)
     {
         yield return Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name));

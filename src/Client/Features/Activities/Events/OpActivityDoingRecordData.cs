@@ -11,7 +11,7 @@ public struct OpActivityDoingRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>The progress by condition. If there is only one condition, its key is 0.</summary>
+    /// <summary>The progress by condition. Without a list of conditions, the key is 0.</summary>
     public readonly Dictionary<int, int> GetCurProgress()
     {
         var progress = new Dictionary<int, int>();

@@ -117,7 +117,7 @@ public sealed class FastUse : RoleFeature
 
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
-    /// <summary>Opens or refreshes the window of the offers, unless the bag is open, which marks better equipment itself.</summary>
+    /// <summary>Opens or refreshes the window of the offers if they may appear, but not beside the bag, which has its own marks.</summary>
     public void ShowOffers()
     {
         if (mbShowaFastUse && !UIManager.HasPanel<CharacterMainPanel>())

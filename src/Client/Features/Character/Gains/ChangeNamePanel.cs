@@ -29,7 +29,7 @@ public sealed class ChangeNamePanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _cell);
 
-    /// <summary>Cuts a name that is too long, but never within a character.</summary>
+    /// <summary>Cuts a name that is too long, but not within a surrogate pair.</summary>
     private void SetmInputNameValue(string name)
     {
         int maxLength = GameConfigManager.GetIntVal("NameLength");

@@ -59,7 +59,7 @@ public sealed class NormalItem : SubPanelLogic
         public bool showTip;
         public Action? btnAction;
 
-        /// <summary>Links to the item's sources, unless <see cref="bEnough"/>.</summary>
+        /// <summary>Leads to the item's sources: from the picture if <see cref="bEnough"/>, otherwise from a visible link.</summary>
         public bool showLink;
         public bool bEnough;
 

@@ -8,7 +8,7 @@ public static class VictoryAward
     private const int CellsInRow = 6;
 
     /// <param name="great">The row of the best drops, Common/GreatFinds.xml.</param>
-    /// <param name="others">The row of all other items. The window must call <see cref="Recycle"/> for both when it closes.</param>
+    /// <param name="others">The row of the first other items. The window must call <see cref="Recycle"/> for both when it closes.</param>
     public static void Show(Node great, Node others, IEnumerable<PackDataViewBaseItem> award)
     {
         if (ObjectManager.mRole is not { } role)

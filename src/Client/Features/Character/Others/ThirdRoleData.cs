@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Collects the pages of another player's profile, and reads them once all have arrived.</summary>
 public abstract class ThirdRoleData
 {
-    /// <summary>The index of the row count in each answer. The column count and the rows follow it.</summary>
+    /// <summary>The index of the row count in <see cref="fullData"/>. The column count and the rows follow it.</summary>
     protected const int Counts = 6;
 
     private const int HeaderLength = 3;

@@ -75,7 +75,7 @@ public sealed class ComposePanel : PanelLogic
         if (_allEntries.Count == 0)
             return;
         ComposeEntry selected = _allEntries.Find(entry => entry.Key == _selectedKey) ?? BestOf(EntriesOf(_selectedKind)) ?? DefaultEntry();
-        // A collapsed category stays collapsed until another kind is selected.
+        // A refresh leaves a collapsed category as it is. A newly selected kind expands its own.
         if (selected.Kind != _selectedKind)
             _expandedCategories.Add(selected.Item.itemType);
         (_selectedKind, _selectedKey) = (selected.Kind, selected.Key);
