@@ -50,7 +50,7 @@ public abstract class Component : EngineObject
     /// <summary>Called once, soon after the component has become live for the first time.</summary>
     protected internal virtual void OnFirstFrame() { }
 
-    /// <summary>Called for every <see cref="Clock.StepLength"/> of game time.</summary>
+    /// <summary>Called for every <see cref="Clock.StepLength"/> of game time, but only a few times in a long frame.</summary>
     protected internal virtual void OnFixedStep() { }
 
     protected internal virtual void OnFrame() { }

@@ -52,7 +52,7 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    /// <summary>Whether the node itself is switched on. Setting it calls the hooks of all components below before it returns.</summary>
+    /// <summary>Whether the node itself is switched on. Setting it calls the hooks of the affected components before it returns.</summary>
     public bool Active
     {
         get => _active;
@@ -64,7 +64,7 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    /// <summary>Whether the node and all nodes above it are switched on and not hidden.</summary>
+    /// <summary>Whether the node is part of the scene, and it and all nodes above it are switched on and not hidden.</summary>
     public bool ActiveInTree { get; private set; }
 
     /// <summary>Whether the node itself is switched on and not hidden, whatever the nodes above it are.</summary>
@@ -108,7 +108,7 @@ public sealed partial class Node : EngineObject
     /// <summary>Whether the node is part of the scene: neither in a template nor below a destroyed node.</summary>
     internal bool IsInScene => !IsDestroyed && (_parent is null ? !IsDormant : _parent.IsInScene);
 
-    /// <summary>Goes up whenever a node is added below this one, at any depth.</summary>
+    /// <summary>Goes up when a node is added below this one, at any depth.</summary>
     internal int HierarchyVersion { get; private set; }
 
     private List<Node>? Siblings => _parent?._children ?? (IsDormant ? null : World.Roots);
@@ -254,7 +254,7 @@ public sealed partial class Node : EngineObject
         CacheComponent(component, isAttached: false);
     }
 
-    /// <summary>Makes an empty node with the same flags and pose, which <see cref="NodeCopier"/> then fills.</summary>
+    /// <summary>Makes an empty node with the same name, tag, layer, pose and active flag; <see cref="NodeCopier"/> fills it.</summary>
     internal Node CopyBare(Node? parent)
     {
         var copy = new Node(Name, World, dormant: false)

@@ -158,10 +158,10 @@ public sealed class World
                 root.DestroyNow();
     }
 
-    /// <summary>Tells all components that the application was paused or resumed.</summary>
+    /// <summary>Tells all live components that the application was paused or resumed.</summary>
     public void SetPaused(bool paused) => _application.Run(paused ? HookKinds.Paused : HookKinds.Resumed);
 
-    /// <summary>Tells all components that the application is about to end.</summary>
+    /// <summary>Tells all live components that the application is about to end.</summary>
     public void Quit() => _application.Run(HookKinds.Quitting);
 
     internal void Register(Component component)

@@ -5,7 +5,7 @@ namespace Orrin.Packer;
 
 /// <summary>
 /// Turns source files of one kind into assets. All importer classes of this assembly are found automatically. Jobs run in parallel, and
-/// only run again if something that they have read has changed.
+/// only run again if their code or something that they have read has changed.
 /// </summary>
 public abstract class Importer
 {

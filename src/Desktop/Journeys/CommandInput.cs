@@ -231,7 +231,7 @@ internal sealed class CommandInput : Component
     }
 
     /// <summary>
-    /// Fights the nearest enemies without auto combat, until none is left, the role dies, a cutscene starts, or the time is over.
+    /// Fights the nearest enemies without auto combat, until none is left nearby, the role dies, a cutscene starts, or the time is over.
     /// </summary>
     private IEnumerator<Wait?> Fight(float seconds)
     {

@@ -77,7 +77,7 @@ public sealed partial class Camera : Component
     }
 
     /// <summary>
-    /// The position of a character that nothing may hide: walls, roofs and leaves between it and the camera get an opening.
+    /// The position of a character that walls, roofs and leaves shouldn't hide: those between it and the camera get an opening.
     /// </summary>
     [NotStored]
     public Vector3? Subject { get; set; }

@@ -22,8 +22,8 @@ internal readonly record struct ShaderProperty(string Name, int Offset, int Size
 }
 
 /// <summary>
-/// A shader's text with its includes, and what it declares: the members of its block "Material" and its textures, each with a default in
-/// the comment behind it. So the values of a shader are known without a graphics card.
+/// A shader's text with its includes, and what it declares: the members of its block "Material" and its textures, with the defaults from
+/// the comments behind them. So the values of a shader are known without a graphics card.
 /// </summary>
 internal sealed partial class ShaderText
 {

@@ -20,7 +20,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private Matrix4x4[] _boneMatrices = [];
     private (long Frame, long MoveCount) _matricesFrom = (-1, -1);
 
-    /// <summary>For each bone the index of its parent, which comes before it; -1 if the parent is no bone.</summary>
+    /// <summary>For each bone the index of its parent; -1 if that is no bone before it.</summary>
     private int[] _parents = [];
 
     public Node?[] Bones

@@ -346,7 +346,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
                 SDL_Keymod.SDL_KMOD_GUI, KeyModifiers.Command),
     };
 
-    /// <summary>Null for keys that mean the same on every keyboard.</summary>
+    /// <summary>The key by its place in <see cref="KeysByScancode"/>; null if it has no character there.</summary>
     private static Key? KeyAt(SDL_Scancode scancode)
     {
         int number = (int)scancode - FirstScancode;

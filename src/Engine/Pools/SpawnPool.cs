@@ -8,7 +8,7 @@ namespace Orrin.Engine.Pools;
 /// <summary>How the copies of one template are kept.</summary>
 public sealed record SpawnRules
 {
-    /// <summary>The most copies in use at the same time. Beyond it, the oldest one is destroyed. 0 means no limit.</summary>
+    /// <summary>With this many copies in use, the next new one replaces the oldest, which is destroyed. 0 means no limit.</summary>
     public int Limit { get; init; }
 
     /// <summary>Idle copies beyond this number are destroyed, some at a time.</summary>

@@ -23,7 +23,7 @@ public abstract class Stage
     /// <summary>Fills the empty current world.</summary>
     public abstract void Build();
 
-    /// <summary>Destroys everything in a world, so that nothing of it is left in the next stage.</summary>
+    /// <summary>Destroys all nodes of a world, so that none is left in the next stage.</summary>
     public static void Close(World world)
     {
         world.Quit();

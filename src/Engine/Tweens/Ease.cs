@@ -36,7 +36,7 @@ public enum Ease
 
 public static class EaseExtensions
 {
-    /// <summary>The progress of the value at a part of the time, both 0 to 1.</summary>
+    /// <summary>The progress of the value at a part of the time. Both go from 0 to 1, but the value may pass these limits.</summary>
     public static float At(this Ease ease, float time)
     {
         if (ease == Ease.Linear)

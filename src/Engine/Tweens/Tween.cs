@@ -109,7 +109,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Called after every change.</summary>
+    /// <summary>Called after each step.</summary>
     public Tween OnStep(Action action)
     {
         _onStep += action;

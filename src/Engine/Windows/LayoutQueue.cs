@@ -2,7 +2,7 @@ namespace Orrin.Engine.Windows;
 
 /// <summary>
 /// The nodes whose layout has to be solved again. That happens when a size or position is read, and at the latest before drawing. A new
-/// size can change the layout of other nodes, so this is repeated until nothing changes any more.
+/// size can change the layout of other nodes, so this is repeated until nothing changes any more, up to a limit.
 /// </summary>
 internal sealed class LayoutQueue
 {
@@ -21,7 +21,7 @@ internal sealed class LayoutQueue
         _pending.Add((DepthOf(node), node));
     }
 
-    /// <summary>Adds all nodes whose layout depends on the size of this one.</summary>
+    /// <summary>Adds this node and its parent, whose layout may depend on its size.</summary>
     public void MarkResized(Node node)
     {
         Mark(node);
@@ -36,7 +36,7 @@ internal sealed class LayoutQueue
     }
 
     /// <summary>
-    /// Solves everything that is pending, and then nothing until <see cref="Release"/> is called. For changes that take several steps.
+    /// Solves what is pending, and then nothing until each call has had its <see cref="Release"/>. For changes that take several steps.
     /// </summary>
     public void Hold()
     {

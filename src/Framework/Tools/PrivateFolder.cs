@@ -2,7 +2,7 @@ using System.IO;
 
 namespace Orrin.Framework.Tools;
 
-/// <summary>Folders that only the current user may read.</summary>
+/// <summary>Folders that other users shouldn't read.</summary>
 public static class PrivateFolder
 {
     private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;

@@ -25,7 +25,8 @@ internal sealed class SkinnedModel
     }
 
     /// <summary>
-    /// Merges all parts of a body into one model with a single material, so that a crowd needs few draw calls. Each part has its own kind.
+    /// Merges all parts of a body into one model with a single material, so that a crowd needs few draw calls. A part's kind selects
+    /// its texture.
     /// </summary>
     public static SkinnedModel Merge(PackJob job, string name, Skeleton skeleton, IReadOnlyList<SkinnedModel> parts)
     {

@@ -60,7 +60,7 @@ internal sealed class TableImporter : Importer
         select tables.FaultAt(row, typeof(TaskAcceptData), $"Pos: Townsfolk or TargetPosition has {row.NpcId} elsewhere");
 
     /// <summary>
-    /// Adds to each item where players get it and from which level on, for its tip. Only the server's tables contain this.
+    /// Adds to each item but equipment where players get it and from which level on, for its tip. Only the server's tables contain this.
     /// </summary>
     private static void AddSources(TableSource tables, TableSource rules)
     {

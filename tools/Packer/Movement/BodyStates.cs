@@ -5,7 +5,7 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The animation state machine of people and animals: idle, run, and one state for each other clip, which the trigger of that name starts.
+/// The animation state machine of people and animals: idle, run, and one state for each action, which the trigger of its name starts.
 /// The trigger "Interactive" plays the clip "default", which the game replaces by any other.
 /// </summary>
 public static class BodyStates

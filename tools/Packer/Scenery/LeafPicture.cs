@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>The texture of leaves and meadow plants: square cells, each with a bunch that stands on its lower edge.</summary>
+/// <summary>The texture of leaves and meadow plants: square cells, each with one kind.</summary>
 internal static class LeafPicture
 {
     private const int Columns = 4;

@@ -7,7 +7,7 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Makes the templates of all props, and the materials that they share.</summary>
+/// <summary>Makes the templates of props, except for those that scenes merge, and the materials that all share.</summary>
 internal sealed class SceneryImporter : Importer
 {
     private const string MaterialsJob = "paints";

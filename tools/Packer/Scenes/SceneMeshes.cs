@@ -47,7 +47,7 @@ internal static class SceneMeshes
 
     public static byte[] Waves() => Grain.PaintBumps(256, 7, (x, y) => Grain.Cloud(x / 256f, y / 256f, 7, 4, 71));
 
-    /// <summary>Merges things with the same materials into meshes, as many into each as it can hold.</summary>
+    /// <summary>Merges things with the same materials into meshes, none of which gets too many vertices.</summary>
     public static IEnumerable<Mesh> Merge(Thing[] things, Vector3 middle)
     {
         int thingsPerMesh = Engine.Drawing.Mesh.MaxVertices / things.Max(thing => thing.Prop.Mesh.Positions.Length);

@@ -3,13 +3,13 @@ using System.Linq;
 
 namespace Orrin.Packer.Sounds;
 
-/// <summary>Synthesises a sound from its recipe. The same recipe always gives the same sound.</summary>
+/// <summary>Synthesises a sound from its recipe. The same recipe gives the same sound as long as its name stays.</summary>
 internal sealed class Synthesizer
 {
     private const int Rate = Instruments.Rate;
     private const float MaxPeak = 0.9f;
 
-    /// <summary>The weighted energy of each sound in its loudest part: −16 dB.</summary>
+    /// <summary>The weighted energy of a sound in its loudest part: −16 dB. Sounds with high peaks have less.</summary>
     private const double TargetEnergy = 0.0295;
     private const float SilenceLevel = 0.002f;
 

@@ -24,7 +24,7 @@ public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 
 /// <summary>
 /// What strengthening suits grant, and what each strengthening level adds to a piece. The key for a piece is 20000000 plus the number in
-/// its id. The file only has the full attributes of white pieces of the first level, from which those for all pieces are computed.
+/// its id. For pieces, the file only has the full attributes of white ones of the first level, from which all are computed.
 /// </summary>
 [Asset("PropPack/EquipStrengthenPack")]
 public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>

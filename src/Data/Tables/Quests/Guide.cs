@@ -37,7 +37,7 @@ public class GuideStep : ITemplate<int>
     /// <summary>Any text for a step that only shows something.</summary>
     public string IsIntroduce { get; set; } = "";
 
-    /// <summary>1 blocks all but the node.</summary>
+    /// <summary>1 blocks all but the node and <see cref="NotLimitPanel"/>.</summary>
     public int Force { get; set; }
 
     /// <summary>A window that stays usable meanwhile.</summary>

@@ -116,7 +116,7 @@ public enum BufferUse
 {
     Static,
 
-    /// <summary>Rewritten every frame.</summary>
+    /// <summary>Rewritten often.</summary>
     Streamed,
 }
 

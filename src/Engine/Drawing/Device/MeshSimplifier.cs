@@ -27,10 +27,10 @@ public static class MeshSimplifier
     /// <summary>Meshes up to this size have no coarse levels.</summary>
     public const int MinTriangles = 40;
 
-    /// <summary>The number of cells along each side of the texture. Only vertices within one cell are merged.</summary>
+    /// <summary>The number of cells along each side of the texture. Vertices of an object are only merged within one cell.</summary>
     private const int TextureCells = 4;
 
-    /// <summary>The number of steps in which each channel of the vertex colours is compared.</summary>
+    /// <summary>The number of steps in which red, green and blue of the vertex colours are compared.</summary>
     private const float ColorSteps = 5;
 
     private static readonly Dictionary<ulong, ushort> s_firstInCell = [];

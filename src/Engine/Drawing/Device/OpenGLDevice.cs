@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// The device on OpenGL 3.3. Remembers the states it set and leaves out calls that would change nothing.
+/// The device on OpenGL 3.3. Remembers most of the states it set and leaves out calls that wouldn't change them.
 /// The world is left-handed, so clockwise triangles face the viewer.
 /// </summary>
 internal sealed unsafe class OpenGLDevice : GraphicsDevice

@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Draws a world into a window: in each frame every camera, those with a texture as their target first, then by depth.</summary>
+/// <summary>Draws a world into a window, camera by camera: those with a texture as their target first, then by depth.</summary>
 public sealed class Painter : IDisposable
 {
     /// <summary>The number of frames without use after which a scene texture is released.</summary>

@@ -124,7 +124,7 @@ void main()
 #else
     Skin skin = skin();
 #ifdef STATUE
-    // Old bronze: only the brightness of the texture counts.
+    // Old bronze: of the texture's colour, only the red channel counts, as its brightness.
     skin.Color.rgb = mix(vec3(0.6, 0.5, 0.34), _Color.rgb, 0.22) * (0.3 + 0.6 * skin.Color.r) * _MainTexMul;
     skin.Shine = skin.Color.rgb;
     skin.Metallic = 0.55 * _EnvTexMul;

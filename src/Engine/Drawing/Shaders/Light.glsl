@@ -1,4 +1,4 @@
-// Lighting for all shaders of the scene: sun, ambient light, shadows, lightmaps and fog.
+// Lighting for objects in the scene: sun, ambient light, shadows, lightmaps and fog.
 #include "Frame"
 
 uniform sampler2DShadow ShadowMap;

@@ -390,7 +390,10 @@ public sealed class PointerRouter
         Wheel,
     }
 
-    /// <summary>Calls all targets of a node. An exception in one is logged and doesn't stop the others.</summary>
+    /// <summary>
+    /// Calls the live targets of a node, and for a cancelled press or a deselection the others too. An exception in one is logged and
+    /// doesn't stop the others.
+    /// </summary>
     private static bool Send(Node node, PointerCall call, in PointerEvent pointer)
     {
         bool isHandled = false;

@@ -15,7 +15,7 @@ public abstract class PointerTarget : Component
 
     public virtual void OnPointerUp(PointerEvent pointer) { }
 
-    /// <summary>Called after a press and a release on the node, unless another node has taken over the drag.</summary>
+    /// <summary>Called after a press and a release on the node, if they count as a click: another node may have taken the drag.</summary>
     public virtual void OnPointerClick(PointerEvent pointer) { }
 
     /// <summary>Called when the pointer enters the node or one below it.</summary>

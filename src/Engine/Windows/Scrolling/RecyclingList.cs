@@ -14,8 +14,8 @@ public enum DragDirection
 }
 
 /// <summary>
-/// A virtualized scroll view for any number of rows: only visible rows have cells. It requests a cell when a row comes into view, and
-/// returns it when the row leaves. Rows may differ in size and change it. A grid adds and removes whole rows.
+/// A virtualized scroll view for any number of rows: only rows in or near the view need cells. It requests a cell when a row comes into
+/// view, and returns it when the row leaves. Rows may differ in size and change it. A grid adds and removes whole rows.
 /// </summary>
 public class RecyclingList : ScrollView
 {

@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>A list of 10,000 rows of unequal heights, of which only the visible ones have nodes.</summary>
+/// <summary>A list of 10,000 rows of unequal heights, of which only those in or near the view need nodes.</summary>
 public sealed class LongListStage : WindowStage
 {
     private const int LetterCount = 10_000;

@@ -8,7 +8,7 @@ namespace Orrin.Framework.Net.Log;
 /// <summary>The name of a custom message, and whether the log hides its values.</summary>
 public readonly record struct CustomMessageInfo(string Name, bool IsSecret);
 
-/// <summary>Logs each message, sent or received, with its name and values, except those marked <see cref="NotLoggedAttribute"/>.</summary>
+/// <summary>Logs messages, sent or received, with their names and values. Secret values and those of unknown messages are hidden.</summary>
 public static class PacketLog
 {
     private const string In = "<-";

@@ -8,7 +8,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net.Transport;
 
 /// <summary>
-/// The connection to a game server. Its socket works on pool threads, but messages are handled and the callee is called only in
+/// The connection to a game server. Its socket works on pool threads, but messages and events are only handled in
 /// <see cref="Process"/>.
 /// </summary>
 public sealed class GameNetwork : IClientNetwork
