@@ -43,7 +43,7 @@ public class CookShaders : Component
         return found;
     }
 
-    /// <summary>Draws with each of the shaders once, one per frame, and then calls back, even if there are none.</summary>
+    /// <summary>Draws once with each shader that it finds, one per frame, and then calls back, even if there are none.</summary>
     public void InitData(Action? callback = null)
     {
         CookShadersCompleteCallback = callback;

@@ -6,8 +6,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays the effects of the effect table by name, as soon as they are loaded. Those on objects are refused if they exceed the quality's
-/// budget, except on the player's role and on important NPCs.
+/// Plays the effects of the effect table by name, as soon as they are loaded. Those on objects may be refused if they exceed the
+/// quality's budget, except on the player's role and on important NPCs.
 /// </summary>
 public static partial class EffectControl
 {

@@ -8,7 +8,7 @@ using Orrin.Engine.Video;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Plays video files. One that can't be played ends at once and still calls back.</summary>
+/// <summary>Plays video files. One that can't be played ends after some seconds at most, and still calls back.</summary>
 public sealed class MediaCtrl
 {
     private const string Folder = "movies/";

@@ -8,7 +8,7 @@ namespace Orrin.Client.Presentation;
 /// </summary>
 public sealed class ModelBlur : Component
 {
-    /// <summary>The number of after-images of all bodies.</summary>
+    /// <summary>The number of after-images that this class has made, for all bodies together.</summary>
     private static int s_sampleNum;
 
     private readonly List<SkinnedMeshRenderer> _skinnedMeshRenderers = [];

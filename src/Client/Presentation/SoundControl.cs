@@ -7,7 +7,7 @@ namespace Orrin.Client.Presentation;
 
 /// <summary>
 /// Plays the sounds of the sound table: music, windows, voices and the scene. Only a limited number of nodes sound at once, those nearest
-/// to the player's role.
+/// to the player's role. Windows and footsteps don't count.
 /// </summary>
 public sealed partial class SoundControl : Component
 {
@@ -54,7 +54,7 @@ public sealed partial class SoundControl : Component
             player.PlayUnpositioned(ref player._uiAudioSourceTaskDialogue, row);
     }
 
-    /// <summary>Plays a sound on a node. During a cutscene only the cutscene's own are heard.</summary>
+    /// <summary>Plays a sound on a node. During a cutscene, only the cutscene's own start.</summary>
     public static bool PlayObjectAudio(Node? player, string id, bool bCGAudio)
     {
         if (player == null || id.Length == 0 || (SequenceControl.isTotlePlaying && !bCGAudio))
@@ -112,7 +112,7 @@ public sealed partial class SoundControl : Component
     /// <summary>Ends all sounds of a node.</summary>
     public static bool RemoveAudio(Node? player) => End(player, static _ => true);
 
-    /// <summary>Ends a sound of a node. False when the node has no sounds at all.</summary>
+    /// <summary>Ends a sound of a node. False without an id, or when the node has no sounds at all.</summary>
     public static bool RemoveAudio(Node? player, string id) => id.Length > 0 && End(player, sound => sound.Row.Id == id);
 
     public static bool StopLoopSound(Node? player) => End(player, static sound => sound.Row.Loop);

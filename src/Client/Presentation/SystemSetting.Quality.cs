@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Settings that depend on the picture quality. The game's constants hold a value for each level.</summary>
+/// <summary>Settings that depend on the picture quality. For most of them, the game's constants hold a value for each level.</summary>
 public static partial class SystemSetting
 {
     /// <summary>The maximum total weight of all effects.</summary>

@@ -12,7 +12,7 @@ using Orrin.Client.Scene.Weather;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The main window of the first battle. It shows only the skills, which are unlocked one by one with the quests of that battle. The
+/// The main window of the first battle. It shows little but the skills, which are unlocked one by one with the quests of that battle. The
 /// tutorial for leaps also appears in other scenes.
 /// </summary>
 public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)

@@ -23,8 +23,8 @@ public partial class GameScene
     private const float RegionUpdateStep = 6;
 
     /// <summary>
-    /// A player takes over another player's model only when nearer than this share of the other's distance. Otherwise models would change
-    /// hands all the time in a crowd.
+    /// With equal weights, a player takes over another player's model only when nearer than this share of the other's distance. Otherwise
+    /// models would change hands all the time in a crowd.
     /// </summary>
     private const float TakeoverShare = 0.5f;
 
@@ -201,8 +201,8 @@ public partial class GameScene
         body.viewDistance = FlatDistance(eyePos, body.position);
         if (IsDivingPartner(body) || terrainConfig.enableCulling && body.viewDistance > body.far)
             body.Invisible();
-        // Gates and buildings always block cells, so that paths avoid them from afar. Other bodies only do so near the viewer, and not in
-        // every scene.
+        // Gates and buildings always block cells, so that paths avoid them from afar. Other bodies only do so near the viewer, and not
+        // while the role is in a safe area.
         bool blocks = body.isCollider && body.grids is null
             && (body.WallRadius > 0 || enableDynamicGrid && body.viewDistance < terrainConfig.collisionComputeRange);
         mapPath?.SetDynamicCollisionForDynamic(body, isRemove: !blocks);

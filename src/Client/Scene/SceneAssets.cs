@@ -11,7 +11,9 @@ internal sealed class SceneAssets
 
     public bool IsLoading => _pending > 0;
 
-    /// <summary>Passes the asset on, or null when it is missing or of another type. After the scene's end there is no call.</summary>
+    /// <summary>
+    /// Passes the asset on, or null when it is missing or of another type. One that arrives after the scene's end isn't passed on.
+    /// </summary>
     public void Load<T>(string name, TYPERES kind, Action<T?> onLoaded, LoadedWeight weight = LoadedWeight.High) where T : EngineObject
     {
         if (name.Length == 0)

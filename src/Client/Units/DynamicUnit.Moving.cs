@@ -30,7 +30,8 @@ public partial class DynamicUnit
     private int _stepsInWater;
 
     /// <summary>
-    /// Called in every step of a move, and when it ends. The argument says whether the owner should play the walk animation.
+    /// Called in every step of a move, when it ends, and when a standing unit gets into or out of water. The argument says whether the
+    /// owner should play the walk animation.
     /// </summary>
     public Action<bool>? moveListener;
 

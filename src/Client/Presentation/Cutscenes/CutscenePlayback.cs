@@ -5,7 +5,7 @@ namespace Orrin.Client.Presentation;
 
 /// <summary>
 /// Plays the cutscenes of one request, from the fade before the first to the end of the last. Cutscenes and actors that can't be loaded are
-/// left out, so a run always ends. Destroying it ends it in any state.
+/// left out, so they don't hold it up. Destroying it ends it in any state.
 /// </summary>
 internal sealed class CutscenePlayback : Component
 {

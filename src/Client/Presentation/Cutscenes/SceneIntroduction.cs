@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The cutscene or title card at the entrance of a scene. Most are only shown at the first visit.</summary>
+/// <summary>The cutscene or title card at the entrance of a scene. It only shows at the first visit, unless its row repeats it.</summary>
 public sealed class SceneIntroduction : RoleFeature
 {
     private const string SceneCGOver = "SceneCGOver";
@@ -21,7 +21,7 @@ public sealed class SceneIntroduction : RoleFeature
         SequenceControl.StopAllCG(resetCam: true);
     }
 
-    /// <summary>Plays the scene's cutscene, which then closes the loading window. Without a cutscene the scene is shown at once.</summary>
+    /// <summary>Shows the scene's cutscene or title card. If there is none to show, the loading window closes at once.</summary>
     public void CheckPlayCG()
     {
         int scene = GameSceneManager.sceneID;

@@ -7,7 +7,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays cutscenes, one request after the other. However a cutscene ends, the game is restored, and the callbacks for the end are called
+/// Plays cutscenes, one request after the other. However the last one ends, the game is restored, and the callbacks for the end are called
 /// once.
 /// </summary>
 public static class SequenceControl
@@ -80,7 +80,7 @@ public static class SequenceControl
 
     public static void Stop() => Player?.Stop();
 
-    /// <summary>Plays the game's only video, whatever the name. The player may always skip it.</summary>
+    /// <summary>Plays the video "cg2.mp4", whatever the name. The player may always skip it.</summary>
     public static void PlayVideo(string name, bool bClickSkip) => ShowVideo("cg2.mp4");
 
     /// <summary>Pauses the cutscene and shows only a video until that is over.</summary>

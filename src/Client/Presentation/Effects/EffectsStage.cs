@@ -8,7 +8,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Shows all effects of the world in a grid, each played again and again.</summary>
+/// <summary>Shows the effects of skills and models, and the public ones, in a grid, each played again and again.</summary>
 public sealed class EffectsStage : Stage
 {
     private const int Columns = 9;

@@ -48,7 +48,7 @@ public sealed class Guide : RoleFeature
     internal static GuideStep? Find(int guide, int number) =>
         TemplateManager.GetTemplateData<GuideData>()?.GetAll().FirstOrDefault(step => step.GuideID == guide && step.Step == number);
 
-    /// <summary>Restarts unfinished guides. Those whose current step must not be reset count as done.</summary>
+    /// <summary>Restarts guides that have passed their first step. Those whose current step must not be reset count as done.</summary>
     private void CheckGuideStep()
     {
         foreach (var row in guideRecordData.GetAllData().Values.ToArray())

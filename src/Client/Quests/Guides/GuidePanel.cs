@@ -240,7 +240,10 @@ public sealed class GuidePanel : PanelLogic
         _glow.LocalScale = _step.NeedAdapt.Length > 0 ? new(size / GlowSize, 1) : Vector3.One;
     }
 
-    /// <summary>The position of the text box from the step's row, relative to the centre of the screen; null if the row has none.</summary>
+    /// <summary>
+    /// The position of the text box from the step's row, relative to the centre of the screen. Null if the row has none, or has
+    /// <see cref="GuideStep.Contant"/>.
+    /// </summary>
     private Vector2? CustomPosition()
     {
         if (_step.Contant.Length > 0 || _step.Anchors.Length + _step.TextPosi.Length == 0)

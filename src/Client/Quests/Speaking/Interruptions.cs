@@ -3,9 +3,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The queue for everything that is shown without the player's request, such as rewards, questions and tutorials. Features only add a
-/// request. What the player is busy with (<see cref="Attention"/>) and the rules for its kind (<see cref="SpeechRules"/>) decide when it is
-/// shown. A request that has to be hidden may be shown again later.
+/// A queue for what is shown without the player's request, such as rewards, questions and tutorials. Features only add a request. What the
+/// player is busy with (<see cref="Attention"/>) and the rules for its kind (<see cref="SpeechRules"/>) decide when it is shown. A request
+/// that has to be hidden may be shown again later.
 /// </summary>
 public sealed partial class Interruptions : RoleFeature
 {
@@ -111,8 +111,8 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// Called before a scene change, which closes all windows. Those for an <see cref="Speech.Award"/> are shown again in the next scene.
-    /// The others aren't, since they may themselves have led to the scene change.
+    /// Called before a scene change, which closes windows. Those for an <see cref="Speech.Award"/> are shown again in the next scene. The
+    /// others aren't, since they may themselves have led to the scene change.
     /// </summary>
     internal static void StepBack() => s_requests.FindAll(static request => request is { Window: not null, Kind: Speech.Award })
         .ForEach(static request => request.Suspend());

@@ -34,7 +34,9 @@ public enum Speech
     Company,
 }
 
-/// <summary>When each kind of speech may be shown. The queue has no other rules.</summary>
+/// <summary>
+/// When each kind of speech may be shown. The queue itself decides between questions, and between requests for one window.
+/// </summary>
 internal sealed record SpeechRules
 {
     /// <summary>The minimum time to read and answer a question. A hidden question expires when it has less time left.</summary>

@@ -93,7 +93,10 @@ public class DialogControl : Component
             TaskStagePanel.Show(task.ID, stage, npcId);
     }
 
-    /// <summary>Plays a dialogue, unless there is one already. The role stops.</summary>
+    /// <summary>
+    /// Plays a dialogue, and stops the role. A cutscene or a window that covers the world delays it. Does nothing during another dialogue,
+    /// or while the scene is loading.
+    /// </summary>
     public static void Open(Dialogue talk)
     {
         if (SequenceControl.isTotlePlaying)

@@ -14,7 +14,7 @@ internal sealed class Stroller : Component
     private int _direction = 1;
 
     /// <param name="path">Two points or more, x and z.</param>
-    /// <param name="onStep">Called in each frame of the walk, since the model may be loaded later than the walk begins.</param>
+    /// <param name="onStep">Called again and again during the walk, since the model may be loaded later than the walk begins.</param>
     public void Begin(Vector2[] path, float speed, Action? onStep = null)
     {
         (_path, _speed, _onStep) = (path, speed, onStep);

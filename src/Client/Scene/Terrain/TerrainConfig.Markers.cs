@@ -16,7 +16,7 @@ public partial class TerrainConfig
 
     public static bool GetWalkMarkForW(int marker) => (marker & TerrainWalkableData.FLOOR_MARKER_WATER) != 0;
 
-    /// <summary>Blocked ground is never water.</summary>
+    /// <summary>Removes the other markers, also that for water.</summary>
     public static int SetWalkMarkForR(int marker) => TerrainWalkableData.FLOOR_MARKER_MOVE;
 
     public static int SetWalkMarkForG(int marker) => marker & TerrainWalkableData.FLOOR_MARKER_WATER;

@@ -68,7 +68,7 @@ public partial class TerrainConfig
     /// <summary>Units block cells only within this distance from the viewer. Gates and buildings always do.</summary>
     public float collisionComputeRange = GameConfigManager.GetIntVal("CollisionComputeRange");
 
-    /// <summary>The layers from which walkable ground is sampled, and those whose things always block a cell.</summary>
+    /// <summary>The layers from which walkable ground is sampled, and those on whose things nobody can walk.</summary>
     public int mask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Ground, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder,
             GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);

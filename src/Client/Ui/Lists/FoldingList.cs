@@ -8,7 +8,7 @@ public sealed record FoldingEntry<TId>(TId Id, string Text, params IReadOnlyList
 /// A group without entries is chosen itself.
 /// </summary>
 /// <param name="list">Made in the layout by including Common/Folding.xml.</param>
-/// <param name="chosen">Called with each entry that is chosen.</param>
+/// <param name="chosen">Called with each entry that is chosen, except by <see cref="ChooseSilently"/>.</param>
 public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId> chosen) where TId : notnull
 {
     private readonly NodeCopies _groupNodes = new(list.Node.FindChild("Group")!);

@@ -80,7 +80,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Closes the windows above the main window, except for permanent ones and those that the player must answer. With
+    /// Closes the windows above the main window, except for permanent ones and those that must stay. With
     /// <paramref name="all"/>, hidden windows and those that are still loading are dropped as well.
     /// </summary>
     public static void HideAllPanelAboveNormal(bool all, PanelLogic? except = null)

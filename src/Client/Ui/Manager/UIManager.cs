@@ -21,7 +21,7 @@ public sealed partial class UIManager : Component
     /// <summary>Called with the name of a window that is destroyed as it closes, but not when the game clears windows away.</summary>
     public static Listeners<string> OnPanelClose { get; private set; } = new();
 
-    /// <summary>Called after the game has closed all windows and dropped all requests.</summary>
+    /// <summary>Called at the end of <see cref="ClearAllPanel"/>.</summary>
     internal static event Action? Cleared;
 
     /// <summary>The camera that draws the windows. They are children of its node.</summary>
@@ -68,7 +68,7 @@ public sealed partial class UIManager : Component
 
     public static bool BPanelRunning<T>() where T : PanelLogic => GetPanelScript<T>() is not null;
 
-    /// <summary>Destroys a window at once without calling its hooks. If it is still loading, it won't open.</summary>
+    /// <summary>Destroys a window at once without calling its OnHide or OnClose. If it is still loading, it won't open.</summary>
     public static void DestroyPanel<T>() where T : PanelLogic
     {
         CancelRequests(typeof(T).Name);

@@ -8,7 +8,7 @@ namespace Orrin.Client.Ui;
 /// </summary>
 /// <param name="frame">The class of the window or page that gets this page.</param>
 /// <param name="number">The number by which code, tables and links open the page. It may be a member of an enumeration.</param>
-/// <param name="title">The key of the text on the tab. Without it there is no tab, and only code can open the page.</param>
+/// <param name="title">The key of the text on the tab. Without it the page has no tab.</param>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class PageAttribute(Type frame, object number, string title = "") : Attribute
 {

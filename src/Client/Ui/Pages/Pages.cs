@@ -6,9 +6,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// The pages of a window or of another page. Finds them by <see cref="PageAttribute"/>, makes a tab for each that the player has, and loads
-/// a page when it is first chosen. The owner only has to set <see cref="UIBase.Pages"/> in OnInit. After that, the pages open, get new
-/// roles and close together with it.
+/// The pages of a window or of another page. Finds them by <see cref="PageAttribute"/>, shows the tabs of those that the player has, and
+/// loads a page when it is first chosen. The owner only has to set <see cref="UIBase.Pages"/> in OnInit. After that, the pages open, get
+/// new roles and close together with it.
 /// </summary>
 public sealed class Pages
 {

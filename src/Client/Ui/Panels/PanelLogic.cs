@@ -49,7 +49,7 @@ public abstract class PanelLogic : UIBase
     /// <summary>Whether the window was closed but kept hidden.</summary>
     internal bool IsKeptHidden { get; private set; }
 
-    /// <summary>Whether the game neither closes nor hides the window, for example because the player must answer it.</summary>
+    /// <summary>Whether it stays when the game closes or hides the others, for example because the player must answer it.</summary>
     internal virtual bool MustStay => false;
 
     /// <summary>Whether the window covers the world while it is open.</summary>
@@ -84,7 +84,10 @@ public abstract class PanelLogic : UIBase
         Run(OnInit, BindInputFields);
     }
 
-    /// <summary>Shows the window in front of the others on its layer. If it is open already, it only gets the new parameters.</summary>
+    /// <summary>
+    /// Shows the window. On <see cref="UILayer.Top"/> it comes in front of all but the money bar. If it is open already, it only gets the
+    /// new parameters.
+    /// </summary>
     public virtual void Open(params object?[] showParams)
     {
         UIManager.PullHideNoDestroyPanel(this);
@@ -200,8 +203,8 @@ public abstract class PanelLogic : UIBase
     protected virtual void OnHide() { }
 
     /// <summary>
-    /// Called before the window is destroyed. <paramref name="forceClose"/> is true if all windows are cleared away, or if the window was
-    /// only kept hidden.
+    /// Called before the window is destroyed, except by <see cref="UIManager.DestroyPanel{T}"/>. <paramref name="forceClose"/> is true if
+    /// all windows are cleared away, or if the window was only kept hidden.
     /// </summary>
     protected virtual void OnClose(bool forceClose) { }
 

@@ -38,7 +38,7 @@ public abstract partial class UIBase
     public void BindImage([NodeName(typeof(Image))] string name, string assetPath, bool isPath = false, Action<object?>? _onLoad = null) =>
         BindImage(FindFirstComponent<Image>(name, isPath), assetPath, _onLoad);
 
-    /// <summary>Releases the pictures of all images in this window.</summary>
+    /// <summary>Releases the pictures that <c>BindImage</c> has loaded for this window.</summary>
     public void DestoryImageMaterial() => _pictures.Release();
 
     /// <summary>Loads a picture into an image whose material masks it.</summary>

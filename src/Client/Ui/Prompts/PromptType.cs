@@ -67,7 +67,7 @@ public sealed class PromptType : IObject, IDisposable
     public bool isSaveTip;
 
     /// <summary>
-    /// After how many seconds the box closes by itself, counted on the cancel button or on the confirm button; 0 for never.
+    /// After how many seconds the box closes by itself, counted on the cancel button or on the confirm button; 0 for no such limit.
     /// </summary>
     public int limitTimeToClose;
     public int limitTimeToSure;

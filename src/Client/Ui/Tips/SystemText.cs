@@ -6,7 +6,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// All messages that appear on the screen for a while and need no answer: tips and banners (SystemText.Tips.cs), broadcasts, messages of
+/// Messages that appear on the screen for a while and need no answer: tips and banners (SystemText.Tips.cs), broadcasts, messages of
 /// players, floating comments, achievements and the alarm. Any feature can call the static methods at any time. While the window isn't
 /// open, most of them do nothing.
 /// </summary>

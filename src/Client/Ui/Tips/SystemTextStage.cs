@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Shows all kinds of passing messages, again and again.</summary>
+/// <summary>Shows many kinds of passing messages, again and again.</summary>
 public sealed class SystemTextStage : PanelStage
 {
     protected override void Open() => Start();
