@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
-/// The nations of the players. Players belong to the first one until they choose, and are asked again at each login. The honour that
+/// The nations of the players. Players belong to the first one until they choose. From a certain level on, they are asked. The honour that
 /// players earn in a week counts for their nation.
 /// </summary>
 public sealed class Citizens : IFeature

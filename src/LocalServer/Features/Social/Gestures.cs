@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Gestures such as bows and waves are skills. Players know most of them from the start, and learn two through friendships. The nearest
-/// traveller answers with the same gesture.
+/// Gestures such as bows and waves are skills. Players know most of them from the start, and learn two through friendships. A
+/// traveller near by answers with the same gesture.
 /// </summary>
 internal sealed class Gestures : IFeature
 {
