@@ -51,8 +51,27 @@ public sealed class UnlockedFunctionTests : RoleFixture
         Assert.True(IsShown());
         Wait(6);
         Assert.False(IsShown());
+    }
 
-        static bool IsShown() => UIManager.GetPanelScript<FuncActivityPanel>()?.Node.FindChild("TweenRoot")?.Active == true;
+    /// <summary>The window stays open below the loading picture.</summary>
+    [Fact]
+    public void ABannerCoveredByAChangeOfSceneIsShownAgain()
+    {
+        var queue = Role.Get<Functions>().FuncOpenQueue;
+        queue.Clear();
+        queue.Enqueue(new() { spName = "Leaping" });
+        UIManager.CreatePanel<FuncActivityPanel>();
+        Wait(1);
+        Assert.True(IsShown());
+
+        UIManager.ShowLoadingPanel(true);
+        ReplaceRole();
+        Wait(5);
+        Assert.False(IsShown());
+        UIManager.ShowLoadingPanel(false);
+        MakeRoleReady();
+        Wait(2);
+        Assert.True(IsShown());
     }
 
     /// <summary>The player can use a new skill in the next fight.</summary>
@@ -73,4 +92,6 @@ public sealed class UnlockedFunctionTests : RoleFixture
         Assert.Equal("Leaping", Assert.Single(queue).spName);
         Assert.False(isMomentShown);
     }
+
+    private static bool IsShown() => UIManager.GetPanelScript<FuncActivityPanel>()?.Node.FindChild("TweenRoot")?.Active == true;
 }

@@ -93,7 +93,7 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>New skills are shown before other moments, since the player needs them in the next fight.</summary>
     private void RequestTurn()
     {
-        // A new scene opens the window again, though it still waits.
+        // The last announcement is over, but its request isn't.
         _request?.End();
         _request = Interruptions.Ask(Speech.Moment, ShowNext, Interrupt, own: this);
         _request.HasPriority = () =>
