@@ -1,4 +1,3 @@
-using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -50,9 +49,7 @@ public partial class PlayerMainPanel
     {
         if (Role is not { } role || fa.Target.Length == 0 || !Functions.HasWindow(fa) || Node.FindChild(fa.Target) is not { } target)
             return;
-        role.Get<Functions>().FuncOpenQueue.Enqueue(new() { fat = fa, targetObj = IconOf(fa), targetPos = target.Position });
-        if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
-            UIManager.CreatePanel<FuncActivityPanel>();
+        role.Get<Functions>().Announce(new() { fat = fa, targetObj = IconOf(fa), targetPos = target.Position });
     }
 
     private static string ConditionOf(FuncActivityTpl? function) => function switch

@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Shop;
-using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
@@ -154,14 +153,12 @@ public sealed class RoleBlock : MainBlock
         potion.spriteName = sprite;
         if (!isUpgrade)
             return;
-        role.Get<Functions>().FuncOpenQueue.Enqueue(new()
+        role.Get<Functions>().Announce(new()
         {
             funcType = FuncActivityPanel.FuncActivityPanelType.HPSkill,
             sp = sprite,
             spName = TextManager.GetUIString(sprite),
             targetObj = potion.Node,
         });
-        if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
-            UIManager.CreatePanel<FuncActivityPanel>();
     }
 }

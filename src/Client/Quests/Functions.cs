@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 
@@ -68,6 +69,14 @@ public sealed class Functions : RoleFeature
     public override void OnReady()
     {
         if (FuncOpenQueue.Count > 0)
+            UIManager.CreatePanel<FuncActivityPanel>();
+    }
+
+    /// <summary>Announces an unlocked function or skill, after any running cutscene.</summary>
+    internal void Announce(FuncOpenObject unlocked)
+    {
+        FuncOpenQueue.Enqueue(unlocked);
+        if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
             UIManager.CreatePanel<FuncActivityPanel>();
     }
 

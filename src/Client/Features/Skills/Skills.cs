@@ -2,7 +2,6 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Money;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
-using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
@@ -101,13 +100,11 @@ public sealed class Skills : RoleFeature
     {
         if (Instance.Get<SkillDataView>()!.GetSkillById(id) is null || GetSkillInfo(id) is not { } skill)
             return;
-        Role.Get<Functions>().FuncOpenQueue.Enqueue(new()
+        Role.Get<Functions>().Announce(new()
         {
             funcType = FuncActivityPanel.FuncActivityPanelType.SkillPanel,
             skill = skill,
             targetObj = PlayerMainPanel.Get<SkillBar>()?.GetSkillBtnByID(id),
         });
-        if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
-            UIManager.CreatePanel<FuncActivityPanel>();
     }
 }
