@@ -30,7 +30,7 @@ public sealed partial class VirtualKeyControl
                 display.StartFn(seconds);
     }
 
-    /// <summary>The short pause after each skill isn't shown. Only drops the queued key.</summary>
+    /// <summary>The short pause after a skill isn't shown. Only drops the queued key.</summary>
     public void FreezePublicCDKey(float seconds, string skill) => ClearQueuedKey();
 
     /// <summary>Called when the server has sent its time. The cooldowns then show their remaining time.</summary>

@@ -23,7 +23,7 @@ public partial class CGameObject
     /// <summary>Whether it carries others, or is carried or about to be.</summary>
     public bool IsLinked => _linkTargetID.Length > 0 || linkChilds.Count > 0;
 
-    /// <param name="v4">Position and direction. They are ignored: the model is always at the carrier's position.</param>
+    /// <param name="v4">Position and direction. They are ignored, because the model is moved to the carrier.</param>
     public virtual void OnLinkTo(string targetIdent, Vector4 v4)
     {
         linkParent?.Release(this);

@@ -9,8 +9,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Makes an object for each player and NPC that the server adds, passes its movements on, and removes it. The player's role stays until its
-/// scene ends.
+/// Makes objects for players and NPCs that the server adds, passes their movements on, and removes them. The player's role stays until
+/// its scene ends.
 /// </summary>
 public static partial class ObjectManager
 {

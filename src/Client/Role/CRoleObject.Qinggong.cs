@@ -10,7 +10,7 @@ namespace Orrin.Client.Role;
 
 /// <summary>
 /// The role's leaps. <see cref="YMoveControl"/> knows their order and height. This part decides when a leap may begin, sets the speed, and
-/// reports each stage to the server, which then takes the energy for it.
+/// reports the leaps to the server, which then takes the energy for them.
 /// </summary>
 public partial class CRoleObject
 {

@@ -6,8 +6,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Automatic walks of the role to any scene, with a callback on arrival. This class takes the requests and chooses the kind of walk, and a
-/// <see cref="FindRoadBase"/> carries it out. The player ends a walk by steering or attacking.
+/// Automatic walks of the role, also to other scenes, with a callback on arrival. This class takes the requests and chooses the kind of
+/// walk, and a <see cref="FindRoadBase"/> carries it out. The player ends a walk by steering or attacking.
 /// </summary>
 public static class FindRoadTool
 {
@@ -60,7 +60,7 @@ public static class FindRoadTool
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Walks to a position in any scene, as soon as nothing holds the role.</summary>
+    /// <summary>Walks to a position in this or another scene, as soon as nothing holds the role.</summary>
     /// <param name="sceneId">The scene's number.</param>
     /// <param name="distance">The distance that counts as arrived.</param>
     /// <param name="pathEndCallback">Called on arrival, and not if the role can't get there.</param>
@@ -211,7 +211,7 @@ public static class FindRoadTool
 
     internal static void ShowCannotGetCloser() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
 
-    /// <summary>Transfers don't start during a fight: the role first runs towards the scene's entrance until the fight ends.</summary>
+    /// <summary>Transfers don't start during a fight. If no road leads there, the role first runs towards the scene's entrance.</summary>
     private static void EscapeFight()
     {
         var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos

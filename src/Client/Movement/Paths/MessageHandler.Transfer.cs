@@ -57,7 +57,7 @@ public static partial class MessageHandler
         return TransferBegun;
     }
 
-    /// <summary>No road leads into or out of a guild's home and the night cities, only a transfer.</summary>
+    /// <summary>Whether the role has to be transferred: no road leads into a guild's home, nor into or out of a night city.</summary>
     internal static bool NeedsTransfer(int targetScene) =>
         (GameSceneManager.bInNightCity() || IsNightCity(targetScene) || IsGuildHome(targetScene)) && CanLeaveFor(targetScene);
 

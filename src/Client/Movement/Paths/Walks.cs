@@ -21,7 +21,7 @@ public static class Walks
     public static void PathFinding(Vector3 position, bool fights, float stopDistance = 1) =>
         Walk(GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture), position, fights, stopDistance);
 
-    /// <summary>Walks to a point of any scene.</summary>
+    /// <summary>Walks to a point of this or another scene.</summary>
     /// <param name="stopDistance">How far before the point the role stops, as in front of walls.</param>
     public static void Walk(string scene, Vector3 position, bool fights, float stopDistance = 1) =>
         FindRoadTool.FindPath(scene, position, stopDistance, fights ? static () => HangUpManager.SetHangUp() : null,
