@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Equipment;
 /// <summary>
 /// A result of refining or recasting that the player can save or discard. The server's answer doesn't name a slot, so the requested one is
 /// kept. The result is void once the piece has other attributes. It has been paid for, so it is stored on this machine until the player
-/// decides.
+/// decides or starts again.
 /// </summary>
 public sealed class UnsavedResult
 {

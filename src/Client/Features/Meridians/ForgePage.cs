@@ -4,8 +4,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Feeds stones from the bag to the one in the acupoint: either the selected ones, or all plain ones up to a chosen quality, in a series of
-/// small batches. The next batch follows the server's answer. Leaving the page ends the series.
+/// Feeds stones from the bag to the one in the acupoint: the selected ones or, in a series of small batches, then also the plain ones up to
+/// a chosen quality. The next batch follows the server's answer. Leaving the page ends the series.
 /// </summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneDevour")]
 public sealed class ForgePage : StonePage

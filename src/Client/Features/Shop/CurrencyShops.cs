@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>The shops for currencies that are earned in the game, and offers to buy more of something with a daily limit.</summary>
 public sealed class CurrencyShops : RoleFeature
 {
-    /// <summary>The goods of each shop that the player has opened.</summary>
+    /// <summary>The goods of the shops that the player has looked at since the window opened.</summary>
     public readonly Dictionary<ShopType, List<GoodInfo>> mShopGoods = [];
 
     /// <summary>The remaining free refreshes of the goods, by shop.</summary>
