@@ -113,8 +113,8 @@ public sealed class Monster : Fighter
     public override CombatStats Stats => StatsAt(Level);
 
     /// <summary>
-    /// Returns its level against a player of the given level. A monster whose level was raised for the strongest player hits the others
-    /// less hard.
+    /// Returns its level against a player of the given level; null if its level doesn't depend on players. A monster whose level was raised
+    /// for the strongest player hits the others less hard.
     /// </summary>
     internal Func<int, int>? LevelAgainst { get; set; }
 
@@ -140,6 +140,13 @@ public sealed class Monster : Fighter
         Set(ObjPropDefine.PropLevel, level);
         Set(ObjPropDefine.PropMaxHP, (long)Scale(Row.HP, level) * healthFactor);
         Set(ObjPropDefine.PropHP, MaxHP);
+    }
+
+    /// <summary>Sets its level to <see cref="LevelAgainst"/> a player of this level, unless it is damaged.</summary>
+    internal void ScaleTo(int playerLevel)
+    {
+        if (LevelAgainst is { } level && HP == MaxHP)
+            SetLevel(level(playerLevel), _healthFactor);
     }
 
     /// <summary>Raises its level to three below that of the player, if it is lower.</summary>

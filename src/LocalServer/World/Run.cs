@@ -18,9 +18,6 @@ public abstract class Run
     private static readonly TimeSpan s_emptyTimeout = TimeSpan.FromMinutes(2);
 
     private readonly List<Entity> _enemies = [];
-
-    /// <summary>Monsters whose level follows that of the players, with the arguments of <see cref="ScaleToPlayers"/>.</summary>
-    private readonly List<(Monster Monster, int Level, int HealthFactor)> _scaledMonsters = [];
     private TimeSpan _closeTime;
     private TimeSpan _sleptTime;
     private bool _hasBegun;
@@ -73,9 +70,8 @@ public abstract class Run
         if (player.Traveller is null && player.Level > HighestLevel)
         {
             HighestLevel = player.Level;
-            foreach ((Monster monster, int level, int healthFactor) in _scaledMonsters.Where(static entry =>
-                entry.Monster.HP == entry.Monster.MaxHP))
-                monster.SetLevel(MonsterLevelFor(level), healthFactor);
+            foreach (Monster monster in Scene.Entities.OfType<Monster>())
+                monster.ScaleTo(HighestLevel);
         }
         if (!_hasBegun)
         {
@@ -145,7 +141,6 @@ public abstract class Run
     /// <param name="healthFactor">See <see cref="Monster.SetLevel"/>.</param>
     protected void ScaleToPlayers(Monster monster, int level, int healthFactor = 1)
     {
-        _scaledMonsters.Add((monster, level, healthFactor));
         monster.LevelAgainst = playerLevel => MonsterLevelFor(level, playerLevel);
         monster.SetLevel(MonsterLevelFor(level), healthFactor);
     }
