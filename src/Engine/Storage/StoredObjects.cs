@@ -5,7 +5,8 @@ namespace Orrin.Engine.Storage;
 
 /// <summary>
 /// The binary format of tables, data objects, layouts and templates. It contains the name of the class and the values of its public fields
-/// and read-write properties, with the objects in them. Members that the program no longer has are skipped; new ones keep their defaults.
+/// and read-write properties, unless they are marked [NotStored], with the objects in them. Members that the program no longer has are
+/// skipped, and new ones keep their defaults.
 /// </summary>
 /// <remarks>
 /// The parts of a file, in order: the signature "ORRN" and a version; all texts; the classes, each with the names and shapes of the members

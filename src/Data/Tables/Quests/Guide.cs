@@ -37,10 +37,10 @@ public class GuideStep : ITemplate<int>
     /// <summary>Any text for a step that only shows something.</summary>
     public string IsIntroduce { get; set; } = "";
 
-    /// <summary>1 blocks all but the node and <see cref="NotLimitPanel"/>.</summary>
+    /// <summary>1 blocks all but the node.</summary>
     public int Force { get; set; }
 
-    /// <summary>A window that stays usable meanwhile.</summary>
+    /// <summary>A window that a blocking step doesn't close.</summary>
     public string NotLimitPanel { get; set; } = "";
 
     /// <summary>The part of the screen in whose middle <see cref="GirlText"/> stands: left, bottom, right and top, from 0 to 1.</summary>
