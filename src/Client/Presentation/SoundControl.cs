@@ -54,7 +54,7 @@ public sealed partial class SoundControl : Component
             player.PlayUnpositioned(ref player._uiAudioSourceTaskDialogue, row);
     }
 
-    /// <summary>Plays a sound on a node. During a cutscene, only the cutscene's own start.</summary>
+    /// <summary>Plays a sound on a node. During a cutscene, it only starts with <paramref name="bCGAudio"/>.</summary>
     public static bool PlayObjectAudio(Node? player, string id, bool bCGAudio)
     {
         if (player == null || id.Length == 0 || (SequenceControl.isTotlePlaying && !bCGAudio))

@@ -15,7 +15,7 @@ public partial class DynamicUnit
 
     private PathState _path;
 
-    /// <summary>Called with the next point each time the unit reaches a point of the path.</summary>
+    /// <summary>Called with the next point each time the unit reaches a point of the path, except for the last.</summary>
     public Action<Vector3>? pathNextPointListener;
 
     /// <summary>Never called: a path doesn't break off by itself.</summary>

@@ -19,7 +19,7 @@ public sealed class People : MainBlock
     private const float StopDistance = 2.5f;
     private const string PersonPrefix = "npc_";
 
-    /// <summary>The buttons for nearby objects. Each is only shown while its object is near.</summary>
+    /// <summary>The buttons for objects, most of them nearby.</summary>
     [NodeName(typeof(Button))]
     private static readonly string[] s_objectButtons =
     [

@@ -69,7 +69,7 @@ public sealed class BossStatusUI : UIBase
         Hero_3_n = 11,
     }
 
-    /// <summary>Shows an object's health until it dies or leaves.</summary>
+    /// <summary>Shows an object's health while it is alive and near, in place of the last object's.</summary>
     public void UpdateActiveObj(CGameObject? obj)
     {
         if (obj is not { mHp: > 0, mMaxHP: > 0 })
