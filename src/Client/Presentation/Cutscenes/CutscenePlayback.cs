@@ -13,7 +13,7 @@ internal sealed class CutscenePlayback : Component
     private const double BlackSeconds = 2;
 
     private readonly Dictionary<string, object?> _templates = [];
-    private CutsceneSuspension _hold = null!;
+    private CutsceneSuspension _suspension = null!;
 
     /// <summary>The latest cutscene. Its actors may still be loading.</summary>
     private Node? _latest;
@@ -36,9 +36,9 @@ internal sealed class CutscenePlayback : Component
     /// <summary>The cutscene that started last.</summary>
     public TplCG? curCGInfo { get; private set; }
 
-    public void Begin(IReadOnlyList<TplCG> cutscenes, CutsceneSuspension hold, bool isDark, Action onOver)
+    public void Begin(IReadOnlyList<TplCG> cutscenes, CutsceneSuspension suspension, bool isDark, Action onOver)
     {
-        (_hold, IsDarkened) = (hold, isDark);
+        (_suspension, IsDarkened) = (suspension, isDark);
         StartRoutine(Show(cutscenes, onOver));
     }
 
@@ -51,7 +51,7 @@ internal sealed class CutscenePlayback : Component
 
     protected override void OnDestroyed()
     {
-        SequenceControl.OnRunDestroyed(this);
+        SequenceControl.OnPlaybackDestroyed(this);
         Sequence.OrNull()?.Destroy();
         _latest.OrNull()?.Destroy();
         foreach (var template in _templates.Values)
@@ -62,7 +62,7 @@ internal sealed class CutscenePlayback : Component
     {
         // The caller may still register what comes after the cutscene.
         yield return null;
-        _hold.Interrupt();
+        _suspension.Interrupt();
         foreach (string resource in cutscenes.Select(static cutscene => cutscene.Resource).Distinct())
             ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + resource + "/Sequence", loaded => StoreTemplate(resource, loaded[0]),
                 LoadedWeight.High, TYPERES.ETE_PREFAB);
@@ -106,7 +106,7 @@ internal sealed class CutscenePlayback : Component
         actors.AssembleModels();
         yield return WaitFor(() => actors.loadCount == 0);
         bool isFirst = curCGInfo is null;
-        _hold.Suspend();
+        _suspension.Suspend();
         if (isFirst)
             yield return StartRoutine(OpenWindow(cutscene));
 

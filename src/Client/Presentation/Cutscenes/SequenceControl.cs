@@ -20,8 +20,8 @@ public static class SequenceControl
     private static readonly object s_videoOverride = new();
 
     private static SequenceParam? s_request;
-    private static CutscenePlayback? s_run;
-    private static readonly CutsceneSuspension s_hold = new();
+    private static CutscenePlayback? s_playback;
+    private static readonly CutsceneSuspension s_suspension = new();
 
     private sealed record SequenceParam(CGMode Mode, object? Param);
 
@@ -39,10 +39,10 @@ public static class SequenceControl
 
     /// <summary>The node of the current cutscene.</summary>
     [LiveResult]
-    public static Node? Sequence => s_run.OrNull()?.Sequence.OrNull();
+    public static Node? Sequence => s_playback.OrNull()?.Sequence.OrNull();
 
     [LiveResult]
-    public static SequencePlayer? Player => s_run.OrNull()?.Player.OrNull();
+    public static SequencePlayer? Player => s_playback.OrNull()?.Player.OrNull();
 
     /// <summary>Plays a cutscene, or queues the request until the current one is over.</summary>
     /// <param name="args">The first one depends on the mode: the id of a cutscene or a quest, a row, or several rows.</param>
@@ -101,10 +101,10 @@ public static class SequenceControl
         }
     }
 
-    /// <summary>A run was destroyed from outside, for example because the program ends.</summary>
-    internal static void OnRunDestroyed(CutscenePlayback run)
+    /// <summary>A playback was destroyed from outside, for example because the program ends.</summary>
+    internal static void OnPlaybackDestroyed(CutscenePlayback playback)
     {
-        if (!ReferenceEquals(s_run, run))
+        if (!ReferenceEquals(s_playback, playback))
             return;
         s_movieQueue.Clear();
         End(isLeaving: true);
@@ -126,10 +126,10 @@ public static class SequenceControl
     private static void Begin(SequenceParam request, bool isDark = false)
     {
         s_request = request;
-        var run = s_run = new Node("Cutscene") { KeepsAcrossScenes = true }.AddComponent<CutscenePlayback>();
-        run.Begin(CutscenesOf(request), s_hold, isDark, () =>
+        var playback = s_playback = new Node("Cutscene") { KeepsAcrossScenes = true }.AddComponent<CutscenePlayback>();
+        playback.Begin(CutscenesOf(request), s_suspension, isDark, () =>
         {
-            if (ReferenceEquals(s_run, run))
+            if (ReferenceEquals(s_playback, playback))
                 End(isLeaving: false);
         });
     }
@@ -137,11 +137,11 @@ public static class SequenceControl
     /// <param name="isInterrupted">The cutscene was interrupted: the game fades in from black.</param>
     private static void End(bool isLeaving, bool isInterrupted = false)
     {
-        isInterrupted |= s_run.OrNull()?.IsDark == true;
-        bool isDarkened = s_run.OrNull()?.IsDarkened == true;
-        var (request, run, cutscene) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
-        (s_request, s_run) = (null, null);
-        run.OrNull()?.Remove();
+        isInterrupted |= s_playback.OrNull()?.IsDark == true;
+        bool isDarkened = s_playback.OrNull()?.IsDarkened == true;
+        var (request, playback, cutscene) = (s_request!, s_playback, s_playback.OrNull()?.curCGInfo);
+        (s_request, s_playback) = (null, null);
+        playback.OrNull()?.Remove();
         Instance.Get<MediaCtrl>()!.EndPlay();
         SequenceDelegate.HideAll();
         Report(request, cutscene, isLeaving);
@@ -153,7 +153,7 @@ public static class SequenceControl
             return;
         }
 
-        s_hold.Restore(isLeaving);
+        s_suspension.Restore(isLeaving);
         if (isLeaving)
             FadeInOutPanel.OnCGOverNow();
         else
