@@ -51,7 +51,7 @@ public sealed partial class MapPath
     public void SetDynamicCollision((int X, int Z) gridCoord, int size, bool isRemove) =>
         Count(new Square(gridCoord.X - size, gridCoord.Z - size, 2 * size + 1, IsWall: false), isRemove ? -1 : 1);
 
-    /// <summary>Closes or opens cells, given as rows of x and z. A free cell that two objects close stays closed until both are open.</summary>
+    /// <summary>Closes or opens cells, given as rows of x and z. A free cell that two objects close stays closed until both open.</summary>
     public void SetDynamicCollisionForStatic(int[,] grids, bool isRemove)
     {
         for (int i = 0; i < grids.GetLength(0); i++)
