@@ -50,7 +50,7 @@ public sealed class SpyPanel : PanelLogic
         Need("Frame").Active = false;
         role.Get<QuestLog>().taskInfoCallBack.Add(this, OnTaskInfoCallBack);
 
-        // The quest changes each day.
+        // The quest changes on most days.
         role.Changes(ObjPropDefine.SpyType).Add(this, static _ => QuestLog.OnLogicRequestDetialInfo(Kind));
         QuestLog.OnLogicRequestDetialInfo(Kind);
     }

@@ -20,7 +20,7 @@ public sealed class Challenges : RoleFeature
     private const float StoneDistance = 4;
 
     /// <summary>
-    /// The server transfers both players within this time, or the fight doesn't take place because the other player was busy.
+    /// The server transfers both players within this time, or the fight doesn't take place, for example because one of them is busy.
     /// </summary>
     private const double TransferTimeoutSeconds = 10;
 
