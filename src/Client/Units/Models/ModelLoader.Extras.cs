@@ -62,7 +62,7 @@ public static partial class ModelLoader
         return true;
     }
 
-    /// <summary>Adds the object's mark, or removes it. Players with a simple model have none.</summary>
+    /// <summary>Adds the object's mark, or removes it. Players with a simple model keep theirs, but get no other.</summary>
     public static void AssembleMarker(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj)
     {
         if (root == null || SceneObj == null || DataObj == null || IsSimple(DataObj))
