@@ -133,7 +133,7 @@ public sealed partial class Node
 
     public void LookAt(Vector3 target) => Rotation = Angles.LookAlong(target - Position);
 
-    /// <summary>Moves the node to the position of its parent, without rotation or scale.</summary>
+    /// <summary>Gives the node the position, rotation and scale of its parent.</summary>
     public void ResetLocal()
     {
         LocalPosition = Vector3.Zero;

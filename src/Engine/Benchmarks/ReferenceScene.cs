@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Benchmarks;
 
-/// <summary>What both sides of the drawing benchmark show, as plain data. The numbers are those of a busy scene.</summary>
+/// <summary>What the drawing benchmark draws with the engine and with plain OpenGL calls. The numbers are those of a busy scene.</summary>
 internal sealed class ReferenceScene
 {
     public const int RegionsPerSide = 3;

@@ -34,12 +34,12 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     private const int ReviveSeconds = 8;
 
     private static readonly TimeSpan s_orderDuration = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan s_markInterval = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_mapClickInterval = TimeSpan.FromSeconds(3);
 
     private readonly Dictionary<Building, GVGBuildingTpl> _buildings = [];
     private readonly Dictionary<int, (bool IsAttack, DateTimeOffset Until)> _orders = [];
     private readonly Dictionary<Player, string[]> _offers = [];
-    private readonly Dictionary<Player, DateTimeOffset> _nextMarks = [];
+    private readonly Dictionary<Player, DateTimeOffset> _nextMapClicks = [];
 
     /// <summary>The lanterns that give buffs, and when a used one respawns.</summary>
     private readonly Dictionary<GVGBuffTpl, (Entity? Lantern, DateTimeOffset RespawnsAt)> _lanterns = [];
@@ -96,8 +96,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK
                 when request.Text() is var buildingKey && _buildings.Any(pair => BuildingKey(pair.Value) == buildingKey && !pair.Key.IsDead)
-                    && World.Now >= _nextMarks.GetValueOrDefault(player):
-                _nextMarks[player] = World.Now + s_markInterval;
+                    && World.Now >= _nextMapClicks.GetValueOrDefault(player):
+                _nextMapClicks[player] = World.Now + s_mapClickInterval;
                 SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, buildingKey);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
@@ -109,7 +109,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     protected override int FinalScore(int side) =>
         (_buildings.Count(pair => pair.Value.Camp == side && !pair.Key.IsDead) * 1000) + PointsOf(side);
 
-    /// <summary>If nobody has fought, the strength of the guilds decides, as in wars for cities.</summary>
+    /// <summary>If nobody has come, chance decides, weighted by the power of the guilds, as in wars for cities.</summary>
     protected override int FindLeadingSide()
     {
         if (Ranking.Any() || _sideGuilds.Count < 2)
