@@ -17,7 +17,7 @@ public sealed class CritHurt : Component
     /// <summary>Called at the end, instead of destroying the number.</summary>
     public delegate void OnFinished(CritHurt number);
 
-    /// <summary>Whether it is moving already.</summary>
+    /// <summary>Whether the number moves sideways. Set from outside, after <see cref="StartFn"/> has cleared it.</summary>
     [NotStored]
     public bool Second { get; set; }
 

@@ -36,7 +36,7 @@ public sealed class Officials : RoleFeature
 
     public ENationOfficialState officialState { get; private set; } = ENationOfficialState.NATION_OFFICIAL_init;
 
-    /// <summary>The king's notice, and the seconds until the king can change it again.</summary>
+    /// <summary>The king's notice, and the seconds from the arrival of the list of officials until the king can change it again.</summary>
     public string Notice { get; private set; } = "";
     public long NoticeCooldown { get; private set; }
 
@@ -313,7 +313,7 @@ public sealed class OfficialInfoData
     /// <summary>The official's appearance: "sex=1,job=2,weapon=…".</summary>
     public string args = "";
 
-    /// <summary>The seconds until the king can change it.</summary>
+    /// <summary>The seconds from the arrival of the list until the king can change the official.</summary>
     public long cd;
 
     public int sex => UtilTools.IntParse(Part(0));

@@ -22,7 +22,7 @@ public sealed class Jail : RoleFeature
 
     public Listeners<string> Insulted { get; } = new();
 
-    /// <summary>Milliseconds until the role is free.</summary>
+    /// <summary>Milliseconds until the role is free, at the moment when the server sent them. They aren't counted down.</summary>
     public int inJailTime => Role.IntOf(ObjPropDefine.InJailTime, 0);
 
     public int pleadNum => Role.IntOf(ObjPropDefine.PropPleadNum, 0);
