@@ -6,10 +6,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>All messages of clients, and how the server handles them.</summary>
+/// <summary>The messages of clients that this server handles, and how.</summary>
 internal static class ClientMessages
 {
-    private const int BlockBytes = 16;
+    private const int VerificationBytes = 16;
     private const float MaxCoordinate = 4096;
 
     private static readonly Dictionary<GlobalClineMsgId, (Stage Stage, Action<Session, MessageReader> Handle)> s_handlers = new()
@@ -38,7 +38,7 @@ internal static class ClientMessages
         Playing,
     }
 
-    /// <summary>Handles a message. False if no message has this id. Throws if the client can't send it in its current state.</summary>
+    /// <summary>Handles a message. False if there is no handler for it. Throws if the client can't send it in its current state.</summary>
     public static bool Handle(Session session, byte[] message)
     {
         if (!s_handlers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Handle) handler))
@@ -47,7 +47,7 @@ internal static class ClientMessages
         bool isAllowed = handler.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= handler.Stage;
         if (!isAllowed)
         {
-            // After a lost connection, the client may send movements before it has signed in again.
+            // After a lost connection, the client may send movements before it has signed in again. They must not end the new connection.
             session.IsClient = true;
             throw new InvalidDataException(
                 $"it is {stage.ToString().ToLowerInvariant()}, not {handler.Stage.ToString().ToLowerInvariant()}");
@@ -62,7 +62,7 @@ internal static class ClientMessages
     private static void SignIn(Session session, MessageReader message)
     {
         message.Int();
-        message.Skip(BlockBytes);
+        message.Skip(VerificationBytes);
         string account = message.Text();
         string password = message.Text();
         string loginString = message.Text();
@@ -122,7 +122,7 @@ internal static class ClientMessages
 
     private static void Custom(Session session, MessageReader message)
     {
-        message.Skip(BlockBytes + sizeof(int));
+        message.Skip(VerificationBytes + sizeof(int));
         session.Features.HandleRequest(session.Player!, message.Values());
     }
 
