@@ -21,7 +21,7 @@ public sealed class PlayerInput
     private readonly Queue<InputEvent> _queue = new();
     private readonly HashSet<Key> _heldKeys = [];
 
-    /// <summary>The system's id for each finger number; the mouse has its own.</summary>
+    /// <summary>The system's id for each finger number, or one of the special values above.</summary>
     private readonly List<long> _fingers = [];
     private readonly HashSet<int> _changedFingers = [];
     private bool _isStepping;
@@ -60,7 +60,7 @@ public sealed class PlayerInput
     public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _heldKeys.Count > 0 || _heldButtons != 0
         || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
 
-    /// <summary>The latest two presses were both of Enter, also in a field.</summary>
+    /// <summary>The latest two presses were both of Enter, even if a text field took them.</summary>
     public bool IsEnterAgain { get; private set; }
 
     /// <summary>Whether a text field takes the keys. Elsewhere, only presses of function keys are then seen.</summary>

@@ -52,8 +52,8 @@ public sealed class StoredMember
 }
 
 /// <summary>
-/// The members of a class that are stored and copied: public fields and read-write properties, inherited ones first. Delegates and members
-/// marked [NotStored] are left out. A member that hides an inherited one replaces it.
+/// The members of a class that are stored and copied: public fields and properties that can be set from outside, inherited ones first.
+/// Readonly fields, delegates and members marked [NotStored] are left out. A member that hides an inherited one replaces it.
 /// </summary>
 public static class StoredMembers
 {

@@ -22,8 +22,8 @@ public sealed partial class Escorts : RoleFeature
     private const string EscortCallCD = nameof(EscortCallCD);
     private const string LiberateTimeDelay = nameof(LiberateTimeDelay);
 
-    /// <summary>Up to this distance the role walks to its van instead of riding there.</summary>
-    private const float MaxWalkDistance = 20;
+    /// <summary>Up to this distance the role is beside its van. New players then don't run faster to get there.</summary>
+    private const float MaxDistanceBesideVan = 20;
     private const float GetOnDistance = 4;
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
 
@@ -41,13 +41,13 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The van, after the player has freed its prisoner.</summary>
     public CGameObject? EscortNpc;
 
-    /// <summary>The scene in which the van waits, and where; 0 for none.</summary>
+    /// <summary>The scene in which the van last waited for the role, and where; 0 for none. Kept while the role is on the van.</summary>
     public int escortNPCScene { get; private set; }
 
     public Vector3 escortNPCPos { get; private set; }
 
     internal bool IsBesideVan => EscortID != 0 && escortNPCScene == GameSceneManager.sceneID
-        && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, MaxWalkDistance);
+        && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, MaxDistanceBesideVan);
 
     /// <summary>The role walks to its van automatically, and gets on there.</summary>
     public bool followConvoy { get; set; }
@@ -148,7 +148,7 @@ public sealed partial class Escorts : RoleFeature
     }
 
     /// <summary>Walks to the van and gets on.</summary>
-    /// <param name="showPrompt">Whether the player is offered a transfer to the van's scene.</param>
+    /// <param name="showPrompt">Allows a transfer to the van's scene instead of a walk. The player isn't asked.</param>
     public void OnFindEscortNPCClick(bool showPrompt)
     {
         if (escortNPCScene == 0 || Role.mReadyRide)

@@ -13,8 +13,7 @@ public sealed partial class UIManager
     private static readonly GameKey s_yes = new("Yes", "accepts what is offered beside the world", Key.Y);
 
     /// <summary>
-    /// If the player presses one of these keys twice within this many seconds, the second press may still be meant for the window that was
-    /// just closed.
+    /// For this many seconds after a press of one of these keys, the next press may still be meant for the window that the first closed.
     /// </summary>
     private const double RepeatSeconds = 1;
 
