@@ -366,7 +366,9 @@ public sealed partial class CityWars : IFeature
             EndWar(world, id, city, isTaken: true);
     }
 
-    /// <summary>The strength of the guilds decides the wars that no battle has decided, once the battles for cities are over.</summary>
+    /// <summary>
+    /// Decides at random the wars that no battle has decided, once the battles for cities are over. Stronger guilds have better chances.
+    /// </summary>
     private static void DecideRemainingWars(FeatureTable features, GameWorld world)
     {
         if (features.Battles["area"].IsRunning || features.Battles["plunder"].IsRunning)
