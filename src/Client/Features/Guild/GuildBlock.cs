@@ -206,7 +206,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
 
     private void UpdateBossHP(int percent) => Need<Slider>("BossPart/BossHpSlider").Value = percent / 100f;
 
-    /// <param name="state">The id of the reward that the dancers got, 0 for none yet, or −1 while they can't be rewarded.</param>
+    /// <param name="state">The id of the player's reward for the dancers, 0 for none yet, or −1 while they can't be rewarded.</param>
     private void UpdateRewardBtnState(int state)
     {
         Need("GuildGroup/GuideDancer").Active = state >= 0;

@@ -40,7 +40,7 @@ public sealed partial class GuildLife
     /// <summary>Raised for each state of an activity that the server sends.</summary>
     public readonly Listeners<(GuildActivityMode Mode, bool IsOpen)> guildActivityStateCallBack = new();
 
-    /// <summary>The id of the reward that the dancers got, 0 for none yet, or −1 while they can't be rewarded.</summary>
+    /// <summary>The id of the player's reward for the dancers, 0 for none yet, or −1 while they can't be rewarded.</summary>
     public readonly Listeners<int> DancersRewarded = new();
 
     /// <summary>The remaining health of the beast in the hall, in percent.</summary>

@@ -180,7 +180,7 @@ public sealed partial class GuildLife
             SendStation(CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, EnterStationType.GUILD_STATION_ENTRY_BORN);
     }
 
-    /// <summary>Enters the hall at the table where the feast is.</summary>
+    /// <summary>Asks to enter the hall at the table where the feast is.</summary>
     public static void OnLogicEnterGuildDineStation() =>
         SendStation(CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, EnterStationType.GUILD_STATION_ENTRY_DINE);
 
@@ -191,7 +191,7 @@ public sealed partial class GuildLife
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_ACTIVITY, CS_GUILD_DEFEND.CS_GUILD_DEFEND_ENTER);
 
     // The evening in the hall
-    /// <summary>Drinks a cup.</summary>
+    /// <summary>Confirms that the player has drunk the wine.</summary>
     public static void OnLogicRecieveGuildDineReward() => SendDine(CS_GUILD_DINE.CS_GUILD_DINE_SELECT, 0);
 
     public static void OnLogicRequestDrinkTimes() => SendDine(CS_GUILD_DINE.CS_GUILD_DINE_TIMES);

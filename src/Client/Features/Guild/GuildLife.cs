@@ -11,7 +11,6 @@ public sealed partial class GuildLife : RoleFeature
 {
     private const int GiftMessageLength = 6;
 
-    /// <summary>In display order.</summary>
     private static readonly GuildBuildingType[] s_buildings =
     [
         GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING, GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU,

@@ -206,7 +206,7 @@ public sealed class GuildShopUnit
     public int num;
     public int maxNum;
 
-    /// <summary>True if the shop's level is too low for it.</summary>
+    /// <summary>True if the shop doesn't sell it today.</summary>
     public bool bLock = true;
 
     public GuildShopTpl? GeTpl => TemplateManager.GetTemplateData<GuildShopData>()?.Find(itemID);
@@ -287,7 +287,7 @@ public sealed class ThirdGuildInfo
 
 /// <summary>The server's reply to a request.</summary>
 /// <param name="Name">The guild or member that it is about. After a change of a text, the new text.</param>
-/// <param name="Position">The member's new position, if it changes.</param>
+/// <param name="Position">The member's new position, or that of the former master after a handover.</param>
 /// <param name="Reason">The text key of the reason for a refusal, or empty.</param>
 public readonly record struct GuildAnswer(bool IsDone, string Name, int Position, string Reason)
 {

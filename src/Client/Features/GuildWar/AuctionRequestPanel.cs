@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.GuildWar;
 /// <summary>A member's request that the guild bids for a city.</summary>
 public sealed record CPlayerAuctionRequestData(string namePlayer, int job, int sex, int Position, int Strength, int Contribute);
 
-/// <summary>Lists the members who have asked the guild's officers for a bid today, and the cities for which the officers can bid.</summary>
+/// <summary>Lists the members who have asked the guild's officers for a bid today, and cities with the hours of their auctions.</summary>
 public sealed class AuctionRequestPanel : PanelLogic
 {
     /// <summary>The auction type for raids on the other nation's cities. Types 0 and 1 are for cities of the player's nation.</summary>

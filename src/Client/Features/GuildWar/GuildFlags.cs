@@ -135,7 +135,7 @@ public sealed class GuildFlags : RoleFeature
         ncGuildFlagCallBack.Raise(this);
     }
 
-    /// <summary>The player has got another box, and the time until the next one starts again for each flag.</summary>
+    /// <summary>The player has got another box. The time until the next one has to be requested.</summary>
     private void GetNightCityFlagNum(MessageValues message)
     {
         curNCBoxNum = message.Int();

@@ -9,7 +9,7 @@ public sealed class GuildWarTips : MainBlock
     /// <summary>The player was asked whether to attack the flags of other guilds.</summary>
     public bool flagAttackTip;
 
-    /// <summary>The player has clicked the button and waits for the list, which the server also sends without a request.</summary>
+    /// <summary>The player has clicked the button and waits for the list, which also comes without a click.</summary>
     private bool _awaitsPetitions;
 
     private static GuildWars? Wars => Role?.Get<GuildWars>();

@@ -138,7 +138,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
             time.Content = TextManager.GetUIString("NightCity_MaxBoxTip");
         else
         {
-            // With the maximum number of boxes, the server sends no times. So they are requested after each countdown.
+            // No message comes if the player doesn't get the next box. So the times are requested after each countdown.
             CountDown.Start(time, flag.time,
                 static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)),
                 onEnd: GuildFlags.QueryGuildFlag);

@@ -8,7 +8,7 @@ public sealed class BianstoneTipPanel : PanelLogic
     private NormalItem? _cell;
 
     /// <summary>Shows a stone with its attributes. The random ones of a stone without an owner are unknown.</summary>
-    /// <param name="withButtons">False for a stone that another player has shown.</param>
+    /// <param name="withButtons">Whether to show what the player can do with the stone.</param>
     [OpenWith]
     public void ShowStone(PackDataViewBaseItem item, bool withButtons = true)
     {

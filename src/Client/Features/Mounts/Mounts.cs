@@ -24,7 +24,7 @@ public sealed partial class Mounts : RoleFeature
     public readonly OrderedDictionary<string, MountSkinItemData> mountSkinItemDatas = [];
 
     /// <summary>
-    /// True if the player wants to ride. The role then mounts again by itself after a fight, a long way or a change of scene.
+    /// True if the player wants to ride. The role then mounts by itself, for example in the next scene.
     /// </summary>
     /// <remarks>The session keeps it, since each scene has a new <see cref="Mounts"/>.</remarks>
     public bool needMount

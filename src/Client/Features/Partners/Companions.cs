@@ -19,7 +19,7 @@ public sealed partial class Companions : RoleFeature
     public readonly PartnerHelpRecordData partnerHelpRecordData = new();
     public readonly PartnerBondRecordData partnerBondRecordData = new();
 
-    /// <summary>The partner that walks with the role.</summary>
+    /// <summary>The partner that walks with the role, or the last one that did.</summary>
     public CNpcObject? mPartner;
 
     private readonly HashSet<string> _resting = [];

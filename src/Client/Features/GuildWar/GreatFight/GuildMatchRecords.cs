@@ -14,7 +14,7 @@ public enum GCFGroupType
 {
     Normal = 0,
 
-    /// <summary>Members who have signed up without a group.</summary>
+    /// <summary>Members without a group.</summary>
     Save = 1,
 }
 
@@ -40,7 +40,7 @@ public enum GuildCrossConsts
 
 /// <summary>The record of the player's guild.</summary>
 /// <param name="totalIntegration">Its score.</param>
-/// <param name="ownIntegration">The player's part of it.</param>
+/// <param name="ownIntegration">The player's own score.</param>
 public sealed record GuildMatchData(
     string guildName = "", int rank = 0, int totalMatchCount = 0, int totalWinCount = 0, int totalFailCount = 0, int totalDrawCount = 0,
     int totalIntegration = 0, int ownIntegration = 0);
