@@ -28,7 +28,7 @@ public static partial class ChatModule
 
     private static readonly bool[] s_chatOpenState = new bool[9];
 
-    /// <summary>Whether the player's choice of channels is loaded.</summary>
+    /// <summary>Whether a role has started the chat. It stays true for later roles.</summary>
     public static bool bSetChannelToggle { get; set; }
 
     /// <param name="StoredAs">The channel that stores its lines.</param>

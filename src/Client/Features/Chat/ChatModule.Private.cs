@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Chat;
 public static partial class ChatModule
 {
     /// <summary>
-    /// Windows that offer to whisper to a player and would cover the chat. All others stay open, such as the revive window.
+    /// Windows that <see cref="OpenChatForPrivate"/> closes, since they would cover the chat. All others stay open.
     /// </summary>
     private static readonly string[] s_coveringWindows =
     [

@@ -105,7 +105,7 @@ public static partial class ChatModule
     /// <summary>Removes a player's whispers from the private channel.</summary>
     public static void RemoveConversation(string name) => Remove(line => line.name == name, ChatType.Private);
 
-    /// <summary>After a lost connection, the lines stay. The history is requested again, and the server repeats its notices.</summary>
+    /// <summary>After a lost connection, the lines stay, and the history is requested again. Scheduled notices are removed.</summary>
     public static void OnReconnect()
     {
         s_hasRequestedHistory = false;

@@ -3,7 +3,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What the player killed in scenes where drops are limited, by the kind of limit.</summary>
+/// <summary>The number of kills that have brought the player something today, by the kind of limit.</summary>
 public sealed class DropLimitData()
     : RowRecordData<int, DropLimitData.DropLimitItem>(DataViewRecordNameDefine.DropLimit, cols: 1, static row => row.GetInt32(0))
 {

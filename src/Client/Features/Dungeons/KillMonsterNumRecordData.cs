@@ -3,7 +3,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>How many creatures the player has killed where drops are limited.</summary>
+/// <summary>Reads the same table as <see cref="DropLimitData"/>.</summary>
 public sealed class KillMonsterNumRecordData()
     : RowRecordData<int, TplKillMonsterNumItem>(DataViewRecordNameDefine.KillMonsterNumRecord, cols: 3, static row => row.GetInt32(0))
 {

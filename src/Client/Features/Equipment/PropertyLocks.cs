@@ -38,7 +38,6 @@ public struct RecastRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <inheritdoc cref="RefineApplyRecordItem.equIndex"/>
     public readonly int equIndex => Values.Int(0);
 
     public readonly int lockData1 => Values.Int(1);

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>An attribute that refining has added to a piece of equipment.</summary>
+/// <summary>An additional attribute of a piece of equipment, with its value.</summary>
 public sealed class RefineData
 {
     public EquipAddPackTpl refineClient = new();

@@ -17,7 +17,7 @@ public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
     private const int WorldBoss = 2;
-    private const int IsSpawned = 1;
+    private const int IsNear = 1;
     private const int EliteCount = 4;
     private const int GrowBossInfo = 2;
 
@@ -132,7 +132,7 @@ public sealed class WorldBosses : RoleFeature
                     SetWorldBoss(scene, killer, state);
                 QueryBossBaseInfo.Raise(this);
                 break;
-            case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG when curBossInfo is { state: IsSpawned, tplBoss: { CGName: > 0 } boss }:
+            case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG when curBossInfo is { state: IsNear, tplBoss: { CGName: > 0 } boss }:
                 SequenceControl.StarCG(CGMode.LocalCG, boss.CGName);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK:

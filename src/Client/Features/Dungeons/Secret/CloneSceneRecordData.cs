@@ -87,7 +87,7 @@ public sealed class CloneSceneRecordItem : IRecordItem
     public bool HasAllStars => maxScore >= MaxStars;
 
     /// <summary>
-    /// 1 until the player has taken the award for the first full score. The client clears it then, since the server updates it late.
+    /// 1 until the player has taken the award for the first full score. The client also clears it when the server grants the award.
     /// </summary>
     public int firstPass
     {

@@ -8,7 +8,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The main window in a dungeon: the remaining time and waves, and what has dropped today.</summary>
+/// <summary>The main window in a dungeon: the remaining time and waves, and in daily dungeons what the run has brought.</summary>
 public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone)
 {
     private const string ResultKey = "SecretCloneOverResult";

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What dropped for the player in dungeons today, by item.</summary>
+/// <summary>What the present run of a daily dungeon has brought so far, by item.</summary>
 public sealed class SecretDailyDropRecordData()
     : RowRecordData<string, SecretDailyDropRecordItem>(DataViewRecordNameDefine.SecretDailyDropRecordData,
         cols: 2, static row => row.GetString(0));

@@ -39,13 +39,13 @@ public sealed partial class SecretScenes : RoleFeature
     /// <summary>Raised with the server's message when a run has ended.</summary>
     public Listeners<ValueList> Ended { get; } = new();
 
-    /// <summary>Null until the server has sent it, and after the fight.</summary>
+    /// <summary>Null until the server has sent it, and once a won dungeon is about to close.</summary>
     public double? SecondsLeft => _endTime > 0 ? Math.Max(0, _endTime - Now) : null;
 
     /// <summary>Seconds left for the present wave, or 0.</summary>
     public double WaveSecondsLeft => Math.Max(0, _waveEndTime - Now);
 
-    /// <summary>The number of waves to come.</summary>
+    /// <summary>The number of waves left, including the present one.</summary>
     public int WavesLeft { get; private set; }
 
     public int secretIndex => Role.IntOf(ObjPropDefine.SecretIndex, 0);
