@@ -49,7 +49,7 @@ public sealed class Guild
     /// <summary>The academy's studies, by the ids of the skills.</summary>
     public Dictionary<int, GuildStudy> Studies { get; } = [];
 
-    /// <summary>Today's goods in the shop, the sold pieces of each, and the goods that the officers have chosen for tomorrow.</summary>
+    /// <summary>The officers' last choice of goods for the shop, the pieces sold today, and the choice for tomorrow.</summary>
     public List<string> Goods { get; } = [];
     public Dictionary<string, int> Sold { get; } = [];
     public List<string> NextGoods { get; } = [];
@@ -71,7 +71,7 @@ public sealed class Guild
     public int BossStep { get; set; }
     public long BossDamage { get; set; }
 
-    /// <summary>The last day on which the beast appeared in the hall.</summary>
+    /// <summary>The last day on which the beast was beaten or went away.</summary>
     public int BeastDay { get; set; }
 
     /// <summary>The end of the guild's protection from wars, in seconds since 1970.</summary>
@@ -157,7 +157,7 @@ public sealed class Guild
         return true;
     }
 
-    /// <summary>Adds to a number beyond its limit: refunds, and what was paid for.</summary>
+    /// <summary>Adds to a number, also beyond its limit.</summary>
     public void AddBeyondLimit(GameWorld world, GuildNumType number, int amount)
     {
         Numbers[number] = Of(number) + amount;

@@ -18,7 +18,7 @@ internal sealed class GuildBosses : IFeature
 
     private sealed class Try
     {
-        /// <summary>One of today's tries has started and not ended.</summary>
+        /// <summary>A try has started and not ended.</summary>
         public bool IsFighting { get; set; }
     }
 

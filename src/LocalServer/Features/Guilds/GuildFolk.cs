@@ -65,7 +65,7 @@ internal sealed class GuildFolk : IFeature
     {
         public bool WasInvited { get; set; }
 
-        /// <summary>The last day on which a traveller invited the player.</summary>
+        /// <summary>The last day on which the action "guild" invited the player.</summary>
         public int Day { get; set; }
     }
 

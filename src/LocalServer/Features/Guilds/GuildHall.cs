@@ -24,7 +24,7 @@ internal sealed class GuildHall : IFeature
         });
     }
 
-    /// <summary>Brings a player home from the hall, or from a battle in which the player's guild has no side.</summary>
+    /// <summary>Brings a player home from the hall, or from a battle in which the player has no side.</summary>
     internal static void Leave(Player role)
     {
         if (role.LastScene?.Run is Hall || (role.LastScene?.Run is Battle battle && battle.SideFor(role) < 0))

@@ -69,7 +69,7 @@ internal sealed class GuildHouse : IFeature
     internal static bool IsShortName(string name) =>
         name is [var letter] && !char.IsSurrogate(letter) && !char.IsWhiteSpace(letter) && !char.IsControl(letter);
 
-    /// <summary>All that clients forget when they load a scene. Players without a guild get empty values.</summary>
+    /// <summary>Players without a guild get empty values.</summary>
     private static void TellOverview(Player player)
     {
         GameWorld world = player.World;

@@ -12,7 +12,7 @@ public static class GuildWork
     /// <summary>Whether the player can take a quest now: one at a time, and a limited number a day.</summary>
     public static bool CanTakeQuest(Player player) => GuildBook.Of(player) is not null && Refusal(player) is null;
 
-    /// <summary>Why the player can't take a quest, or null.</summary>
+    /// <summary>Why a member of a guild can't take a quest, or null.</summary>
     public static string? Refusal(Player player)
     {
         bool hasQuest = player.Record(TaskRecordId).Rows

@@ -138,7 +138,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     private static int GroupOf(Player player) => player.Get(ObjPropDefine.PropGroupID, NoGroup);
 
-    /// <summary>Removes guests who have also come as a player's companion.</summary>
+    /// <summary>Removes guests whose traveller has also come, for example with a team.</summary>
     private void RemoveDuplicates()
     {
         foreach (Player guest in _guests.Where(guest => IsPresent(guest.Name, guest)).ToArray())

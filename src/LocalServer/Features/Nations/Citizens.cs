@@ -16,7 +16,7 @@ public sealed class Citizens : IFeature
     private const int AnyNation = 3;
     private const int Percent = 100;
 
-    /// <summary>The honour with which both nations start a week, so that the first gains don't change the shares too much.</summary>
+    /// <summary>Added to both nations' honour in the shares, so that the first gains of a week don't change them too much.</summary>
     private const int BaseHonour = 2000;
     private const int TravellerHonourPerLevel = 6;
 
@@ -33,7 +33,7 @@ public sealed class Citizens : IFeature
 
     private sealed class NationQuestion
     {
-        /// <summary>The player has seen the question since the login, and didn't answer.</summary>
+        /// <summary>The player has seen the question since the login.</summary>
         public bool WasSeen { get; set; }
     }
 

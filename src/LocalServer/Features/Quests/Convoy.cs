@@ -47,7 +47,7 @@ internal sealed class Convoy
         public Convoy? Convoy { get; set; }
     }
 
-    /// <summary>Starts the escort if the player is near enough to the companion.</summary>
+    /// <summary>Starts the escort if the player is near enough to its start.</summary>
     public static void TryStart(Player player, Task quest, QuestRule rule)
     {
         if (player.State<Current>().Convoy is not null || !Quests.IsAt(player, quest.NpcList, StartDistance))

@@ -31,7 +31,7 @@ internal sealed class Guides : IFeature
                 StartFirstGuides(player);
         });
 
-        // Guides whose conditions are met at login aren't shown any more.
+        // Guides whose conditions are met at login aren't started any more.
         features.OnEntering(static player =>
         {
             player.State<Seen>().Guides.UnionWith(DueGuides(player));

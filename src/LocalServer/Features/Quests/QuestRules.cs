@@ -37,7 +37,7 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>In metres per second.</summary>
     public float Speed { get; set; } = 3;
 
-    /// <summary>The points of the path, x and z each. The companion waits at the first one.</summary>
+    /// <summary>The points of the path, x and z each. The companion appears at the first one.</summary>
     public float[][] Way { get; set; } = [];
 
     /// <summary>The ambushes on the path.</summary>

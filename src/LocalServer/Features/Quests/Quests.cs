@@ -88,15 +88,15 @@ internal sealed class Quests : IFeature
             HandIn(player, quest.ID);
     }
 
-    /// <summary>Gives the player a quest that no NPC offers, and starts the pathfinder.</summary>
+    /// <summary>Gives the player a quest, and starts the pathfinder.</summary>
     public static void GiveAndLead(Player player, int id)
     {
         Give(player, id);
         Lead(player, id);
     }
 
-    /// <summary>Gives the player a quest that no NPC offers.</summary>
-    /// <param name="partner">The name of the player who does it, too.</param>
+    /// <summary>Gives the player a quest. One that is running already starts again.</summary>
+    /// <param name="partner">The apprentice's name, for the quest of a master.</param>
     public static void Give(Player player, int id, string partner = "")
     {
         Remove(player, id);

@@ -12,10 +12,7 @@ internal sealed class Merchants : IFeature
     private const int MinOfferSeconds = 2 * 3600;
     private const int MaxOfferSeconds = 12 * 3600;
 
-    /// <summary>
-    /// How much gold travellers spend on a player's offers each day, per level of the player. Playing brings players about ten times as
-    /// much.
-    /// </summary>
+    /// <summary>How much gold travellers spend on a player's offers each day, per level of the player.</summary>
     private const int GoldPerLevel = 2;
 
     /// <summary>
@@ -35,7 +32,7 @@ internal sealed class Merchants : IFeature
         public int Purchases { get; set; }
         public int RarePieces { get; set; }
 
-        /// <summary>How many rare pieces the player has forged and not sold yet. It is kept from day to day.</summary>
+        /// <summary>For how many forged pieces travellers haven't bought a rare one yet. It is kept from day to day.</summary>
         public int ForgedPieces { get; set; }
     }
 
