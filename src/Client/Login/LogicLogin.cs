@@ -56,7 +56,7 @@ public sealed class LogicLogin : LogicBase
     /// <summary>The account that the player has entered as an existing one, which should have roles; otherwise empty.</summary>
     public string OwnAccount { get; set; } = "";
 
-    /// <summary>A new role enters the world for the first time.</summary>
+    /// <summary>The player has asked for a new role since the sign-in.</summary>
     public bool IsNewRoleEntry { get; set; }
 
     /// <summary>The next login continues with <see cref="SelectedRole"/> without asking.</summary>

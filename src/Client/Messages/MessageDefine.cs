@@ -18,7 +18,6 @@ public abstract partial class MessageDefine : Data.Protocol.MessageDefine
     public const string EUIROLERENOVATE = "EUI_RoleRenovate";
     public const string PREFIXPETTALENT = "Pet_Talent_";
 
-    /// <summary>The height of a role.</summary>
     public const float ROLE_HIGHT = 1.5f;
 
     /// <summary>The wines of a feast.</summary>

@@ -8,7 +8,7 @@ namespace Orrin.Client.Messages;
 /// <summary>Messages about the role, the world and the time.</summary>
 public static partial class ServerCustom
 {
-    /// <summary>To be called by the window <see cref="SystemText"/>. Shows the first value as a tip.</summary>
+    /// <summary>Shows the first value as a tip, if the window is <see cref="SystemText"/>.</summary>
     public static void OnShowBuyResultTipSystemPrompt(PanelLogic? view, params object?[] args)
     {
         if (view.OrNull() is SystemText tips && args is [PromptType tip, ..])

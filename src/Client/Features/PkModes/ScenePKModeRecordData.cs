@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>The player's fight mode in each scene.</summary>
+/// <summary>The player's fight modes, by scene.</summary>
 public sealed class ScenePKModeRecordData()
     : RowRecordData<int, ScenePkMode>(DataViewRecordNameDefine.ScenePkMode, cols: 2, static row => row.GetInt32(0));
 

@@ -172,7 +172,7 @@ public sealed class RedPackets : RoleFeature
             OnLogicRequstRedPacketList();
     }
 
-    /// <summary>The broadcast about a new packet. Empty for the game's phraseless packets to a nation, null for an invalid text.</summary>
+    /// <summary>The broadcast about a new packet. Empty for some of the game's packets to a nation, null for an invalid text.</summary>
     private static string? BroadcastOf(string sender, SendRPType kind, int value, bool isOfGame, string text)
     {
         bool isForNation = kind == SendRPType.NATION_RED_PACKET;

@@ -21,7 +21,7 @@ public sealed class Arena : RoleFeature
 
     public List<FightResultData> fightResultDatas { get; private set; } = [];
 
-    /// <summary>True if there was a fight since the player last saw the results.</summary>
+    /// <summary>True if there are results that the player hasn't seen.</summary>
     public bool fightResultTip { get; private set; }
 
     public Listeners<ArenaInfo> getArenaInfoCallback { get; } = new();

@@ -102,7 +102,7 @@ public sealed class EnemyChallengePanel : PanelLogic
             HideSelf();
     }
 
-    /// <summary>While waiting, the window has no close button, but a click beside it closes it. The answer arrives all the same.</summary>
+    /// <summary>While waiting, the window has no close button, but Escape closes it. The answer arrives all the same.</summary>
     internal override bool TryClickClose()
     {
         if (!_isWaiting)

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character.Stages;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The player pays to lower the crime value, without enough gold for all of it.</summary>
+/// <summary>The player pays to lower the crime value.</summary>
 public sealed class PurchasePromptPanelStage : PanelStage
 {
     protected override void Open()

@@ -11,7 +11,7 @@ using GoodInfo = Orrin.Client.Messages.MessageDefine.GoodInfo;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>
-/// The shops for currencies that are earned in the game, such as copper and honour. Each offers some of its goods at a time, which change
+/// The shops for currencies that are earned in the game, such as copper and chivalry. Each offers some of its goods at a time, which change
 /// at certain hours.
 /// </summary>
 public class ShopPanel : PanelLogic

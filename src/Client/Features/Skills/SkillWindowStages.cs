@@ -76,7 +76,7 @@ public sealed class MeridianMapStage : PanelStage
     }
 }
 
-/// <summary>An acupoint with a stone that has a soul.</summary>
+/// <summary>An acupoint with a stone.</summary>
 public sealed class AcupointStage : PanelStage
 {
     protected override void Open()

@@ -14,11 +14,11 @@ public sealed class Skills : RoleFeature
     public readonly PassiveSkillRecordData passiveSkillRecordData = new();
     public readonly SkillCDRecordData skillCDData = new();
 
-    /// <summary>The skills of the mark and of the partner that fights; empty without one.</summary>
+    /// <summary>The skills of the mark and of the partner that fights.</summary>
     public string MarkSkillID = "";
     public string RoleSkillID = "";
 
-    /// <summary>The skill of an official that is about to be used; -1 for none.</summary>
+    /// <summary>The id of the building that a king has selected for a skill; -1 for none.</summary>
     public int battleFlag = -1;
 
     public int SkillPoint => Role.IntOf(ObjPropDefine.PropSkillPoint, 0);

@@ -11,7 +11,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
 
     private NodeCopies _gestures = null!;
 
-    /// <summary>Whether the gestures of others show as icons above their heads.</summary>
+    /// <summary>Whether gestures show as icons above the heads.</summary>
     private static bool ShowsIcons
     {
         get => Preferences.GetInt(ObjectManager.mRole?.Name + IconKey) == 1;

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>A letter. Text and attachments arrive when it is read, or when its attachments are taken.</summary>
+/// <summary>A letter. Its text and attachments arrive when it is read.</summary>
 public sealed class MailData
 {
     private const char Entry = '&';

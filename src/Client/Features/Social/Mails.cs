@@ -19,7 +19,7 @@ public sealed class Mails : RoleFeature
     private readonly OrderedDictionary<string, MailData> _letters = [];
     private readonly bool[] _revengeNotices = new bool[3];
 
-    /// <summary>After taking all attachments, an answer without deleted letters is expected and needs no notice.</summary>
+    /// <summary>The player has taken all attachments. The next answer without deleted letters shows no notice then.</summary>
     private bool _hasTakenAll;
 
     public IReadOnlyList<MailData> mMailsData => _letters.Values;

@@ -15,7 +15,7 @@ public sealed class TeamBlock : MainBlock
 
     private const float CooldownOpacity = 0.4f;
 
-    /// <summary>In a larger team, only the team window has the buttons that invite players and disband the team.</summary>
+    /// <summary>In a larger team, the buttons that invite players and disband the team are hidden here.</summary>
     private const int MaxMembersWithButtons = 3;
 
     private const int BountyTargetId = 25;

@@ -32,7 +32,6 @@ public sealed class Teams : RoleFeature
     /// <summary>Text key of the question whether a full team starts now.</summary>
     internal const string TeamFullQuestion = "TeamZoneFullPeople";
 
-    /// <summary>How often the player went into team dungeons today.</summary>
     public int DailyTeamSecretTimes => Role.IntOf(ObjPropDefine.PropDailyTeamSecretTimes, 0);
 
     public int mTeamScreteTimes => Role.IntOf(ObjPropDefine.PropTeamSecretTimes, 0);
@@ -61,7 +60,7 @@ public sealed class Teams : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
     }
 
-    /// <summary>Answers a request to join. The question's OK parameter holds the request's number and the player's name.</summary>
+    /// <summary>Answers a request to join. The question's OK parameter holds the request's kind and the player's name.</summary>
     public static void ConfirmAddTeam(PromptType question) => AnswerRequest(question, answer: 1);
 
     /// <inheritdoc cref="ConfirmAddTeam"/>

@@ -49,7 +49,7 @@ public sealed class Bounties : RoleFeature
     /// <summary>Raised when a call for help has been added or removed.</summary>
     public Listeners<Bounties> HelpCallsChanged { get; } = new();
 
-    /// <summary>The player whom the role hunts.</summary>
+    /// <summary>A player whom the role may attack, such as the target of its hunt or its opponent in a duel.</summary>
     public string chaseName => Role.TextOf(ObjPropDefine.PropChaseName);
 
     public int dayChaseNum => Role.IntOf(ObjPropDefine.PropDayChaseNum, 0);
