@@ -28,7 +28,7 @@ public partial class GameScene
     /// </summary>
     private const float TakeoverShare = 0.5f;
 
-    /// <summary>Hidden tiles and things are removed when they are this much further away than their view distance.</summary>
+    /// <summary>Tiles and hidden things are removed when they are this much further away than their view distance.</summary>
     private const float TileRemovalMargin = 8;
     private const float RemovalMargin = 10;
 

@@ -12,7 +12,7 @@ public partial class GameScene
     /// <summary>The view distance of NPCs and statues that the client itself places.</summary>
     private const float PlacedViewDistance = 100;
 
-    /// <summary>All things of the region files that were read.</summary>
+    /// <summary>The things that were made from region files, by their id.</summary>
     private readonly Dictionary<int, GameObjectUnit> _things = [];
 
     /// <summary>The things near the viewer, the statues, and all bodies.</summary>
@@ -56,7 +56,7 @@ public partial class GameScene
             unit.active = true;
     }
 
-    /// <summary>Places an NPC that the server doesn't know.</summary>
+    /// <summary>Places an NPC from the scene's table.</summary>
     public GameObjectUnit CreateSpecStaticUnit(TplSceneFuncNpc data)
     {
         var position = new Vector3(data.x, 0, data.z);

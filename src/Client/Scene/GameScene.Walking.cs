@@ -32,7 +32,7 @@ public partial class GameScene
 
     /// <summary>Whether a unit can go straight from one position to another.</summary>
     /// <param name="isWall">Always false: walls are reported by their height instead.</param>
-    /// <param name="diffHeight">The height of the wall that is in the way, if it is a high one; else 0.</param>
+    /// <param name="diffHeight">The height of the top of the wall that is in the way, if it is a high one; else 0.</param>
     public bool IsValidForWalk(
         Vector3 srcPos, Vector3 dstPos, float canMoveHeight, int collisionSize, float modelHeight, out bool isWall, out float diffHeight,
         bool ignoreDynamicGrid = false)

@@ -36,7 +36,7 @@ public partial class GameScene
     /// <summary>Whether merged things and lamps are shown, too, as baking tools need them.</summary>
     public static bool SampleMode { get; set; }
 
-    /// <summary>The parent of all things and bodies.</summary>
+    /// <summary>The parent of all things.</summary>
     public static Root root => s_root.OrNull() ?? (s_root = new Node("staticInsRoot").AddComponent<Root>());
 
     /// <summary>The parents of all tiles' ground, and of all regions' coarse ground.</summary>

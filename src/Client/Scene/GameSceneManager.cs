@@ -23,7 +23,7 @@ public static partial class GameSceneManager
     private const int FirstCommonScene = 401;
     private const int ScenesPerNation = 50;
 
-    /// <summary>The server's scene object; null outside a scene.</summary>
+    /// <summary>The server's object of the last scene that was entered; null before the first scene of a login.</summary>
     public static IGameScene? mScene { get; set; }
 
     /// <summary>The scene whose file couldn't be read. It can't be continued.</summary>
@@ -61,7 +61,7 @@ public static partial class GameSceneManager
     /// <summary>No scene has been entered since the program started.</summary>
     public static bool IsFirstEntryScene { get; private set; } = true;
 
-    /// <summary>The outcome of the last fight with an enemy: 1 for a victory.</summary>
+    /// <summary>1 after a won challenge, until the role has been offered what follows; else 0.</summary>
     public static int lastResult { get; set; }
 
     /// <summary>

@@ -23,7 +23,7 @@ public static partial class SpecialCullingManager
     /// </summary>
     private static int s_messageNumber;
 
-    /// <summary>The models of the statues by the identities of the worshipped players.</summary>
+    /// <summary>The models of the statues by the identities of their NPCs.</summary>
     public static Dictionary<string, Node> woshipNpcModelDic { get; } = [];
 
     /// <summary>The server's list of statues, which replaces the earlier ones.</summary>

@@ -4,7 +4,7 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// What the client itself places in a scene: NPCs from the tables, which the server doesn't know, and the statues of worshipped players.
+/// What the client itself places in a scene: NPCs from the tables, and the statues of worshipped players.
 /// </summary>
 public static partial class SpecialCullingManager
 {

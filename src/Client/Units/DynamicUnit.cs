@@ -14,8 +14,8 @@ public enum DynamicUnitType
 }
 
 /// <summary>
-/// The unit of an object that the server moves. This file holds its state and settings; the others hold movement, paths, obstacles and
-/// drawing.
+/// The unit of an object that the server moves. This file holds its state and settings; the others hold movement, paths and
+/// obstacles.
 /// </summary>
 public partial class DynamicUnit : GameObjectUnit
 {
@@ -41,7 +41,7 @@ public partial class DynamicUnit : GameObjectUnit
     /// <summary>Flashes the model when it is hit.</summary>
     public ObjectFlash? objectFlash;
 
-    /// <summary>The unit's node already contains the model.</summary>
+    /// <summary>It gets no model, since the client itself places one.</summary>
     public bool noFbxNPC;
 
     public bool noNeedShadowNPC;

@@ -73,7 +73,7 @@ public partial class GameObjectUnit(int createID)
     /// <summary>The number of cells that it blocks to each side.</summary>
     public int collisionSize = 1;
 
-    /// <summary>The cells that it blocks, as rows of x and z; null for none.</summary>
+    /// <summary>The fixed cells that it can block, such as those of a gate, as rows of x and z; null for none.</summary>
     public int[,]? grids;
 
     /// <summary>Creates a unit from a record of a region's file.</summary>

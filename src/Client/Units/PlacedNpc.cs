@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Units;
 
-/// <summary>An NPC from the scene's own table, unknown to the server. It may offer a button to players nearby.</summary>
+/// <summary>An NPC that the client places from the scene's table. It may offer a button to players nearby.</summary>
 public sealed class PlacedNpc : GameObjectUnit
 {
     private const string Glow = "EModel_TaskItem";

@@ -3,7 +3,7 @@ namespace Orrin.Client.Units;
 /// <summary>The distance up to which an object of the scene is visible.</summary>
 public enum StaticUnitType
 {
-    /// <summary>Depends on its own size.</summary>
+    /// <summary>Depends on <see cref="GameObjectUnit.cullingFactor"/>.</summary>
     Defaul = 0,
     Small = 1,
     Medium = 2,

@@ -5,7 +5,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>The light of a lamp. Only the tools that bake light use it.</summary>
+/// <summary>The light of a lamp. The game doesn't use it.</summary>
 /// <param name="Kind">0 spot, 2 point, 3 area.</param>
 public sealed record LampRecord(
     int Kind, Color Color, float Intensity, ShadowKind Shadows, float ShadowStrength, float ShadowBias,
@@ -41,7 +41,7 @@ public sealed class UnitRecord
 
     public List<int> MergedUnits { get; } = [];
 
-    /// <summary>The diagonal of the bounding box. The view distance of things of the default size depends on it.</summary>
+    /// <summary>The view distance of things of the default size grows with it; 0 stands for a default.</summary>
     public float CullingFactor { get; set; }
 
     public float DistanceOffset { get; set; }

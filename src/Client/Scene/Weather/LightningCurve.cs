@@ -33,7 +33,7 @@ public sealed class LightningCurve : Component
     private (Color Color, float Brightness) _usualLight;
     private Tween? _flash;
 
-    /// <summary>Plays the sound with an id on a node. The last argument is true for the sounds of cutscenes.</summary>
+    /// <summary>Plays the sound with an id on a node. The last argument lets it start during a cutscene, too.</summary>
     public static Action<Node, string, bool>? PlayerSound { get; set; }
 
     public void StartLighning()

@@ -9,7 +9,7 @@ internal enum PlateRank
     Target,
     Own,
 
-    /// <summary>Offers a quest, or belongs to the player's team.</summary>
+    /// <summary>Has to do with a quest, or belongs to the player's team.</summary>
     Important,
     Common,
 

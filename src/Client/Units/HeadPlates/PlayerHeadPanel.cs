@@ -15,7 +15,7 @@ namespace Orrin.Client.Units;
 /// </summary>
 public sealed partial class PlayerHeadPanel : PanelLogic
 {
-    /// <summary>NPCs that lie side by side as a nameless crowd.</summary>
+    /// <summary>The ids of NPCs without a plate.</summary>
     private static readonly string[] s_enableShowNameListID =
         ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
 

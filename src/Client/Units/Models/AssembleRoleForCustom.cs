@@ -25,7 +25,7 @@ public sealed class AssembleRoleForCustom
     /// <summary>The skin of its mount.</summary>
     public string mountId = "";
 
-    /// <summary>False for creatures, whose model isn't made of parts.</summary>
+    /// <summary>Whether clothes, weapon, mark and mount are added to the model.</summary>
     public bool mNeedAssemble = true;
 
     /// <summary>Dismounting also resets the idle and run animations of the player's role.</summary>

@@ -16,7 +16,7 @@ public static partial class ModelLoader
 
     /// <summary>Puts the object on the mount from its properties, or dismounts it.</summary>
     /// <param name="immediately">Without the mounting animation.</param>
-    /// <returns>Whether a mount is being loaded.</returns>
+    /// <returns>Whether this call has started to load a mount.</returns>
     public static bool AssembleMount(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, bool immediately)
     {
         if (root == null || SceneObj == null || DataObj?.mDynamicUnit == null || DataObj.mFBX == null

@@ -13,7 +13,7 @@ public sealed class SkinMeshInfoSet() : Asset("")
 /// <summary>The mesh of one renderer of a part.</summary>
 public sealed class SkinMeshInfo
 {
-    /// <summary>Contains "head", "body" or "wuqi" (weapon), which selects the material.</summary>
+    /// <summary>Contains "head", "body" or "wuqi" (weapon).</summary>
     public string meshRendererName { get; set; } = "";
 
     /// <summary>Below "Textures/Fashion/".</summary>

@@ -8,7 +8,7 @@ public sealed class RoleModel
     public string? name;
     public int gender;
 
-    /// <summary>The model of a role, partner or boss.</summary>
+    /// <summary>The model's name in its folder.</summary>
     public string modelId = "";
 
     // Ids of items or names of models.
@@ -23,16 +23,16 @@ public sealed class RoleModel
     public string markId = "";
     public int markLevel;
 
-    /// <summary>The set of enhanced equipment, which has an effect.</summary>
+    /// <summary>The player's set of enhanced equipment. The model doesn't show it.</summary>
     public int StrenSuitPkg;
 
     /// <summary>The folder of the model.</summary>
     public string path = ResourceDefine.ObjectPath;
 
-    /// <summary>Whether the model is made of parts. Partners and bosses aren't.</summary>
+    /// <summary>Whether clothes, weapon and mark are added to the model.</summary>
     public bool needAssemble = true;
 
-    /// <summary>The current look of a player.</summary>
+    /// <summary>A player's model with its clothes and weapon.</summary>
     public static RoleModel Of(CGameObject player) => new()
     {
         name = player.Name,

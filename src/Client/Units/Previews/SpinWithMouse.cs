@@ -22,7 +22,7 @@ public sealed class SpinWithMouse : PointerTarget
     [NotStored]
     public Node? Target { get; set; }
 
-    /// <summary>Degrees per unit of the screen.</summary>
+    /// <summary>Degrees per pixel.</summary>
     public float Speed { get; set; } = 0.7f;
 
     public override void OnPointerDown(PointerEvent pointer) => _pressed = World.Clock.RealTime;

@@ -53,7 +53,7 @@ public sealed class FightMovementsStage : StripStage
             ("MainRole/32", "Roll"), ("MainRole/11", "Die")];
 }
 
-/// <summary>Attacks of beasts and bandits, including the two with a warning.</summary>
+/// <summary>Attacks of beasts and bandits, including two with a warning.</summary>
 public sealed class EnemyMovementsStage : StripStage
 {
     protected override (string, string)[] Rows { get; } =
