@@ -7,7 +7,7 @@ public sealed class AuctionItem(string itemID, int price, int totleNum, int sell
 {
     private readonly PackDataViewBaseItem _item = ItemParcel.HandlePropJson(package, itemID);
 
-    /// <summary>0 for the player's own offers, which are identified by their stalls.</summary>
+    /// <summary>0 in the list of the player's own offers, which are identified by their stalls.</summary>
     public long auctionID { get; init; }
 
     /// <summary>Until then the item is only on display.</summary>

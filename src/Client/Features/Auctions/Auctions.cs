@@ -13,7 +13,7 @@ using Result = Orrin.Data.Protocol.MessageDefine.EmAuctionResult;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The auction house: offers of other players, the player's own offers, and past sales.</summary>
+/// <summary>The auction house: offers of all players, the player's own offers, and past sales.</summary>
 public sealed class Auctions : RoleFeature
 {
     public const int PageSize = 10;

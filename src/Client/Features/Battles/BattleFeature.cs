@@ -72,7 +72,7 @@ public abstract class BattleFeature : RoleFeature
     public virtual string HelpTitle => "CampBattle_Help";
 
     /// <summary>
-    /// The destination of a role in auto combat that sees no enemy. Null until the gates open, and if there is nothing left to fight for.
+    /// The destination of a role in auto combat that sees no enemy. Null outside the main phase, and if there is nothing left to fight for.
     /// </summary>
     public Vector3? Front => battleState == BattleState.BATTLE_STATE_START && Goals.ToArray() is [_, ..] goals
         ? goals.MinBy(position => Vector3.DistanceSquared(position, Role.Position)) : null;

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The player's nation, and its battles with the others.</summary>
+/// <summary>The player's nation.</summary>
 public sealed class Camps : RoleFeature
 {
     public readonly ScenePKModeRecordData scenePkModeRecordData = new();

@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>A short message in a fight against another guild or server.</summary>
+/// <summary>A short message in a fight against another guild.</summary>
 /// <param name="template">A node with a text.</param>
 public abstract class CrossTextPrompt(Node? template, float duration) : APromptObject(template, duration)
 {

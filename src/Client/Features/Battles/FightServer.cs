@@ -20,7 +20,7 @@ internal static class FightServer
     /// <summary>Whether the player is on that server.</summary>
     public static bool IsConnected => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
 
-    /// <summary>True while the player changes servers. If the old connection ends early, that is no fault.</summary>
+    /// <summary>True in the moment before the player changes servers. If the old connection ends then, that is no fault.</summary>
     public static bool IsLeaving =>
         TimerManager.IsHaveTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY) || TimerManager.IsHaveTimer(HomeTimer);
 

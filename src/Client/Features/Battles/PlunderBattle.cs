@@ -62,7 +62,7 @@ public sealed class PlunderBattle : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE;
 
-    /// <summary>The first building that still stands, since those behind it can't be reached yet.</summary>
+    /// <summary>The first building that still stands, counted from the gate.</summary>
     protected override IEnumerable<Vector3> Goals =>
         battleFlagInfo.Values.Where(static flag => flag.Hp > 0).MaxBy(static flag => flag.FlagIndex) is { } first
             && RowOf(first.FlagIndex) is { } row

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The main window in a plunder battle: both guilds and the goods at stake at the top, the buildings at the left.</summary>
+/// <summary>The main window in a plunder battle: the guilds, the goods of the role's own one, and the buildings.</summary>
 public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
 {
     /// <summary>The ids of the buildings, from the gate to the chest.</summary>

@@ -4,14 +4,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Books;
 
-/// <summary>Refined properties of mystical books: a row for each property of a book.</summary>
+/// <summary>Random attributes of mystical books: a row for each attribute of a book.</summary>
 public abstract class BookBaptiseRecordData(string tableName)
     : RowRecordData<ValueList, MysticalBookBaptiseRecordItem>(tableName, cols: 1, static row => row)
 {
     public List<MysticalBookBaptiseRecordItem> GetMysticalBookBaptiseData(int id) => [.. datas.Values.Where(item => item.bookID == id)];
 }
 
-/// <summary>The refined properties that books have.</summary>
+/// <summary>The attributes that books have.</summary>
 public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(DataViewRecordNameDefine.MysticalBookBaptise)
 {
     public Listeners<MysticalBookBaptiseRecordData> mysticalBookChangedCallBack { get; } = new();

@@ -17,7 +17,7 @@ public sealed class MysticalBooks : RoleFeature
     /// <summary>Saves the result of the last refining.</summary>
     public static void Save(int book) => Send(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, book);
 
-    /// <summary>Opens a book's next level.</summary>
+    /// <summary>Opens a book's pages up to this level.</summary>
     public static void Activate(int book, int level) => Send(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE, book, level);
 
     public static void MarkAsSeen(int book) => Send(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, book);

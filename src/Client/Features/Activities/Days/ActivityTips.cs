@@ -10,7 +10,7 @@ public sealed class ActivityTips : RoleFeature
 
     private readonly List<ActivityTip> _showingTips = [];
 
-    /// <summary>Completed hints don't return in this session.</summary>
+    /// <summary>Completed hints don't return in this scene.</summary>
     private readonly HashSet<int> _done = [];
 
     public IReadOnlyList<ActivityTip> Showing => _showingTips;

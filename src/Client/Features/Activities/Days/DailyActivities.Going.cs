@@ -68,7 +68,7 @@ public sealed partial class DailyActivities
             SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_UnLockTips"), isSystem: true);
     }
 
-    /// <summary>Follows a link in the welfare tables: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
+    /// <summary>Follows the link of a goal of the first seven days: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
     public void GoParam(string param)
     {
         UIManager.HidePanel<WelfarePanel>();

@@ -82,7 +82,7 @@ public sealed class TimedActivities : RoleFeature
             UpdateTimedActivities();
     }
 
-    /// <summary>Updates the states now, as a countdown has ended.</summary>
+    /// <summary>Updates the states now, not only at the next interval.</summary>
     public void ForceUpdateTimedActivities() => UpdateTimedActivities();
 
     /// <summary>Whether an activity is running. States set by features take precedence over the calendar.</summary>

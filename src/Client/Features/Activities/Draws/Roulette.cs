@@ -32,7 +32,7 @@ public sealed class Roulette : RoleFeature
     /// <summary>The server time, in seconds, from which the next free spin is counted.</summary>
     public long rouletteLastTime => Role.LongOf(ObjPropDefine.RouletteLastTime);
 
-    /// <summary>The number of today's free spins.</summary>
+    /// <summary>The number of free spins that the player has received today.</summary>
     public int rouletteDayTotalNum => Role.IntOf(ObjPropDefine.RouletteDayMax, 0);
 
     public int rouletteLevel => Role.IntOf(ObjPropDefine.RouletteLevel, 0);

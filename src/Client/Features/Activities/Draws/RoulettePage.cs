@@ -54,7 +54,7 @@ public sealed class RoulettePage : Page
 
     protected internal override bool MayOpen(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Task, showTip: true);
 
-    /// <summary>The light's path: two full turns and on to the new prize, without the prizes already won.</summary>
+    /// <summary>The light's path to the new prize, over at least one full turn, without the prizes already won.</summary>
     public static Queue<int> StepsTo(int award, int last, int count, IReadOnlySet<int> gone) =>
         new(Enumerable.Range(last + 1, Math.Max(0, award + (FullTurns * PrizeCount) - last))
             .Select(step => (step - 1) % count + 1)

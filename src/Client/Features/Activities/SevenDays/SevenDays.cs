@@ -14,7 +14,7 @@ public sealed class SevenDays : RoleFeature
 
     public readonly SevenDayRecordData sevenDayRecordData = new();
 
-    /// <summary>Raised with the result of a purchase and the day of the gift.</summary>
+    /// <summary>Raised with the result of a purchase, and with the day of the gift or 0 if the purchase failed.</summary>
     public Listeners<(EmSevenGiftResult Result, int Gift)> PurchaseSevenDayCallBack { get; } = new();
 
     /// <summary>The stars that the player has earned.</summary>
@@ -29,7 +29,7 @@ public sealed class SevenDays : RoleFeature
     /// <summary>Whether the time for the goals is over.</summary>
     public bool IsOver => Role.OnCreateDay > Duration;
 
-    /// <summary>Whether the player still has something to do or to take.</summary>
+    /// <summary>True for the first seven days, and after that while the player can still get awards.</summary>
     public bool IsOn => !IsOver || sevenDayRecordData.SevenDayRedPoint()
         || Role.Get<Welfare>().dynamicActivityRecordData
             .GetLeftState((int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL) == 1;

@@ -64,7 +64,7 @@ public sealed class Bag : RoleFeature
 
     public int GetCountOfKindItems(ItemInfoType type) => GetCertainKindOfItems(type).Count;
 
-    /// <summary>The bag's tab for an item: 1 equipment, 2 materials, 3 all else.</summary>
+    /// <summary>The bag's tab for an item: 1 equipment, 2 gems, 3 all else.</summary>
     public int GetPackItemTab(ItemInfo itemInfo) => itemInfo.itemType is 1 or 2 ? itemInfo.itemType : 3;
 
     /// <summary>Whether the auction accepts the item.</summary>

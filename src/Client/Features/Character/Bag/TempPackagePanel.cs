@@ -120,7 +120,7 @@ public sealed class TempPackagePanel : PanelLogic
         BindText(Need<Text>("SelectorBtn/Label"), s_modes[(int)mode].Label);
     }
 
-    /// <summary>The newest items are in the highest slots and come first.</summary>
+    /// <summary>The last slot comes first.</summary>
     private void ReadItems() => _items = [.. Instance.Get<TempPackageDataView>()!.mPackItems.Values.Reverse()];
 
     private void ShowItems()
