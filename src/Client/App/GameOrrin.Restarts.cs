@@ -12,7 +12,7 @@ namespace Orrin.Client.App;
 /// <summary>Returns to the login when a game ends. After a sign-in, opens the choice or the creation of a role.</summary>
 public sealed partial class GameOrrin
 {
-    /// <summary>A game has been resumed after a lost connection since the program's start.</summary>
+    /// <summary>Since the program's start, the game has signed in again after a lost connection.</summary>
     public static bool isContinueGame { get; private set; }
 
     /// <summary>The account had no role at its last login.</summary>

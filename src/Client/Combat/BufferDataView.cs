@@ -32,7 +32,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
 
     public bool IsContainMoveBuff() => IsContainerDebuff(MoveBuff);
 
-    /// <summary>Whether a buff came with a skill.</summary>
+    /// <summary>Whether one of the buffs keeps the role from reacting to hits.</summary>
     public bool IsSkillBuff() => buffDataViewObjectItems.Count > 0 && Array.Exists(s_skillBuffs, IsContainerDebuff);
 
     /// <summary>Shows or hides the effect of the buff that makes the player faster.</summary>

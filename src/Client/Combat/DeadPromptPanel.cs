@@ -48,8 +48,8 @@ public sealed class DeadPromptPanel : PanelLogic
     /// <param name="Choices">Values of <see cref="ReviveButtonType"/> with commas in between.</param>
     /// <param name="Kind">2 if a player has killed the role.</param>
     /// <param name="Cost">The price in bound gold for reviving on the spot.</param>
-    /// <param name="Times">How often the role has revived today.</param>
-    /// <param name="PkMode">The killer's fight mode; 0 for none.</param>
+    /// <param name="Times">The free revives that the player has used today.</param>
+    /// <param name="PkMode">The fight mode of a player who has killed the role; otherwise 0.</param>
     public sealed record Death(string Choices, int Kind, string Killer, long Cost, int Times = 0, int PkMode = 0);
 
     private static bool IsInBattle => GameSceneManager.mode is SceneMode.PlunderBattle or SceneMode.MeleeBattle;

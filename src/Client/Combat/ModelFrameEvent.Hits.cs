@@ -44,7 +44,7 @@ public sealed partial class ModelFrameEvent
             ShowPendingHits(hitIndex);
     }
 
-    /// <summary>Called when a skill of the caster's companion or mark hits.</summary>
+    /// <summary>Called when a skill of the caster's companion hits.</summary>
     public void OnSubordinateSkillHit(ClipEvent clipEvent)
     {
         if (_owner is not { } caster || !HasUnit || FindSubordinate(clipEvent) is not ({ } skill, var step))

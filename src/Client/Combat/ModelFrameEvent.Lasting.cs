@@ -7,7 +7,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Combat;
 
-// Effects that an animation starts and ends. They also end with the skill.
+// Effects that an animation starts and ends. They also end when the skill is interrupted or another one begins.
 public sealed partial class ModelFrameEvent
 {
     private const string SlowCue = "slow", AfterImageCue = "after-images", InvisibleCue = "invisible", TrailCue = "trail",
@@ -18,7 +18,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnAnimSlowEnd() => _cues.Close(SlowCue);
 
-    /// <summary>Stops the animation until the skill ends or other code continues it.</summary>
+    /// <summary>Stops the animation until the skill is interrupted or other code continues it.</summary>
     public void OnAnimatorStop(ClipEvent clipEvent)
     {
         if (!bIgnoreEvent)

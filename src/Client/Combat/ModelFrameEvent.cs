@@ -29,7 +29,7 @@ public sealed partial class ModelFrameEvent : Component
     private SkillInfo? _skill;
     private FarSkillAttack? _fsa;
 
-    /// <summary>Whether the model belongs to the player's role.</summary>
+    /// <summary>Whether the model belongs to the player's role or is a siege engine.</summary>
     private bool _isOwnRole;
 
     public FarSkillAttack? FSA => _fsa;
@@ -44,7 +44,7 @@ public sealed partial class ModelFrameEvent : Component
             animator.CrossFade(ActionName.AC_DIE, 0, 0, DeathPoseProgress);
     }
 
-    /// <summary>Sets the id of the model's owner, in addition to the object that uses it.</summary>
+    /// <summary>Decides whether the model counts as that of the player's role.</summary>
     public void SetIdent(string ident)
     {
         bool wasMine = _isOwnRole;

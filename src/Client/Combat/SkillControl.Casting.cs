@@ -15,7 +15,7 @@ public static partial class SkillControl
     private const string PlungingDigits = "02";
     private const int PlungingDigitsIndex = 3;
 
-    /// <summary>If an elite or boss is nearer than this, attacks that can't pass through it don't move the role forward.</summary>
+    /// <summary>If an elite or boss is nearer than this, most attacks don't move the role forward.</summary>
     private const float MinStepDistance = 2;
 
     /// <summary>Uses a skill as if the player held its key. This may be the next attack of a combo, or a plunging attack.</summary>

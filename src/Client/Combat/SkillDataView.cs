@@ -7,7 +7,7 @@ namespace Orrin.Client.Combat;
 /// <summary>The skills that the player has learned and can cast.</summary>
 public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.SKILLVIEWID)
 {
-    /// <summary>Skills up to this index have a button of their own.</summary>
+    /// <summary>The last of the four skills that fill the buttons 1 to 4.</summary>
     private const int LastButtonIndex = 4;
 
     /// <summary>Raised when the server starts to list the skills.</summary>
@@ -16,7 +16,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     /// <summary>Raised when a skill is added.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillUnLockCallBack = new();
 
-    /// <summary>Raised when a skill with a button is added.</summary>
+    /// <summary>Raised when one of the skills for the buttons 1 to 4 is added.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillAddCallBack = new();
 
     /// <summary>Raised with the id of a skill that the server has added or changed.</summary>

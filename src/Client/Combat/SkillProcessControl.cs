@@ -25,7 +25,7 @@ public static partial class SkillProcessControl
     /// <summary>The server's number of the role's current cast.</summary>
     public static long mUid { get; set; }
 
-    /// <summary>Called when a skill of the role hits.</summary>
+    /// <summary>Called when a skill of the role or of a siege engine hits.</summary>
     public static void OnSkillHit(
         CGameObject cobj, CGameObject? targetObj, SkillInfo? skillInfo, int hitIndex, Vector3 destPos,
         PlayEffectInfo info, int playEffectInfoIndex)
@@ -34,7 +34,7 @@ public static partial class SkillProcessControl
             CalculateDamage(range, hitIndex, cobj, targetObj, destPos, skillInfo);
     }
 
-    /// <summary>Called when a skill of a companion or mark hits.</summary>
+    /// <summary>Called when a skill of a companion hits.</summary>
     public static void OnSkillHit(
         CGameObject cobj, CGameObject? targetObj, int index, int hitIndex, PlayEffectInfo? effectInfo, Vector3 destPos)
     {
@@ -82,8 +82,8 @@ public static partial class SkillProcessControl
     }
 
     /// <summary>
-    /// The enemies within the range: the first ones, up to as many as the skill can hit. If the player's current target isn't among these,
-    /// it replaces the last one.
+    /// The enemies within the range: the first ones, up to as many as the skill can hit. If the player's current target is in the range
+    /// but not among these, it replaces the last one.
     /// </summary>
     public static List<CGameObject> GetSkillTarget(
         SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)

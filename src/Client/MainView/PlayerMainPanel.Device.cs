@@ -7,7 +7,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
 
-// Shows the time, the connection, the battery and the frame rate, and has the button for the camera's mode.
+// Shows the time, the connection and the battery, and has the button for the camera's mode.
 public partial class PlayerMainPanel
 {
     private const string DeviceTimer = "UpdateWifi";

@@ -28,7 +28,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     [LiveResult]
     public static T? Get<T>() where T : MainBlock => UIManager.GetPanelScript<PlayerMainPanel>()?.Node.GetComponent<T>();
 
-    /// <summary>Shows or hides everything except the joystick, for maps and cameras that need the whole screen.</summary>
+    /// <summary>Shows or hides everything except the joystick. Not used.</summary>
     public void SetRootState(bool active)
     {
         Need("RootNode").Active = active;

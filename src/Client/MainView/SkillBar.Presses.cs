@@ -139,7 +139,7 @@ public partial class SkillBar
         }
     }
 
-    /// <summary>The mark itself takes part in the skill, so it is hidden beside the role until the skill is over.</summary>
+    /// <summary>Activates the node that the role's mark follows, shortly before the end of the mark's skill.</summary>
     private void OnMarkSkillDown()
     {
         if (_mark is not { } mark || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true

@@ -11,7 +11,7 @@ public static partial class Config
     /// <summary>Whether the game needs a network. False if its services are on this machine.</summary>
     public static bool NeedsNetwork => !bdmConfig.All(address => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback);
 
-    /// <summary>The newest version of the lists on this device, downloaded or packaged.</summary>
+    /// <summary>The newest version of the lists that this device had at the start, downloaded or packaged.</summary>
     public static int lastALLVersion { get; private set; }
 
     /// <inheritdoc cref="lastALLVersion"/>

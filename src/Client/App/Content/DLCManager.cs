@@ -61,7 +61,9 @@ public sealed partial class DLCManager : Component
     public static bool IsClientDLCCompleted() =>
         instance == null || BundleManager.mResourceVersionList is not { } list || localDLCLevel >= list.maxDLCLevel;
 
-    /// <summary>Whether the content for a role of this level is here.</summary>
+    /// <summary>
+    /// Whether a role of this level can play on. It can't once it has reached <see cref="localDLCLevel"/>, unless all content is here.
+    /// </summary>
     /// <param name="roleLv">−1 for the player's own role.</param>
     public static bool CanRoleContinueGame(int roleLv = -1) => IsClientDLCCompleted() || LevelOf(roleLv) < localDLCLevel;
 
@@ -84,7 +86,7 @@ public sealed partial class DLCManager : Component
             task.controller = 1;
     }
 
-    /// <summary>Sets which network may be used, and ends a pause.</summary>
+    /// <summary>Sets which network may be used, and lifts a pause. <see cref="CheckAndUpdate"/> then continues the download.</summary>
     public static void CleanDLCState(UserNetworkAuthorization authorization)
     {
         if (instance.OrNull()?._currentDLCTask is { } task)

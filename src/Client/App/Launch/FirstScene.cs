@@ -29,8 +29,8 @@ public static class FirstScene
     }
 
     /// <summary>
-    /// Creates one camera for the world and one for the windows. Camera controls move the rig above the first one; clips and shakes move
-    /// the camera itself.
+    /// Creates one camera for the world and one for the windows. Camera controls move the rig above the first one; clips move the camera
+    /// itself.
     /// </summary>
     internal static void CreateCameras()
     {

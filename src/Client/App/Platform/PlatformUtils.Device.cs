@@ -15,7 +15,7 @@ public sealed partial class PlatformUtils
     private const float UpdateMegabytes = 200;
     private const float PlayMegabytes = 100;
 
-    /// <summary>The page whose address is being shown because no browser has opened it.</summary>
+    /// <summary>The last page whose address was shown because no browser has opened it; null once it isn't needed.</summary>
     private static Uri? s_shownPage;
 
     /// <summary>The device. Set it before the launch to replace it.</summary>

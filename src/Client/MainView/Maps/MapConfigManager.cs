@@ -42,7 +42,7 @@ public static class MapConfigManager
     }
 
     /// <summary>Scale and offset of a region's picture, or null.</summary>
-    /// <param name="index">0 for the map window, 1 for the minimap of a battle, 2 for the map window in a battle.</param>
+    /// <param name="index">0 for the map window and the minimap, 1 for the small map of a battle.</param>
     public static MapProperty? GetMapProperty(string regionId, int index) =>
         TemplateManager.GetTemplateData<MapPropertyData>()?.Find(index == 0 ? regionId : $"{regionId}_{index}");
 

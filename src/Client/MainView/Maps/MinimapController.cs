@@ -196,7 +196,7 @@ public sealed class MinimapController
         }
     }
 
-    /// <summary>Whether an object can have a mark: another player, a chest or an NPC of an event, unless it is dead.</summary>
+    /// <summary>Whether an object can have a mark: another player, a chest or a custom NPC, unless it is dead.</summary>
     private static bool IsShown(CGameObject unit) =>
         unit is not CRoleObject && !unit.Dead && unit.mVisualTrans != null
         && (unit is CPlayerObject || CNpcObject.bObjIsPickUpBox(unit) || CNpcObject.bCustomNpc(unit));

@@ -15,7 +15,7 @@ public sealed class PhotoMode : MainBlock
 
     private bool _isLoading;
 
-    /// <summary>Whether photo mode or the fitting room is on. Other windows mustn't cover the picture then.</summary>
+    /// <summary>Whether photo mode or the fitting room is on.</summary>
     public static bool bStartPhotoing
     {
         get;

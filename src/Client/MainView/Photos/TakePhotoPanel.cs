@@ -123,7 +123,6 @@ public sealed class TakePhotoPanel : SubPanelLogic
     {
         if (_leapButtonParent.OrNull() is { } parent && MainPanel.OrNull()?.SkillQingGong.OrNull() is { } leapButton)
         {
-            // Other code finds the button by its index.
             leapButton.AttachTo(parent, clearPRS: false);
             leapButton.SiblingIndex = _leapButtonIndex;
         }
