@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.PkModes;
 /// <summary>The choice of the fight mode. <see cref="ScenePkModes"/> covers it with the modes for single scenes.</summary>
 public sealed class PKModeSelectPanel : PanelLogic
 {
-    /// <summary>The scene in which players can't change their fight mode.</summary>
+    /// <summary>The scene in which the modes of this window are disabled.</summary>
     private const int FixedScene = 401;
 
     private Dictionary<PkT, Toggle> _modeToggles = [];

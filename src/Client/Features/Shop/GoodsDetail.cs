@@ -49,7 +49,7 @@ public sealed class GoodsDetail : SubPanelLogic
     }
 
     /// <summary>Shows the description of a good.</summary>
-    /// <param name="details">Two short lines next to the icon.</param>
+    /// <param name="details">A short text next to the icon.</param>
     public void Show(ItemInfo? item, string name, string description, string details)
     {
         (Need("Panel").Active, Need("Nothing").Active) = (true, false);
