@@ -47,7 +47,7 @@ public partial class GameScene
     /// <summary>Moving units block the cells on which they stand.</summary>
     public bool enableDynamicGrid { get; set; }
 
-    /// <summary>Call it once a frame with the position of the player's role or of a cutscene's camera.</summary>
+    /// <summary>Call it once a frame with the viewer's position.</summary>
     public void UpdateView(Vector3 eyePos)
     {
         if (destroyed || !readCompalte || !loadTerrainTextureComplate || !FindCamera())

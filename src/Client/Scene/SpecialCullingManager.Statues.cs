@@ -80,7 +80,7 @@ public static partial class SpecialCullingManager
 
     private static void Place(GameScene scene, Node body, Statue statue, WorshipNpcAction? pose)
     {
-        string identity = statue.Player.ToString();
+        string identity = statue.Npc.ToString();
         woshipNpcModelDic[identity] = body;
         if (ObjectManager.FindObject(identity) is { } worshipped)
         {
@@ -125,7 +125,7 @@ public static partial class SpecialCullingManager
     /// <summary>One statue in the server's message.</summary>
     private readonly struct Statue(ValueList args, int first)
     {
-        public ObjectID Player { get; } = args.GetObject(first + 1);
+        public ObjectID Npc { get; } = args.GetObject(first + 1);
 
         /// <summary>An id in the table of roles.</summary>
         public string Model { get; } = args.GetString(first + 2);
