@@ -28,7 +28,7 @@ public sealed class SystemNews : RoleFeature
         ["sys_add_fro_score"] = "FrontierScore",
     };
 
-    /// <summary>Raised with the text key of a notice that answers a request.</summary>
+    /// <summary>Raised with the text key of a notice from the server, which may answer a request.</summary>
     public Listeners<string> Answered { get; } = new();
 
     public override void OnEnter()

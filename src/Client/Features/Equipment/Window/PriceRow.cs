@@ -21,7 +21,7 @@ public sealed class PriceRow : SubPanelLogic
     {
         (_currency, _amount) = (currency, amount);
         ShowMoney();
-        // The cells update themselves with the bag. New cells would flicker.
+        // OnBagChanged keeps the cells up to date. New cells would flicker.
         if (items == _items && _cells.Count > 0)
             return;
         _items = items;
