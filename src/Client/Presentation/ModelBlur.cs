@@ -3,12 +3,11 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Leaves after-images behind a body, each of which fades by itself. Skills use <see cref="ModelBlurEffect"/>; this one is for models that
-/// ask for it by name.
+/// Leaves after-images behind a body, each of which fades by itself. Skills use <see cref="ModelBlurEffect"/> instead.
 /// </summary>
 public sealed class ModelBlur : Component
 {
-    /// <summary>The number of after-images that this class has made, for all bodies together.</summary>
+    /// <summary>The number of these after-images that exist now, for all bodies together.</summary>
     private static int s_sampleNum;
 
     private readonly List<SkinnedMeshRenderer> _skinnedMeshRenderers = [];

@@ -103,7 +103,7 @@ public static partial class SystemSetting
     public static void UpdateMaxHDModelNum(GameQuality quality) =>
         ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
 
-    /// <summary>Switches the refraction of water.</summary>
+    /// <summary>Sets how much detail the shader of water may have.</summary>
     public static void ToggleDistortionShaders(bool on)
     {
         if (CookShaders.Instance != null && CookShaders.Find("Vururodidi/Water").OrNull() is { } water)

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows a card at the start of each chapter, before its first quest.</summary>
+/// <summary>Shows a card at the start of each chapter.</summary>
 public sealed class Chapters : RoleFeature
 {
     /// <summary>The request for the card. It is kept across scene changes, when the quest may already be over.</summary>

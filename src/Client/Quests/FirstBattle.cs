@@ -90,13 +90,13 @@ public sealed class FirstBattle : RoleFeature
 
     private static void Send(StartSceneMsg message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, message);
 
-    /// <summary>Hides the role's mark until the battle has been won.</summary>
+    /// <summary>Hides the role's mark during the first lessons.</summary>
     private void CheckGuideMark()
     {
-        bool isWon = Role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(GameConfigManager.GetIntVal("BattleGuideOpenTask"));
+        bool isShown = Role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(GameConfigManager.GetIntVal("BattleGuideOpenTask"));
         float scale = TemplateManager.GetTemplateData<MarkData>()?.Find(Role.TextOf(ObjPropDefine.PropActiveMarker))?.runScale ?? 1;
         if (Role.moMark != null)
-            Role.moMark.LocalScale = new(isWon ? scale : 0);
+            Role.moMark.LocalScale = new(isShown ? scale : 0);
     }
 
     private void ShowBattleGuideShanbiEff() =>

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The functions that the player has unlocked.</summary>
+/// <summary>A table of unlocked functions. <see cref="Functions"/> takes them from a property instead.</summary>
 public sealed class FunctionUnLockRecordData()
     : RowRecordData<int, FunctionUnLockRecordItem>(DataViewRecordNameDefine.FunctionUnLockID, cols: 1, static row => row.GetInt32(0))
 {

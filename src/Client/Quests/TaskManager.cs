@@ -30,7 +30,7 @@ public static class TaskManager
     public static TaskType.Type GetTaskTypeById(int id) =>
         TemplateManager.GetTemplateData<TaskData>()?.Find(id)?.Type ?? TaskType.Type.QUEST_TYPE_NONE;
 
-    /// <summary>The goal of a quest at a stage. A quest that isn't handed in to an NPC may end by itself.</summary>
+    /// <summary>The goal of a quest at a stage. All quests that are handed in without an NPC share one text.</summary>
     public static string Describe(Task task, TaskStages stage) => GetString(stage switch
     {
         TaskStages.TASK_STAGE_ACTIVE => task.SimpleDesc,

@@ -12,8 +12,8 @@ using Orrin.Client.Scene.Weather;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The main window of the first battle. It shows little but the skills, which are unlocked one by one with the quests of that battle. The
-/// tutorial for leaps also appears in other scenes.
+/// The main window of the first battle. It shows little but the skills, which are unlocked with the quests of that battle. The tutorial for
+/// leaps also appears in other scenes.
 /// </summary>
 public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 {
@@ -49,7 +49,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     private static readonly Vector3 s_lightningPosition = new(-87, -47, -85);
 
-    /// <summary>The buttons that are still to appear with an effect; null outside the tutorial.</summary>
+    /// <summary>The buttons that appear with an effect; null outside the first battle.</summary>
     private List<Node>? _pendingSkills;
 
     private int _skillIndex;
@@ -86,7 +86,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         ShowGuideStep(ref _shanbiGuide, DodgeGuideId, 1, step => EndGuide(ref _shanbiGuide, step));
     }
 
-    /// <summary>Starts the tutorial for the emergency skill.</summary>
+    /// <summary>Starts the tutorial for the potion.</summary>
     public void ShowYingJiSkill(CGameObject obj)
     {
         ShowSkillPanel(EmergencyButton, effect: true);

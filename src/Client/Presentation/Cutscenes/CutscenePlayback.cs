@@ -18,7 +18,7 @@ internal sealed class CutscenePlayback : Component
     /// <summary>The latest cutscene. Its actors may still be loading.</summary>
     private Node? _latest;
 
-    /// <summary>The cutscene's node while it plays or is about to.</summary>
+    /// <summary>The node of the cutscene that started last.</summary>
     [LiveResult]
     public Node? Sequence { get; private set; }
 

@@ -2,9 +2,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Handles the clip events of actors in cutscenes, in place of <see cref="Combat.ModelFrameEvent"/>: hits are shown, but do no damage.
-/// </summary>
+/// <summary>Shows the effects of actors in cutscenes. It ignores the other events of their clips, such as hits.</summary>
 public sealed class FbxEventListner : Component
 {
     public void OnPlayEffect(ClipEvent clipEvent)

@@ -24,7 +24,7 @@ public sealed class QTEPanel : PanelLogic
     private const float BarSpeed = 3;
     private const float ShakeDegrees = 0.25f;
 
-    /// <summary>How fast the bar rises, by the seconds since the first press.</summary>
+    /// <summary>How fast the bar rises, by the seconds since it started.</summary>
     private static readonly (float Until, float Rise)[] s_rise =
         [(2, 0.2f), (4, 0.5f), (6, 0.2f), (6.5f, 0.5f), (7, 0.6f), (7.5f, 0.7f), (float.PositiveInfinity, 0.8f)];
 

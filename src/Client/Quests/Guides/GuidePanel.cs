@@ -39,7 +39,7 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
     private static int s_startedGuide;
 
-    /// <summary>How long a guide has been visible without being followed.</summary>
+    /// <summary>How long the steps of a guide have been visible in total.</summary>
     private static (int Guide, double Seconds) s_ignored;
 
     /// <summary>On which side of its target a step's text stands.</summary>
@@ -255,7 +255,7 @@ public sealed class GuidePanel : PanelLogic
         return (Screen.Rect.Size * anchor) + new Vector2(offset.X, offset.Y);
     }
 
-    /// <summary>Ends a guide that the player has ignored for too long.</summary>
+    /// <summary>Ends a guide whose steps have been visible for too long in total.</summary>
     private void CountIgnoredTime()
     {
         s_ignored = (_step.GuideID, (s_ignored.Guide == _step.GuideID ? s_ignored.Seconds : 0) + World.Clock.FrameTime);

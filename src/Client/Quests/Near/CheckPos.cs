@@ -21,10 +21,10 @@ public sealed class CheckPos
     public string sceneId { get; init; } = $"{GameSceneManager.sceneID}";
     public required OnCheckPosFunction callFunction { get; init; }
 
-    /// <summary>The item that the quest wants gathered or used there.</summary>
+    /// <summary>The item that the quest wants gathered or used there, or the place to search.</summary>
     public string ItemId { get; init; } = "";
 
-    /// <summary>The id of the NPC or of the position in the tables.</summary>
+    /// <summary>The id of the NPC or of the position.</summary>
     public string npcID { get; init; } = "";
 
     /// <summary>A second NPC who takes part in the dialogue.</summary>

@@ -36,7 +36,7 @@ public sealed class NpcButtons : MainBlock
     /// <summary>The nodes of the buttons, by key.</summary>
     public readonly Dictionary<string, Node> npcBtns = [];
 
-    /// <summary>The NPC on which each button acts.</summary>
+    /// <summary>For each button, an NPC nearby who offers it, or null.</summary>
     public readonly Dictionary<string, CheckPos?> activeNpcID = [];
 
     /// <summary>Shows or hides a button. Unknown keys are ignored.</summary>

@@ -35,7 +35,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicChapterEnd(int taskId) => SendQuest(CLIENT_QUEST_SUB_CHAPTER_END, taskId);
 
-    /// <summary>Moves the role to the quest's phase of the story, where it sees other players and NPCs.</summary>
+    /// <summary>Moves the role to the quest's phase of the story.</summary>
     public static void OnLogicSwitchGroup(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_GROUP, taskId);
 
     public static void OnLogicSwitchScene(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_SCENE, taskId);
@@ -49,7 +49,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicStartAnswer(int taskId) => SendQuest(CLIENT_QUEST_SUB_START_ANSWER, taskId);
 
-    /// <summary>Requests how many quests of a kind the player has done today, and the daily limit.</summary>
+    /// <summary>Requests how many quests of a kind the player has done today, or this week for weekly ones, and the limit.</summary>
     public static void OnLogicRequestDetialInfo(TaskType.Type taskType) => SendQuest(CLIENT_QUEST_SUB_DETAIL_INFO_REQ, (int)taskType);
 
     public static void OnLogicRequestTransform(int taskId) => SendQuest(CLIENT_QUEST_SUB_TRANSFORM_REQ, taskId);

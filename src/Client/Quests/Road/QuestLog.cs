@@ -25,10 +25,10 @@ public sealed partial class QuestLog : RoleFeature
     /// <summary>Raised when <see cref="stealTarget"/> has changed.</summary>
     public Listeners<string> OnStealTargetChange { get; } = new();
 
-    /// <summary>Raised with the number of quests of a kind that the player has done today.</summary>
+    /// <summary>Raised with how many quests of a kind the player has done today, or this week for weekly ones.</summary>
     public Listeners<QuestCount> taskInfoCallBack { get; } = new();
 
-    /// <param name="Total">The daily limit.</param>
+    /// <param name="Total">The limit per day or week.</param>
     /// <param name="Spying">Only for spying quests.</param>
     public readonly record struct QuestCount(TaskType.Type Type, int Done, int Total, SpyingTerms? Spying = null);
 
@@ -113,7 +113,7 @@ public sealed partial class QuestLog : RoleFeature
         return TaskAcceptData.GetAcceptData() is { } next && next.SceneId == GameSceneManager.sceneID ? next.NpcPos : null;
     }
 
-    /// <summary>Reports the cutscene that the main quest asks for, since the player has just seen it when entering the scene.</summary>
+    /// <summary>A cutscene that the main quest asks for counts as seen when the role enters a scene.</summary>
     private void CheckCGTask()
     {
         if (taskRecordData.GetMainTask() is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_PLAY_CG } task)

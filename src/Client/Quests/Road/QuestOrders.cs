@@ -33,7 +33,7 @@ public sealed class QuestOrders : RoleFeature
             Execute(order, message.Int());
     }
 
-    /// <summary>Only spying quests have further values. Those of other kinds are ignored.</summary>
+    /// <summary>Further values are only read for spying quests.</summary>
     private static QuestLog.QuestCount ReadCount(MessageValues message)
     {
         var type = (TaskType.Type)message.Int();

@@ -144,7 +144,7 @@ public sealed partial class QuestRoad : RoleFeature
         }
     }
 
-    /// <summary>Continues when the server has handed in the last escort, which it does by itself.</summary>
+    /// <summary>Continues an escort quest as soon as the cart has arrived and can be handed over.</summary>
     internal void WaitForNextEscort(int taskId) => TimerManager.AddTimerRepeat(EscortTimer, 0, _ =>
     {
         if (Role.IntOf(ObjPropDefine.UnSubmitEscort, 0) == 0)

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The questions and small games of quests.</summary>
+/// <summary>The questions and minigames that the server starts.</summary>
 public sealed class Quiz : RoleFeature
 {
     private const string AnswerTimeCountDown = nameof(AnswerTimeCountDown);

@@ -19,7 +19,7 @@ public sealed partial class Interruptions
         internal Action? Hide { get; }
         internal Func<bool>? IsStillTrue { get; }
 
-        /// <summary>The type of the window that it opens, if any.</summary>
+        /// <summary>The type of the window that it opens, if the request names one.</summary>
         internal Type? Window { get; set; }
 
         /// <summary>
@@ -39,7 +39,7 @@ public sealed partial class Interruptions
         internal double Until { get; set; } = double.PositiveInfinity;
         internal Action? Expired { get; set; }
 
-        /// <summary>Whether it was already shown, so that it needs no pause.</summary>
+        /// <summary>Whether it may continue without a pause.</summary>
         internal bool IsResumed { get; set; }
 
         /// <summary>When it was shown last, and for how many seconds it may be shown from then on.</summary>

@@ -24,7 +24,7 @@ public sealed partial class Interruptions : RoleFeature
     /// <summary>The earliest time at which the next request of a kind may be shown.</summary>
     private static readonly Dictionary<Speech, double> s_nextStart = [];
 
-    /// <summary>When a visible request ended last.</summary>
+    /// <summary>When a visible request ended last, of a kind with <see cref="SpeechRules.QuietSeconds"/>.</summary>
     private static double s_lastEnd = double.NegativeInfinity;
 
     static Interruptions()
@@ -111,8 +111,8 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// Called before a scene change, which closes windows. Those for an <see cref="Speech.Award"/> are shown again in the next scene. The
-    /// others aren't, since they may themselves have led to the scene change.
+    /// Called before a scene change, which closes windows. Lets those for an <see cref="Speech.Award"/> be shown again in the next scene.
+    /// Other windows may themselves have led to the scene change.
     /// </summary>
     internal static void StepBack() => s_requests.FindAll(static request => request is { Window: not null, Kind: Speech.Award })
         .ForEach(static request => request.Suspend());

@@ -15,7 +15,7 @@ public sealed class FuncActivityMapPanel : PanelLogic
         BindButton(Need<Button>("GetBtn"), () => Functions.GetFuncActivityAward(_selectFAT!.ActivityFunction), coolTime: 1);
     }
 
-    /// <summary>Opens with the function to show, or without one for the next to be unlocked.</summary>
+    /// <summary>Opens with the function to show, or without one for <see cref="Functions.nextFa"/>.</summary>
     protected override void OnOpen(params object?[] showParams) =>
         _selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
 
