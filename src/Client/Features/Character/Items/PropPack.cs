@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Named values with which a skill's description is filled.</summary>
+/// <summary>Named values, such as those for a skill's description.</summary>
 public sealed class PropPack
 {
     private bool _sorted;
