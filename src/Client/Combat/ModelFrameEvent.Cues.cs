@@ -32,7 +32,7 @@ public sealed partial class ModelFrameEvent
             Play(clipEvent, _owner, null);
     }
 
-    /// <summary>Moves the caster a step forward with the attack.</summary>
+    /// <summary>Moves the role a step forward with an attack or a dodge.</summary>
     public void OnMoveStart(ClipEvent clipEvent)
     {
         if (_isOwnRole && bAttackMove)

@@ -131,7 +131,7 @@ public sealed partial class ModelFrameEvent
         _cues.Open(NoCollisionCue, static () => SetPassable(false));
     }
 
-    /// <summary>Shows the text for an action that two characters do together.</summary>
+    /// <summary>Shows the icon of a gesture above the head, if the player has chosen to see these.</summary>
     public void OnInteractiveActionStart()
     {
         if (!HasUnit || _owner is not { } owner || _skill is not { } skill || NamePlateOf(owner) is not { } plate

@@ -75,7 +75,7 @@ public partial class PlayerMainPanel
     private InteractiveActionPanel? _gesturePanel;
     private bool _isLoadingGestures;
 
-    /// <summary>Shows or hides the actions that are possible with other players.</summary>
+    /// <summary>Shows or hides the role's gestures.</summary>
     public void ShowInteractivePanel(bool val)
     {
         if (val && Role is { fightState: > 0 })

@@ -80,7 +80,7 @@ public partial class SkillBar
         _heldButton = null;
     }
 
-    /// <summary>Uses the skill of the role's office. In a battle, a ruler first chooses one of several.</summary>
+    /// <summary>Uses the skill of the role's office. In a battle, a king first chooses a building.</summary>
     public void OnOfficialSkillDown()
     {
         if (SkillControl.GetSkillCD(Keys.GetSkillNameByKeyCode(CustomKeyCode.Skill10)) > 0)
@@ -91,7 +91,7 @@ public partial class SkillBar
             Keys.OnKeyDown(CustomKeyCode.Skill10);
     }
 
-    /// <param name="index">The skill that a ruler has chosen.</param>
+    /// <param name="index">The id of the building that the king has chosen.</param>
     public void PlayOfficialSkill(int index)
     {
         if (Role is { } role)

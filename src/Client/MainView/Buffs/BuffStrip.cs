@@ -16,7 +16,7 @@ public sealed class BuffStrip : MainBlock
     private const string IconPool = PoolManagerUtils.PoolKey.Prefab_BuffItem;
     private const string RowPool = PoolManagerUtils.PoolKey.Prefab_BuffPrefab;
 
-    /// <summary>The item that removes the debuffs of prisoners.</summary>
+    /// <summary>The item that removes the debuffs of former prisoners.</summary>
     private const string Soap = "Item8650002";
 
     private static readonly string[] s_prisonerBuffs = ["Buff_Prisoner_01", "Buff_Prisoner_02"];
@@ -173,7 +173,7 @@ public sealed class BuffStrip : MainBlock
         return area.Rect.Contains(area.ToLocal(World.Input.PointerPosition));
     }
 
-    /// <summary>Offers to remove the debuffs of prisoners, once while the main window exists.</summary>
+    /// <summary>Offers to remove the debuffs of former prisoners, once while the main window exists.</summary>
     private void OfferSoap()
     {
         if (_hasOfferedSoap || !Array.Exists(s_prisonerBuffs, Instance.Get<BufferDataView>()!.IsContainerDebuff))
