@@ -112,9 +112,10 @@ public sealed partial class SkillBar : MainBlock
             ? TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(wearer.activeMarkID)
             : null;
         Need("skill07").Active = _mark != null;
-        if (_mark == null || Role is not { } role)
+        if (Role is { } role)
+            role.Get<Skills>().MarkSkillID = _mark?.skillId ?? "";
+        if (_mark == null)
             return;
-        role.Get<Skills>().MarkSkillID = _mark.skillId;
         Need<UISprite>("Skill7").spriteName = _mark.skillIcon;
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(_mark.skillId));
     }

@@ -210,6 +210,7 @@ public static partial class GameSceneManager
         {
             if (failed != scene)
                 return;
+            s_unreadableScene = null;
             UIManager.ShowLoadingPanel(true);
             ReadScene(failed);
         }

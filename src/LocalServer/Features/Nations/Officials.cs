@@ -50,7 +50,7 @@ public sealed class Officials : IFeature
         On(CS_NATION_OFFICIAL_MODULE_QUERY_ACTIVITY, static (player, _) => SendActivities(player));
         On(CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, static (player, request) => OpenActivity(player, request.Int()));
 
-        // These need no answer: the list of officials holds their data, and no window shows a history.
+        // These need no answer.
         On(CS_NATION_OFFICIAL_MODULE_QUERY_APPOINT_CD, static (_, _) => { });
         On(CS_NATION_OFFICIAL_MODULE_lookup_official_opt_log, static (_, _) => { });
         On(CS_NATION_OFFICIAL_MODULE_lookup_grant_state, static (_, _) => { });
