@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Offers of other players: by class, by name, or the player's favourites. A row is a kind of item with its number of offers, or a single
+/// The offers of players: by class, by name, or the player's favourites. A row is a kind of item with its number of offers, or a single
 /// offer.
 /// </summary>
 [Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, NodePath = "BuyModule",

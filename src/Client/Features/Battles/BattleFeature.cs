@@ -72,9 +72,10 @@ public abstract class BattleFeature : RoleFeature
     public virtual string HelpTitle => "CampBattle_Help";
 
     /// <summary>
-    /// The destination of a role in auto combat that sees no enemy. Null outside the main phase, and if there is nothing left to fight for.
+    /// The destination of a role in auto combat that sees no enemy. Null while nobody fights, and if there is nothing left to fight for.
     /// </summary>
-    public Vector3? Front => battleState == BattleState.BATTLE_STATE_START && Goals.ToArray() is [_, ..] goals
+    public Vector3? Front =>
+        battleState is BattleState.BATTLE_STATE_START or BattleState.BATTLE_STATE_COUNTDOWN && Goals.ToArray() is [_, ..] goals
         ? goals.MinBy(position => Vector3.DistanceSquared(position, Role.Position)) : null;
 
     /// <summary>The positions where the role's side has something to fight for now.</summary>
