@@ -62,7 +62,7 @@ public sealed partial class SoundControl : Component
         return FindRow(id) is { } row && Current?.PlayAudio(row, player) == true;
     }
 
-    /// <summary>Plays the music of a scene or cutscene in place of the one before.</summary>
+    /// <summary>Plays music in place of the current one.</summary>
     public static bool PlayMusicBg(string id)
     {
         if (Listener is not { } listener || id.Length == 0)

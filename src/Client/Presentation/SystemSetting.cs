@@ -156,7 +156,7 @@ public static partial class SystemSetting
         set => Change(ref s_cameraFree, value, nameof(CameraView));
     }
 
-    /// <summary>The joystick stays at its place instead of appearing under the finger.</summary>
+    /// <summary>Only stored. The joystick always stays in its place.</summary>
     public static bool FixedJoy
     {
         get => s_fixedJoy;

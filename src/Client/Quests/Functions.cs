@@ -108,7 +108,7 @@ public sealed class Functions : RoleFeature
     public static void GetFuncActivityAward(int function) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, function);
 
-    /// <summary>0 if a function is locked, 1 if its reward can be collected, 2 if it has been collected.</summary>
+    /// <summary>0 if a function is locked, 1 if its reward can be collected, otherwise 2.</summary>
     public int CheckFuncActivityAwardState(FuncActivityTpl function) => !function.bUnlock ? 0 : function.bAward ? 1 : 2;
 
     /// <summary>Whether the player has unlocked the function of a window. If not, a message says so.</summary>

@@ -3,10 +3,10 @@ using Orrin.Client.MainView;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The button that offers a lower picture quality when the frame rate is low.</summary>
+/// <summary>The button that offers a lower picture quality.</summary>
 public sealed class PictureOffer : MainBlock
 {
-    /// <param name="force">The best quality was chosen: offers the middle one instead of the next lower one.</param>
+    /// <param name="force">The best quality has been on for long: offers the middle one instead of the next lower one.</param>
     public void RefreshDownFrameObj(bool show, bool force)
     {
         Need("FrameTip").Active = show;

@@ -53,8 +53,8 @@ public sealed partial class QuestLog
     }
 
     /// <summary>
-    /// Marks the NPCs who give or take back a quest whose current step is in this scene. If an NPC has several quests, the one at the
-    /// latest stage counts.
+    /// Marks the NPCs who give or take back a quest whose current step is in this scene. If an NPC has several quests, one to hand in
+    /// counts first, and then one to accept.
     /// </summary>
     private void MarkNpcs()
     {

@@ -33,7 +33,7 @@ public abstract class FastTaskInfo : IListener
 
     protected static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Entries with a higher weight are listed first.</summary>
+    /// <summary>A higher weight lists an entry earlier, but finished quests come before unfinished ones.</summary>
     public abstract int GetWeight();
 
     /// <summary>The default action of a click. <see cref="ChangeBtnAction"/> can replace it.</summary>
