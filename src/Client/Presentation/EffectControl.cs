@@ -79,7 +79,7 @@ public static partial class EffectControl
         HandOver(effect, callBack);
     });
 
-    /// <summary>Plays an effect once on a node of a window, in front of what the window shows.</summary>
+    /// <summary>Plays an effect on a node of a window, in front of what the window shows.</summary>
     public static void PlayUIEffect(string effectName, Node parent) => Load(effectName, ignore: true, (effect, _) =>
     {
         if (parent == null)

@@ -87,7 +87,7 @@ public static partial class SystemSetting
         set => Change(ref s_roleSound, value, nameof(RoleSound));
     }
 
-    /// <summary>The voice messages of other players.</summary>
+    /// <summary>For voice messages of other players. Only stored.</summary>
     public static bool Speak
     {
         get => s_speak;
