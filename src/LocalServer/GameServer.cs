@@ -13,7 +13,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer;
 
 /// <summary>
-/// A list server and a game server for one machine. Only this machine can connect, and the players' data is saved in a folder.
+/// A list server and a game server for one machine. Only this machine can connect. The players' data can be saved in a folder.
 /// </summary>
 public sealed class GameServer : IDisposable
 {

@@ -41,8 +41,8 @@ public sealed record ServerOptions
     public bool StartsInFirstBattle { get; init; } = true;
 
     /// <summary>
-    /// Whether players can run console commands in the chat, behind a slash. These can do anything to all players, so only the user who
-    /// runs the server can connect then.
+    /// Whether players can run console commands in the chat, behind a slash. Some of these affect all players, so other users of the
+    /// computer are refused then, where the system tells who they are.
     /// </summary>
     public bool AllowsChatCommands { get; init; } = true;
 

@@ -22,10 +22,10 @@ internal sealed class Connection(IncomingConnection incoming)
     private readonly CancellationTokenSource _end = CancellationTokenSource.CreateLinkedTokenSource(incoming.Evicted);
     private int _unsentBytes;
 
-    /// <summary>Cancelled when the connection has ended.</summary>
+    /// <summary>Cancelled when the connection ends, or a few seconds later.</summary>
     public CancellationToken Ended => _end.Token;
 
-    /// <summary>Runs until one side ends the connection, or the client sends something that isn't a message.</summary>
+    /// <summary>Runs until one side ends the connection, or the client sends a message that is too long.</summary>
     /// <param name="handle">
     /// Handles a message. The next one is only handled when this is done, so that a client can't flood the server.
     /// </param>
@@ -125,7 +125,7 @@ internal sealed class Connection(IncomingConnection incoming)
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The reading side notices the same end and reports it.
+            // The reading side notices the same end.
         }
     }
 

@@ -26,10 +26,10 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 
     public int WrongPasswordCount { get; set; }
 
-    /// <summary>The handling of the last message. The next one waits until it is done.</summary>
+    /// <summary>The handling of the client's sign-in. Its next message waits until this is done.</summary>
     public Task Pending { get; set; } = Task.CompletedTask;
 
-    /// <summary>Cancelled when the connection has ended.</summary>
+    /// <summary>Cancelled when the connection ends, or a few seconds later.</summary>
     public CancellationToken Ended => connection.Ended;
 
     public bool HasEnded { get; private set; }

@@ -23,7 +23,7 @@ internal sealed record SavedReplica(Dictionary<string, object> Properties, Dicti
         .Where(record => isWanted(record) && record.Rows.All(row => !row.Any(value => value is ObjectID)))
         .ToDictionary(record => record.Name, record => RowsOf(replica, record));
 
-    /// <summary>A value whose type has changed since isn't restored: it stays as in a new role.</summary>
+    /// <summary>A value or record that no longer fits isn't restored: it stays as in a new role.</summary>
     public void Restore(Replica replica, Action<string> log)
     {
         foreach ((string name, object value) in Properties)
@@ -83,7 +83,7 @@ internal sealed record SavedRole(
     }
 
     /// <summary>
-    /// Restores the saved data in a new role. Initial rows that were added to the game after the role was created are kept.
+    /// Restores the saved data in a new role. Initial rows that were added to the game after the role was last saved are kept.
     /// </summary>
     public void Restore(Player role, Action<string> log)
     {
@@ -104,7 +104,7 @@ internal sealed record SavedRole(
             role.SetEntryPoint(home, Place);
     }
 
-    /// <summary>The rows that new roles get, and that didn't exist when this role was created.</summary>
+    /// <summary>The rows that new roles get, and that didn't exist when this role was last saved.</summary>
     private (Record Record, object[] Row)[] FindNewRows(Player role) => [.. role.AllRecords
         .SelectMany(record => record.Rows
             .Where(row => Beginnings?.GetValueOrDefault(record.Name)?.Contains($"{row[0]}") == false)

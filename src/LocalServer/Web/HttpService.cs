@@ -9,7 +9,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>A minimal HTTP server for the game's own requests. It handles one request per connection.</summary>
+/// <summary>A minimal HTTP server. It handles one request per connection.</summary>
 internal static class HttpService
 {
     public static async Task Serve(IncomingConnection incoming, Func<HttpRequest, HttpResponse> handle)

@@ -6,8 +6,8 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.Web;
 
 /// <summary>
-/// The web services that clients use before they connect to a game server: versions, settings, servers and notices, accounts, content and
-/// purchases. Only this machine can connect, and only programs that have been given the address.
+/// The web services that clients use beside a game server: versions, settings, servers and notices, accounts, content and purchases. Only
+/// this machine can connect, and only programs that have been given the address.
 /// </summary>
 public sealed class WebServer : IDisposable
 {

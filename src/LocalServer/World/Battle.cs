@@ -26,7 +26,7 @@ public sealed class BattleScore(Player player, int side)
     /// <summary>Kills since the player's last death.</summary>
     public int Streak { get; internal set; }
 
-    /// <summary>Decides the player's rank. Each kind of battle adds the points that it gives.</summary>
+    /// <summary>Decides the player's rank.</summary>
     public int Points { get; set; }
 }
 
@@ -110,7 +110,9 @@ public abstract class Battle : Run
     /// <summary>The side that has won; 0 while the battle goes on, and for a draw.</summary>
     public int Winner { get; private set; }
 
-    /// <summary>Adds a player to side 1 or 2; 0 chooses the side with fewer players. A player who returns keeps the former side.</summary>
+    /// <summary>
+    /// Adds a player to a side; 0 chooses side 1 or 2, whichever has fewer players. A player who returns keeps the former side.
+    /// </summary>
     public void Join(Player player, int side = 0)
     {
         player.SwitchRun(this);
@@ -229,7 +231,7 @@ public abstract class Battle : Run
     /// <summary>By default in the side's fort, facing the middle of the field.</summary>
     protected virtual Position StartPositionOf(int side) => World.PositionOf(FortNameOf(side)).Towards(World.PositionOf("field_ring"));
 
-    /// <summary>The prefix of all place names that belong to a side.</summary>
+    /// <summary>The name of a side's fort. The names of places there begin with it.</summary>
     public static string FortNameOf(int side) => s_fortNames[side - 1];
 
     /// <summary>The gates that are closed now, as rows of the table "CampBattlePass". Clients read the same rows.</summary>

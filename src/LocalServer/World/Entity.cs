@@ -5,7 +5,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>The types of objects that clients know, as in their CGameObject.OBJECT_TYPES_ENUM.</summary>
+/// <summary>Some types of objects, numbered as in the clients' CGameObject.OBJECT_TYPES_ENUM.</summary>
 public enum EntityKind
 {
     Player = 2,
@@ -36,7 +36,7 @@ public class Entity : Replica
     /// <summary>In metres per second.</summary>
     public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, DefaultSpeed), MinSpeed);
 
-    /// <summary>The object that steers this entity. A controller that finds another one here must stop.</summary>
+    /// <summary>What steers this role or townsman. A controller that finds another one here must stop.</summary>
     internal object? Controller { get; set; }
 
     /// <summary>Monsters attack nobody within this many metres of the entity.</summary>

@@ -27,7 +27,7 @@ public readonly record struct CombatStats(int Level, int MinAttack, int MaxAttac
     /// <summary>Percent of the damage taken that the attacker takes as well.</summary>
     public int Thorns { get; init; }
 
-    /// <summary>Percent that are added to the healing by skills, buffs and items.</summary>
+    /// <summary>Percent that <see cref="Features.Fights.CombatActions.Heal"/> adds to the healing of the fighter.</summary>
     public int HealingBonus { get; init; }
 }
 
@@ -66,7 +66,7 @@ public abstract class Fighter : Entity
     public virtual bool CanBeAttacked => Scene is not null && !IsDead;
 
     /// <summary>
-    /// The player who gets the credit for this fighter's attacks: the role itself, or the player for whom it fights; null for monsters.
+    /// The player who gets the credit for this fighter's attacks: the role itself, or the player for whom it fights; null for all others.
     /// </summary>
     internal virtual Player? CreditedPlayer => null;
 

@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.World;
 /// <summary>All scenes and everything in them. Only the server's thread may use it.</summary>
 public sealed class GameWorld
 {
-    // The upper half of the ids of entities. It keeps them apart from those of views and slots.
+    // The upper half of the ids of entities. Those of containers have 0 there.
     private const uint IdentityGroup = 1;
 
     private static readonly TimeSpan s_maxClockCorrection = TimeSpan.FromDays(1);
@@ -74,7 +74,7 @@ public sealed class GameWorld
     /// <summary>The number of the week. Weeks begin on Monday.</summary>
     public int Week => WeekOf(Today);
 
-    /// <summary>The scene in which new roles begin.</summary>
+    /// <summary>The scene in which new roles begin, or arrive after the first battle.</summary>
     public Scene FirstScene =>
         Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 

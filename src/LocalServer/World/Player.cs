@@ -148,7 +148,9 @@ public sealed class Player : Fighter
         set => field = SavedNotes.WasOpened = value;
     } = true;
 
-    /// <summary>The rows that new roles get, as keys by table name. Tells which ones an old role still lacks after an update.</summary>
+    /// <summary>
+    /// The keys of the rows that new roles get, by the name of the record. Tells which ones an old role still lacks after an update.
+    /// </summary>
     internal Dictionary<string, string[]> InitialRows { get; private set; } = [];
 
     /// <summary>Where the role returns after the current <see cref="Run"/>.</summary>

@@ -122,7 +122,7 @@ public abstract class Run
             action();
     });
 
-    /// <summary>Where a player enters and is revived.</summary>
+    /// <summary>Where a player enters, and may revive.</summary>
     public virtual Position StartPositionOf(Player player) => Scene.FindFreePosition(Scene.Start);
 
     /// <summary>Adds an enemy, who must be defeated before the next stage begins.</summary>

@@ -3,7 +3,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>The effects of a skill. Its range, and the number of its targets, are in the game's own table of skills.</summary>
+/// <summary>The effects of a skill. For players, its range and the number of its targets are in the game's own table of skills.</summary>
 public sealed class SkillRule : ITemplate<string>
 {
     public string Id { get; set; } = "";

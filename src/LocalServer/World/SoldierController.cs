@@ -4,8 +4,8 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role that fights for a side in a battle. It attacks the nearest enemy in sight, usually people before buildings. Without an
-/// enemy it goes where it is ordered to.
+/// Steers a role that fights at a place, such as a soldier in a battle. It attacks the nearest enemy in sight, usually people before
+/// buildings. Without an enemy it goes where it is ordered to.
 /// </summary>
 internal sealed class SoldierController(Player role, Func<Position> order, bool prefersBuildings = false,
     bool avoidsMonsters = false) : CombatController(role)
@@ -16,7 +16,7 @@ internal sealed class SoldierController(Player role, Func<Position> order, bool 
     public Func<Position> Order { get; set; } = order;
 
     /// <param name="prefersBuildings">Whether the soldier attacks buildings before people.</param>
-    /// <param name="avoidsMonsters">Whether the soldier only attacks monsters if there is no other enemy.</param>
+    /// <param name="avoidsMonsters">Whether the soldier attacks people before monsters.</param>
     public static void TakeOver(Player role, Func<Position> order, bool prefersBuildings = false, bool avoidsMonsters = false) =>
         new SoldierController(role, order, prefersBuildings, avoidsMonsters).TakeOver();
 
