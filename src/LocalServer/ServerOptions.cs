@@ -34,7 +34,7 @@ public sealed record ServerOptions
     /// <summary>Whether clients check that the server still answers. A game that stops in a debugger would lose its connection.</summary>
     public bool Heartbeat { get; init; } = !Debugger.IsAttached;
 
-    /// <summary>Whether roles see the cutscene of a scene that they enter for the first time.</summary>
+    /// <summary>Whether new roles see the cutscene of a scene that they enter for the first time.</summary>
     public bool ShowsCutscenes { get; init; } = true;
 
     /// <summary>Whether new roles begin in the first battle, where they learn to fight. Otherwise they start in the valley.</summary>

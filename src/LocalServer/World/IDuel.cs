@@ -6,7 +6,7 @@ internal interface IDuel
     /// <summary>Whether the fight has started.</summary>
     bool HasBegun { get; }
 
-    /// <summary>Whether the duel is part of a story, so that what happens in it isn't counted anywhere.</summary>
+    /// <summary>Whether the duel is part of a story. Monsters that are killed in it don't count.</summary>
     bool IsStory => false;
 
     /// <summary>Ends the duel. This fighter has lost it.</summary>

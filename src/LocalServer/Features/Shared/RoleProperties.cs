@@ -5,8 +5,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Gives each role its first properties. Clients only follow changes of properties that a role has when it enters, so a new role needs all
-/// of them, even if they are 0.
+/// Gives each role its first properties. Clients notice when a property changes, but not when it is added, so a new role needs all of them,
+/// even if they are 0.
 /// </summary>
 internal sealed class RoleProperties : IFeature
 {
