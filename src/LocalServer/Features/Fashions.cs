@@ -17,7 +17,7 @@ public sealed class Fashions : IFeature
     private const int BoughtColumn = 2;
     private const int DurationColumn = 3;
 
-    /// <summary>In calendar time. The time of the purchase counts from the start of the computer, as clients expect it.</summary>
+    /// <summary>In calendar time. The time of the purchase is that of <see cref="SteadyClock"/>, as clients expect it.</summary>
     private const int EndColumn = 4;
     private const int AllNations = 12;
     private const long MaxWaitMilliseconds = 24 * 3600 * 1000;

@@ -6,7 +6,7 @@ namespace Orrin.LocalServer.Features.Duels;
 /// <summary>Which opponents are free for a fight, and strong enough.</summary>
 internal static class Opponents
 {
-    /// <summary>The highest level for which there are travellers of the same strength.</summary>
+    /// <summary>In the ring, travellers get a higher level against players above this one.</summary>
     private const int MaxTravellerLevel = 60;
 
     /// <summary>

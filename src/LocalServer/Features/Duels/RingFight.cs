@@ -58,7 +58,7 @@ internal abstract class RingFight : Battle, IDuel
         player.Heal(player.MaxHP);
     }
 
-    /// <summary>Neither friends nor companions can follow a fighter.</summary>
+    /// <summary>Nobody can follow a fighter.</summary>
     protected internal sealed override void JoinMember(Player player, Player leader)
     {
     }

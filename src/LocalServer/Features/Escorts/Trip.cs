@@ -43,7 +43,7 @@ public sealed class Trip
     private readonly TimeSpan _end = ServerLoop.Now + s_timeLimit;
     private readonly List<Fighter> _robbers = [];
 
-    /// <summary>Riders who were disconnected. They get back on at their next login.</summary>
+    /// <summary>Riders who have left the game. They get back on at their next login.</summary>
     private readonly HashSet<Player> _keptSeats = [];
 
     /// <summary>The deposit for the cart at the start. A riddle may have brought a better cart since.</summary>

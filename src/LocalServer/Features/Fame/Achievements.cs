@@ -25,8 +25,7 @@ public sealed class Achievements : IFeature
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
-        // Guide quests don't count: that of the gourd is done from the start, and players don't see the lessons of the first battle as
-        // quests.
+        // Guide quests don't count: players don't see the lessons of the first battle as quests.
         ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows
             .Count(row => role.World.Tables.Get<TaskData>().Find((int)row[0]) is { Type: not TaskType.Type.QUEST_TYPE_GUIDE }),
         ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,

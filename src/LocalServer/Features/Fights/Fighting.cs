@@ -72,7 +72,9 @@ internal sealed class Fighting : IFeature
     public static bool IsInvulnerable(Fighter fighter) =>
         fighter is Player player && player.State<CombatState>().InvulnerableUntil > ServerLoop.Now;
 
-    /// <summary>Protects a player who has just revived: the last fight and its effects end, and for some seconds no hit succeeds.</summary>
+    /// <summary>
+    /// Ends a player's fight, and the effects that others have caused. Then no hit succeeds for some seconds, or until the next skill.
+    /// </summary>
     public static void ProtectRevived(Player player)
     {
         Buffs.RemoveForeign(player);
