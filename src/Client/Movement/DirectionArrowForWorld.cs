@@ -7,9 +7,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>
-/// An arrow at the role that points to a target. The target is kept in static fields, so that it also holds for the role's next model.
-/// </summary>
+/// <summary>An arrow at the role that points to a target.</summary>
 public sealed class DirectionArrowForWorld : Component
 {
     public enum ArrowTargetType

@@ -7,7 +7,7 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Auto combat: the role fights enemies and drinks potions by itself. This class switches it; those in the folder AutoPlay do the work.
+/// Auto combat: the role fights enemies and drinks potions by itself. The classes in the folder AutoPlay do the fighting.
 /// </summary>
 public static class HangUpManager
 {

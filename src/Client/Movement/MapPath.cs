@@ -9,9 +9,8 @@ namespace Orrin.Client.Movement;
 public delegate void PathFindEndBack(List<Vector3> paths, bool isStep);
 
 /// <summary>
-/// Pathfinding on the scene's grid. This file holds the public methods; the search itself is in MapPath.Search.cs, temporary obstacles in
-/// MapPath.Blocking.cs, routes over the designers' waypoints in MapPath.Routes.cs, and rough estimates of path lengths in
-/// MapPath.Regions.cs.
+/// Pathfinding on the scene's grid. The search itself is in MapPath.Search.cs, temporary obstacles in MapPath.Blocking.cs, routes over the
+/// designers' waypoints in MapPath.Routes.cs, and rough estimates of path lengths in MapPath.Regions.cs.
 /// </summary>
 public sealed partial class MapPath
 {
@@ -116,7 +115,7 @@ public sealed partial class MapPath
     /// <summary>The longest straight line that is checked, in cells.</summary>
     public int maxTryDis => Math.Max(MinTryDistance, SystemSetting.FindPathMaxTryDis);
 
-    /// <summary>Whether a unit can stand there, on the floor at that height.</summary>
+    /// <summary>Whether the terrain is walkable there, on the floor at that height.</summary>
     public bool IsFree(Vector3 position)
     {
         var (x, y) = CellOf(position);

@@ -18,10 +18,10 @@ public partial class RoleControl
     private float _stopDistance;
     private bool _hasReportedNoPath;
 
-    /// <summary>Whether an automatic walk is on.</summary>
+    /// <summary>Whether a walk of <see cref="AutoFindPath"/> is on.</summary>
     public bool mbAutoMove { get; private set; }
 
-    /// <summary>The destination, or Config.Vector3NULL.</summary>
+    /// <summary>The destination of that walk, or Config.Vector3NULL.</summary>
     public Vector3 mbAutoTargetPos { get; private set; } = Config.Vector3NULL;
 
     /// <summary>Ends the automatic walk.</summary>

@@ -104,7 +104,7 @@ public partial class CGameObject
     /// <summary>Whether it is mounting.</summary>
     public bool mReadyRide { get; set; }
 
-    /// <summary>The effects of its current skill.</summary>
+    /// <summary>The effects of its last skill.</summary>
     public PlayEffectInfo? PlayEffectInfo
     {
         get => _playEffectInfo;

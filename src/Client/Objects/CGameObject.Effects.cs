@@ -16,7 +16,7 @@ public partial class CGameObject
     private const string HiddenWhenIdle = "Buff_Move_005";
     private const string IdleTag = "IdleTag";
 
-    /// <summary>This buff shows a second effect.</summary>
+    /// <summary>The second effect is removed together with the first.</summary>
     private static readonly (string First, string Second) s_doubleBuff = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
     private readonly Dictionary<AttachmentPoint.Slot, Node> _enchantEffDic = [];
@@ -137,7 +137,7 @@ public partial class CGameObject
         TemplateManager.GetTemplateData<SoulPosCfgData>()?.GetSoulSkillId(effId) is { } skill and not 0
         && (soulAddEffect >> skill % 10 & 1) == 1;
 
-    /// <summary>Plays an effect on the object until it is removed.</summary>
+    /// <summary>Plays an effect on the object.</summary>
     protected void Play(string effect) => EffectControl.PlayEffect(effect, this, -1, 1, 0, null);
 
     /// <summary>Plays an effect, if a condition still holds when it has been loaded. It never plays twice at once.</summary>

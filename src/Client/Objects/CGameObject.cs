@@ -56,10 +56,10 @@ public partial class CGameObject : IGameObjectDataListener
     /// <summary>The number of the body in the scene.</summary>
     public int miCreateID = -1;
 
-    /// <summary>The body in the scene; null if no scene is loaded.</summary>
+    /// <summary>The body in the scene; null if it has none.</summary>
     public DynamicUnit? mDynamicUnit;
 
-    /// <summary>The node of the body; null until the scene has made it.</summary>
+    /// <summary>The node of the body; null if there is none.</summary>
     public Node? mVisualTrans;
 
     /// <summary>The last direction that the server gave, in radians.</summary>
@@ -108,7 +108,7 @@ public partial class CGameObject : IGameObjectDataListener
 
     public bool IsReachDest => mDynamicUnit != null;
 
-    /// <summary>Whether the player can move it. Setting this to false also stops it.</summary>
+    /// <summary>Whether the player can move it.</summary>
     public bool JoyControl
     {
         get => _joyControl;

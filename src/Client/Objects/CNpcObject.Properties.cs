@@ -29,7 +29,7 @@ public partial class CNpcObject
         (ObjPropDefine.PropBuildingRes, static (it, _) => it.BattleBuildingResChangeCallBack()),
         (ObjPropDefine.WorkState, static (it, name) => it.OnWorkStateChanged(name)));
 
-    /// <summary>Its behaviour: a name of a script in ObjPropDefine.</summary>
+    /// <summary>The name of its behaviour, such as <see cref="ObjPropDefine.ScriptPetNpc"/>.</summary>
     public string mstrScript = "";
 
     /// <summary>The object id of its master.</summary>

@@ -19,7 +19,7 @@ public partial class CNpcObject : CGameObject
     /// <summary>The nation of NPCs that belong to none.</summary>
     public const int NPC_HASNOT_NATION = 99;
 
-    /// <summary>An NPC that stands in a shadow already and needs none.</summary>
+    /// <summary>An NPC without a shadow.</summary>
     private const string ShadowlessId = "npc1402020";
 
     /// <summary>The distance at which the button of a statue is shown, if the button belongs to a certain scene.</summary>

@@ -72,9 +72,9 @@ public static partial class ObjectManager
     public static CGameObject? FindObjectByConfig(string config) => mObjects.Values.FirstOrDefault(found => found.mConfig == config);
 
     /// <summary>
-    /// The players and fighting NPCs near a position, the nearest first. Null if there are none. If there are fewer than
-    /// <paramref name="objNum"/>, the rest of the array is null. Characters without a name are left out, since the player couldn't write to
-    /// them.
+    /// The other players and the NPCs with the script "BattleNpc" near a position, the nearest first. Null if there are none. If there are
+    /// fewer than <paramref name="objNum"/>, the rest of the array is null. Characters without a name are left out, since the player
+    /// couldn't write to them.
     /// </summary>
     public static CGameObject?[]? FindObjectsByPos(Vector3 pos, float range, int objNum)
     {

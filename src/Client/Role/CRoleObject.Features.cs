@@ -27,7 +27,7 @@ public partial class CRoleObject
 
     public IReadOnlyCollection<RoleFeature> Features => _features.Values;
 
-    /// <summary>The battle in which the role takes part, from its beginning to its end; null outside battles.</summary>
+    /// <summary>The battle in whose scene the role is; null outside battles.</summary>
     public BattleFeature? Battle => _battles.Find(static battle => battle.IsInside);
 
     /// <summary>The role's data and messages of a feature, such as <see cref="Features.Mounts"/>.</summary>

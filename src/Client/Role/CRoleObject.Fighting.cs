@@ -23,7 +23,7 @@ public partial class CRoleObject
 
     private int _lastCamp;
 
-    /// <summary>Handles changes of the property "FightState". The model also calls this when it stops moving.</summary>
+    /// <summary>Handles changes of the property "FightState". The model also calls this when its idle animation starts.</summary>
     public void OnPropFightStateChange(string propName = "")
     {
         Read(ObjPropDefine.PropFightState, ref fightState);

@@ -17,7 +17,7 @@ public partial class CRoleObject
     /// <summary>At this speed the running animation plays at its normal rate.</summary>
     private const float NormalRunSpeed = 8;
 
-    /// <summary>The objects near the role whose bodies are loaded, by id.</summary>
+    /// <summary>The objects of the scene that have had a model, by id.</summary>
     public readonly Dictionary<string, CGameObject> playerViewObjDic = [];
 
     /// <summary>Called when another player appears, and when one disappears.</summary>
@@ -27,7 +27,7 @@ public partial class CRoleObject
     /// <summary>Moves the role; null before it has a body.</summary>
     public RoleControl? mRoleControl;
 
-    /// <summary>Whether the role moves automatically, and not by the player's input.</summary>
+    /// <summary>Whether a leap or a sprint moves the role without the player's input.</summary>
     public bool autoControl;
 
     private bool _isMoving;
@@ -65,7 +65,7 @@ public partial class CRoleObject
         mDynamicUnit?.Stop();
     }
 
-    /// <summary>Ends an automatic walk.</summary>
+    /// <summary>Ends a walk of <see cref="RoleControl.AutoFindPath"/>.</summary>
     public void BreakAutoMove()
     {
         if (mRoleControl != null && mRoleControl.mbAutoMove)

@@ -5,13 +5,12 @@ public partial class CRoleObject
 {
     public int mContinueKillNum;
 
-    /// <summary>The id of the enemy that the role hates most; empty for none.</summary>
     public string mCurHateTarget = "";
 
     public long mcurExp;
     public long mupgradeExp;
 
-    /// <summary>Roles with the same number see the same monsters; -1 for none.</summary>
+    /// <summary>Roles that fight robbers or thieves together have the same number; -1 for none.</summary>
     public int groupID = -1;
 
     /// <summary>When the role was created, in seconds since 1970.</summary>

@@ -16,7 +16,7 @@ public partial class CRoleObject
 {
     public const string QinggongTimer = "QinggongTimer";
 
-    /// <summary>The number of frames for which the button must be held to start a sprint.</summary>
+    /// <summary>A sprint starts after more <see cref="BtnEventType.Press"/> events than this.</summary>
     private const int SprintDelayFrames = 10;
 
     /// <summary>Whether the scene allows leaps.</summary>

@@ -22,7 +22,7 @@ public partial class CRoleObject
 
     public bool IsRoleReady => mRoleReady;
 
-    /// <summary>Whether the role's body is loaded.</summary>
+    /// <summary>Whether the role's model has been loaded.</summary>
     public bool bRoleResReady { get; set; }
 
     /// <summary>

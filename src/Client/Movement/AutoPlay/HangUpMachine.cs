@@ -51,7 +51,7 @@ public sealed class HangUpMachine
     /// <summary>The current target, and where to look for others.</summary>
     public sealed class HangUpTargetUnit
     {
-        /// <summary>-1 for no target, 0 for the same one as before, 1 for a new one.</summary>
+        /// <summary>The last result of <see cref="HangUpFinding.FindTarget"/>.</summary>
         public int flag = -1;
         public CGameObject? target;
         public string skillID = "";

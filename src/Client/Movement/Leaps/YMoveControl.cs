@@ -3,8 +3,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Movement.Leaps;
 
 /// <summary>
-/// Controls a unit's height: on the ground, in a leap or in a plunging attack. This file holds the public methods, YMoveControl.Stages.cs
-/// the stages of a leap, and YMoveControl.Heights.cs the height in each step.
+/// Controls a unit's height: on the ground, in a leap or in a plunging attack. The stages of a leap are in YMoveControl.Stages.cs, and the
+/// height in each step is in YMoveControl.Heights.cs.
 /// </summary>
 public sealed partial class YMoveControl
 {
