@@ -58,7 +58,7 @@ public static partial class BundleManager
         return mResourceVersionList != null;
     }
 
-    /// <summary>Whether a text is an asset load info.</summary>
+    /// <summary>Whether a text is XML that begins with the element "Assets".</summary>
     public static bool IsValidAssetLoadConfig(string? xml)
     {
         if (string.IsNullOrEmpty(xml))

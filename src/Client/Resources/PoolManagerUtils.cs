@@ -67,8 +67,8 @@ public static partial class PoolManagerUtils
     }
 
     /// <summary>
-    /// Creates a pool for copies of a template, which moves into it. The first template of a key stays. <paramref name="destory"/> changes
-    /// nothing.
+    /// Creates a pool for copies of a template, which moves into it unless it belongs to a loaded asset. The first template of a key stays.
+    /// <paramref name="destory"/> changes nothing.
     /// </summary>
     public static void CreatePrefabPool(string key, Node? prefab, bool destory, int amount, int cullAbove)
     {

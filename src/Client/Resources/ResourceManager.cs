@@ -62,10 +62,7 @@ public static class ResourceManager
     /// <summary>Ends one use of an asset.</summary>
     public static void UnloadAsset(object? o) => CacheObjects.PopCache(o, false);
 
-    /// <summary>
-    /// For assets that are only read once, right after loading. Does nothing: their memory is released with the last reference, and other
-    /// requests may have got the same object.
-    /// </summary>
+    /// <summary>Does nothing, because other requests may have got the same objects.</summary>
     public static void UnloadAssetImmediately(params object?[] args)
     {
     }

@@ -10,7 +10,7 @@ public static partial class ResourceManagerEx
 {
     private const string SceneEntry = "Scene.bytes";
 
-    /// <summary>How far a scene's reader can step back. It first reads a tag of four bytes and steps back.</summary>
+    /// <summary>How far a scene's reader can step back. Loading a scene doesn't need it.</summary>
     private const int StepBackBytes = 8;
 
     /// <summary>The current scene's file, as the version list names it.</summary>

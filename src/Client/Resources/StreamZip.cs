@@ -56,7 +56,7 @@ public static class StreamZip
     }
 
     /// <summary>Writes the files into a folder.</summary>
-    /// <exception cref="InvalidDataException">A name leads out of the folder, or the data ends too early.</exception>
+    /// <exception cref="InvalidDataException">A name leads out of the folder, or a file's content is incomplete.</exception>
     public static void MultiUnzip(byte[] zipbytes, string dir)
     {
         Directory.CreateDirectory(dir);

@@ -3,7 +3,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Util;
 
-/// <summary>How a floating text of this template moves and grows.</summary>
+/// <summary>How a floating text of this template moves. The scale and its curve have no effect.</summary>
 public sealed class MyCurve : Component
 {
     public Vector2 OffSet;

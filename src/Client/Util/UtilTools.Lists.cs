@@ -33,9 +33,7 @@ public static partial class UtilTools
     /// <summary>The text of a value; "null" for raw data and outside the list.</summary>
     public static string GetVarList(ValueList list, int index) => TextOf(list.GetValue(index)) ?? "null";
 
-    /// <summary>
-    /// Calls back if all flags are set. Each of several parallel loads sets its flag and calls this when it has finished.
-    /// </summary>
+    /// <summary>Calls back if all flags are set.</summary>
     public static void OnStringFileLoaded(Action? callback, int iTotal, bool[] flags)
     {
         if (flags.All(isLoaded => isLoaded))

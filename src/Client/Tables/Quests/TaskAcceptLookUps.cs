@@ -2,7 +2,7 @@ using Orrin.Client.Quests;
 
 namespace Orrin.Client.Tables;
 
-/// <summary>Look-ups of <see cref="TaskAcceptData"/> that need the role.</summary>
+/// <summary>Look-ups in the loaded <see cref="TaskAcceptData"/>.</summary>
 public static class TaskAcceptLookUps
 {
     extension(TaskAcceptData)

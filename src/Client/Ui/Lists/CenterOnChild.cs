@@ -13,7 +13,7 @@ public sealed class CenterOnChild : Component
     private ScrollView? _scrollView;
     private Node? _target;
 
-    /// <summary>Called at the end of a drag, with the cell in the middle.</summary>
+    /// <summary>Called at the end of a drag, with the cell that moves to the middle.</summary>
     public event OnCenterHandler? onCenter;
 
     /// <summary>Moves a cell to the middle without calling <see cref="onCenter"/>.</summary>

@@ -7,13 +7,13 @@ public static class LoopScrollManager
     /// <param name="bRefresh">The cell shows this index already, but the data may have changed.</param>
     public delegate void LoopScrollCallBack(Node item, int index, bool bRefresh);
 
-    /// <summary>Removes a cell that is no longer visible from the list and gives it back.</summary>
+    /// <summary>Gives back a cell that the list no longer needs.</summary>
     public delegate void DespawnCallBack(Node item, int index);
 
     /// <summary>Provides a node for another cell.</summary>
     public delegate Node? SpawnCallBack();
 
-    /// <summary>Called when the player drags a list beyond one of its ends.</summary>
+    /// <summary>Called at each step of a drag, with the direction in which it goes beyond an end, or None.</summary>
     public delegate void MoveDirCallback(DragDirection dir);
 
     /// <summary>Shows a list whose rows come from a pool. The action fills a row with the data of an index.</summary>

@@ -15,10 +15,10 @@ public sealed partial class UIManager
         ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName,
             "PlayerHeadPanel", "HurtTextPanel"];
 
-    /// <summary>The number of running cutscenes that hide the windows.</summary>
+    /// <summary>The number of running cutscenes and dialogues that hide the windows.</summary>
     public static int visibleCount { get; internal set; }
 
-    /// <summary>Whether a window covers the world.</summary>
+    /// <summary>Whether anything covers the world, such as a window or a cutscene.</summary>
     public static bool IsWorldCovered => IsWorldCoveredExceptBy(null);
 
     /// <summary>Whether a part of the main window covers the world, such as the help of a battle.</summary>
@@ -54,7 +54,7 @@ public sealed partial class UIManager
         return visibleCount > 0 || SequenceControl.isTotlePlaying || IsCoveredByMainWindow;
     }
 
-    /// <summary>Hides the windows when a cutscene begins, and shows them again when the last one has ended.</summary>
+    /// <summary>Hides the windows when a cutscene or dialogue begins, and shows them again when the last one has ended.</summary>
     public static void VisibleCG(bool bShow)
     {
         visibleCount = Math.Max(0, visibleCount + (bShow ? 1 : -1));

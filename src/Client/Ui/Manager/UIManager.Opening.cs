@@ -11,7 +11,7 @@ public sealed partial class UIManager
     private static readonly Dictionary<string, PanelLoad> s_loadingPanels = [];
 
     /// <summary>
-    /// Called with the name of a window that was requested but won't open: its layout is missing, or the request was dropped.
+    /// Called with the name of a window that was requested but won't open: it can't be made, or <see cref="CancelRequests"/> was called.
     /// </summary>
     /// <remarks>The second value is true if the request was dropped.</remarks>
     internal static event Action<string, bool>? PanelNotOpened;

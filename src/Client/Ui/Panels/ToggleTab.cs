@@ -20,7 +20,7 @@ public sealed class ToggleTab
     /// <summary>Called when the tab has been chosen and its page is visible.</summary>
     public Action? m_ToggleAction;
 
-    /// <summary>Only used by the window itself.</summary>
+    /// <summary>Not used.</summary>
     public Node? m_RedPoint;
 
     /// <summary>Called before the tab is chosen. False prevents it.</summary>

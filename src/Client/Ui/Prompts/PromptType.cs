@@ -46,9 +46,7 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>Whether a click outside the box closes it.</summary>
     public bool bSpaceCancel;
 
-    /// <summary>
-    /// Whether it is about the connection or quitting the game. It is shown above everything, and only its own buttons answer it.
-    /// </summary>
+    /// <summary>Whether it is shown above everything, and no other question replaces it.</summary>
     public bool isLasting;
 
     /// <summary>Whether a question of another player is shown although the player is busy.</summary>

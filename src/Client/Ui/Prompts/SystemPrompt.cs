@@ -43,7 +43,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// </param>
     /// <param name="limitTimeToClose">The same, but counted on the cancel button.</param>
     /// <param name="countDownTime">The seconds of a countdown below the question. At its end, the box closes.</param>
-    /// <param name="isLasting">Whether it is about the connection or quitting the game. Only its own buttons close it.</param>
+    /// <param name="isLasting">Whether it is shown above everything, and no other question replaces it.</param>
     /// <param name="owner">The window that asks. The question closes with it.</param>
     /// <param name="isNeeded">Without an owner: the question closes when this returns false.</param>
     public static void ShowMsgBox(
@@ -177,7 +177,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     public void UpdateLabelContent(string text) => _labContent.Content = TextManager.GetString(text);
 
-    /// <summary>Shows the remaining time of an activity below the question. At its end, the box closes.</summary>
+    /// <summary>Shows a countdown below the question. At its end, the box closes.</summary>
     public void UpdateCountDown(float leftTime)
     {
         _labCountDown.Node.Active = true;

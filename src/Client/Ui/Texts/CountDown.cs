@@ -14,7 +14,7 @@ public sealed class CountDown : Component
 
     /// <summary>Starts a countdown in a text. Replaces the countdown that is there already.</summary>
     /// <param name="format">Converts the remaining seconds to a text; by default as 00:01:30.</param>
-    /// <param name="onEnd">Called once, when the countdown reaches 0.</param>
+    /// <param name="onEnd">Called once, when the countdown has reached 0 and the node is visible.</param>
     public static void Start(Text text, double seconds, Func<int, string>? format = null, Action? onEnd = null)
     {
         var clock = text.World.Clock;

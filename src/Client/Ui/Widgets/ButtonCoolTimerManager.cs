@@ -1,9 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>
-/// Prevents a button from being pressed again while its request is still running. Code that handles a click calls Click first, and only
-/// goes on if it returns true. Cool-downs run in real time.
-/// </summary>
+/// <summary>Prevents a button from being pressed again for some seconds of real time.</summary>
 public static class ButtonCoolTimerManager
 {
     private const string Timer = "ButtonCoolTimerManager";

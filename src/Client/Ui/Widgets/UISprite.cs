@@ -4,7 +4,8 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// An image that shows a sprite by its name: an icon or a face of the chat, unless an atlas is set. Without a sprite it is invisible.
+/// An image that shows a sprite by its name: an icon or a face of the chat, unless an atlas is set. Without a sprite or a
+/// style it is invisible.
 /// </summary>
 public class UISprite : Image
 {
