@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Animation;
 
-/// <summary>Plays single clips by name, without states: for cameras, window nodes and props.</summary>
+/// <summary>Plays single clips, without states.</summary>
 public sealed class ClipPlayer : Component, IAnimated
 {
     private readonly Dictionary<string, AnimationClip> _named = [];

@@ -4,8 +4,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Input;
 
 /// <summary>
-/// Simulates a player's mouse and keyboard, for tests and stages. The events arrive in order with the next frames. A press of the left
-/// button and its release never arrive in the same frame.
+/// Simulates a player's mouse and keyboard. The events arrive in order with the next frames. A press of the left button and its
+/// release never arrive in the same frame.
 /// </summary>
 public sealed class Hand(World world)
 {

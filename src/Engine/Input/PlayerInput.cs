@@ -35,7 +35,7 @@ public sealed class PlayerInput
         world.At(FrameStage.Input, Read);
     }
 
-    /// <summary>The source of input. Tests and stages pass their events to <see cref="Add"/> instead.</summary>
+    /// <summary>The source of the player's own input. Simulated events are passed to <see cref="Add"/>.</summary>
     public IInputDevice Device { get; set; } = new NoDevice();
 
     /// <summary>Raised when the player changes the keyboard layout, and with it the keys' labels.</summary>

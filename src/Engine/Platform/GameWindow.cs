@@ -21,7 +21,7 @@ public sealed record WindowOptions(string Title)
 
     public int Height { get; init; } = 720;
 
-    /// <summary>Draws without a display: for tests and screenshots.</summary>
+    /// <summary>Draws without a display.</summary>
     public bool IsOffscreen { get; init; }
 
     /// <summary>Draws offscreen with the quality that players get on this machine, to measure its speed.</summary>
@@ -110,7 +110,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>Called when the display is lost, such as at a logout. X ends the program as soon as it returns.</summary>
     public static Action? LostDisplay { get; set; }
 
-    /// <summary>The player closed the window: the program should end.</summary>
+    /// <summary>Whether the program should end, because the window was closed or the system asks for it.</summary>
     public bool IsClosing { get; private set; }
 
     public bool IsMinimized => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
@@ -230,7 +230,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_StopTextInput(_window);
     }
 
-    /// <summary>Shows a message box of the system and waits for the player: for errors before the game can draw.</summary>
+    /// <summary>Shows a message box of the system and waits for the player: for errors that end the program.</summary>
     public static void Alert(string title, string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 

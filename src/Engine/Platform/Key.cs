@@ -1,14 +1,14 @@
 namespace Orrin.Engine.Platform;
 
 /// <summary>
-/// Keys by their position: W is above S on every keyboard, whatever it writes there. Keys with a character have the code of that character
-/// on an English keyboard.
+/// Keys by their position: W is above S on every keyboard, whatever it writes there. Most keys with a character have its code on an English
+/// keyboard.
 /// </summary>
 public enum Key
 {
     None = 0,
 
-    /// <summary>Marks keys without a character.</summary>
+    /// <summary>Marks keys whose code isn't that of a character.</summary>
     Named = 1 << 30,
 
     Backspace = 8,

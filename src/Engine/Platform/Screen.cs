@@ -32,9 +32,7 @@ public static class Screen
     /// <summary>Samples for each pixel of the 3D picture, for antialiasing; 1 turns it off.</summary>
     public static int SceneSamples { get; set; } = 4;
 
-    /// <summary>
-    /// Whether the 3D picture leaves out expensive details: normal maps and highlights, soft shadows, shadows of skinned models.
-    /// </summary>
+    /// <summary>Whether the 3D picture leaves out expensive details, such as normal maps and soft shadows.</summary>
     public static bool IsScenePlain
     {
         get;

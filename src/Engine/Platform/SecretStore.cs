@@ -51,7 +51,7 @@ public static partial class SecretStore
             Run(Keyring, null, ["clear", .. Attributes(key)]);
     }
 
-    /// <summary>The attributes by which the keyring finds a secret. Copies with another data folder have secrets of their own.</summary>
+    /// <summary>The attributes by which the keyring finds a secret.</summary>
     private static string[] Attributes(string key) => ["program", Program, "folder", Folders.UserData, "key", key];
 
     /// <summary>Encodes a text so that it is safe in file names and command lines.</summary>

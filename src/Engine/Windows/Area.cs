@@ -172,10 +172,10 @@ public sealed class Area : Component
         return window.ToScreen(new Vector2(local.X, local.Y));
     }
 
-    /// <summary>Updates the rectangle after the parent has changed. The anchored position stays the same.</summary>
+    /// <summary>Updates the rectangle. The anchored position stays the same.</summary>
     internal void Solve() => Solve(NodePosition - _origin);
 
-    /// <summary>Called after a change of the parent. The node stays where it is, so the anchored position is worked out again.</summary>
+    /// <summary>Called when the node gets another parent. It stays where it is, so the anchored position is worked out again.</summary>
     internal void UpdateOrigin()
     {
         var parent = ParentRect;

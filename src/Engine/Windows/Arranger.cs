@@ -19,7 +19,7 @@ public abstract class Arranger : Component
 
     private void MarkChanged()
     {
-        // In copies, values are set before there is a node.
+        // In a constructor, there is no node yet.
         if (Node != null)
             Node.ArrangeWindow();
     }
@@ -29,6 +29,6 @@ public abstract class Arranger : Component
 [EngineInterface]
 internal interface IContent
 {
-    /// <param name="width">The width, if it is fixed already; otherwise infinity.</param>
+    /// <param name="width">The width at which a text wraps, or infinity.</param>
     Vector2 MeasureContent(float width);
 }

@@ -7,8 +7,7 @@ namespace Orrin.Engine.Windows;
 
 /// <summary>
 /// Shows the widgets below its node through a camera. The top canvas of a window covers the whole picture and decides the size of a unit.
-/// Its origin is in the centre. With a camera of the usual size, 64 units are one unit of the world. A canvas inside another one only
-/// changes the drawing order.
+/// Its origin is in the centre. A canvas inside another one only changes the drawing order.
 /// </summary>
 public sealed class Canvas : Component
 {
@@ -42,18 +41,18 @@ public sealed class Canvas : Component
     [NotStored]
     public Camera? Camera { get; set; }
 
-    /// <summary>Pixels of the screen in a unit.</summary>
+    /// <summary>Pixels of the screen in a unit, for a top canvas.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>Whether there is no other canvas above it in the tree.</summary>
     public bool IsTop => Node.Parent == null || Node.Parent.FindCanvas() == null;
 
-    /// <summary>Whether anything below has to be drawn again.</summary>
+    /// <summary>Whether the window has to be drawn again. Only used in its top canvas.</summary>
     internal bool IsChanged { get; set; } = true;
 
     internal WidgetBatch Batch { get; } = new();
 
-    /// <summary>The widgets that were drawn last, the uppermost at the end.</summary>
+    /// <summary>The widgets that were drawn last, except those in untouchable groups. The uppermost is at the end.</summary>
     internal List<ShownWidget> Shown { get; } = [];
 
     /// <summary>The camera that shows the canvas; null if there is none yet.</summary>
@@ -66,7 +65,7 @@ public sealed class Canvas : Component
         return World.Canvases.CommonCamera;
     }
 
-    /// <summary>Adds all widgets at a point of the screen that the player can see and click, the uppermost first.</summary>
+    /// <summary>Adds the clickable widgets at a point of the screen, even covered ones, the uppermost first.</summary>
     public static void FindAt(Vector2 screenPoint, List<Widget> found) => World.Current.Canvases.FindAt(screenPoint, found);
 
     protected internal override void OnEnabled()
@@ -107,7 +106,7 @@ public sealed class Canvas : Component
             Node.WorldPlacement = placement;
     }
 
-    /// <summary>Adds the canvas to the end of the camera's list.</summary>
+    /// <summary>Moves the canvas to the end of another camera's list. Null only removes it.</summary>
     internal void ShowBy(Camera? camera)
     {
         if (ReferenceEquals(camera, _shownBy))

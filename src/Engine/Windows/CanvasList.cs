@@ -84,7 +84,7 @@ internal sealed class CanvasList
             canvas.Batch.Order = canvas.Order;
             canvas.IsChanged |= isOutdated;
 
-            // While a video covers everything, drawing can wait.
+            // While the camera shows nothing, drawing can wait.
             if (canvas.IsTop && canvas.IsChanged && camera.OrNull() is not { Mask: 0 })
                 _painter.Paint(canvas);
         }

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>The size that a node requests from the row, column or grid around it.</summary>
+/// <summary>The size that a node requests from the row or column around it.</summary>
 public sealed class Sizing : Component
 {
     private float _preferredWidth = -1;

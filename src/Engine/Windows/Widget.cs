@@ -29,7 +29,7 @@ public abstract class Widget : Component
     /// <summary>Redraws the window before the next frame is shown.</summary>
     protected void Redraw()
     {
-        // Copies get their values before they have a node.
+        // In a constructor, there is no node yet.
         if (Node != null)
             Node.RedrawWindow();
     }

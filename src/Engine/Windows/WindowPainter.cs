@@ -19,7 +19,7 @@ internal sealed class WindowPainter
         _window = window;
         _layerMask = window.FindCamera()?.Mask ?? Camera.AllLayers;
 
-        // A widget that is still loading sets it again.
+        // A widget that needs another frame sets it again.
         window.IsChanged = false;
         Paint(window.Node, new(window, Matrix3x2.Identity, null, 1, true));
     }

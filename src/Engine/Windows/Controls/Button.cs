@@ -15,7 +15,7 @@ public class Button : Control
 
     public Sprite? DisabledSprite { get; set; }
 
-    /// <summary>The listeners from the layout. They come first in <see cref="Clicked"/>.</summary>
+    /// <summary>The listeners that are stored with the button. They come first in <see cref="Clicked"/>.</summary>
     public List<StoredCall> Calls { get; set; } = [];
 
     /// <summary>Shows the button as the selected one of several, such as the tab of the open page.</summary>

@@ -12,7 +12,7 @@ public class Joystick : Control
 
     private static readonly List<Joystick> s_all = [];
 
-    /// <summary>A node that moves as the knob. Without one, the style draws the knob.</summary>
+    /// <summary>A node that moves as the knob.</summary>
     public Node? Knob { get; set; }
 
     /// <summary>The finger that holds it, or −1.</summary>

@@ -2,7 +2,7 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A listener that is defined in a layout: a method of the components of a node.</summary>
+/// <summary>A listener that is stored with a button: a method of the components of a node.</summary>
 [StoredRecord]
 public sealed class StoredCall
 {

@@ -123,7 +123,7 @@ public partial class InputField
             SetText(rest.Insert(_selection.Start, added), new(_selection.Start + added.Length));
     }
 
-    /// <summary>Removes the characters that the field's kind doesn't allow.</summary>
+    /// <summary>Removes or replaces the characters that the field's kind doesn't allow.</summary>
     private string Filter(string added, string rest)
     {
         var clean = new StringBuilder(added.Length);

@@ -16,7 +16,7 @@ public static class LayoutValues
         .Where(field => field.FieldType == typeof(Color))
         .ToDictionary(field => field.Name, field => (Color)field.GetValue(null)!, StringComparer.OrdinalIgnoreCase);
 
-    /// <exception cref="FormatException">The text isn't a valid value. The message gives an example of one.</exception>
+    /// <exception cref="FormatException">The text isn't a valid value.</exception>
     public static object Read(string text, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

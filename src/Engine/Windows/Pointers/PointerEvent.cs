@@ -6,10 +6,10 @@ namespace Orrin.Engine.Windows.Pointers;
 /// <summary>An event of a finger or the mouse on a window.</summary>
 /// <param name="Finger">As in <see cref="Input.Touch"/>; −1 for the mouse without a button.</param>
 /// <param name="Position">In pixels from the lower left. <see cref="Area.ToLocal"/> converts it to the coordinates of a node.</param>
-/// <param name="Hit">The node of the topmost widget there.</param>
+/// <param name="Hit">For a press or drag, the node that was hit at its start. For the wheel, the one under the mouse.</param>
 public readonly record struct PointerEvent(int Finger, Vector2 Position, [property: LiveResult] Node? Hit)
 {
-    /// <summary>The movement since the last event of this finger.</summary>
+    /// <summary>In a drag, the movement of this step. At its beginning, the movement since the press.</summary>
     public Vector2 Movement { get; init; }
 
     /// <summary>Where the finger came down.</summary>

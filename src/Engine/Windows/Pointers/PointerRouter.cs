@@ -8,7 +8,7 @@ namespace Orrin.Engine.Windows.Pointers;
 /// <summary>Dispatches input from fingers, mouse and keyboard to the windows, and keeps the selected control.</summary>
 public sealed class PointerRouter
 {
-    /// <summary>The distance in pixels at which a press becomes a drag.</summary>
+    /// <summary>The distance at which a press becomes a drag, in pixels at a screen scale of 1.</summary>
     private const float DragThreshold = 8;
 
     /// <summary>The maximum time and distance between the taps of a double tap. For the mouse, the system counts the clicks.</summary>
@@ -201,7 +201,7 @@ public sealed class PointerRouter
         if (press.Dragged == null)
             return;
 
-        // The drag belongs to a node around the pressed one, so there is no click.
+        // The drag belongs to another node than the press, so there is no click.
         if (press.Dragged != press.Target)
             Release(press, isClick: false);
         press.Link = null;

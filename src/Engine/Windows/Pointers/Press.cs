@@ -37,7 +37,7 @@ internal sealed class Press(int finger)
     /// <summary>The link of a text that was hit.</summary>
     public string? Link { get; set; }
 
-    /// <summary>The nodes under the finger that got an enter event, the innermost first.</summary>
+    /// <summary>The nodes under the finger that got an enter event.</summary>
     public List<Node> Over { get; set; } = [];
 
     public PointerEvent ToEvent(Vector2 movement = default) =>

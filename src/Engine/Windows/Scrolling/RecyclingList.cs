@@ -29,7 +29,7 @@ public class RecyclingList : ScrollView
     private double _measuredLength;
     private int _measuredRows;
 
-    /// <summary>The total number of rows.</summary>
+    /// <summary>The number of cells that the whole list would need.</summary>
     [NotStored]
     public int Count { get; set; }
 
@@ -124,7 +124,7 @@ public class RecyclingList : ScrollView
     }
 
     /// <summary>Shows the list from an index on, and reuses the current cells.</summary>
-    /// <param name="minCount">The minimum number of cells to create, even outside the view.</param>
+    /// <param name="minCount">The minimum number of cells to create at first. Those far outside the view are removed again.</param>
     public void Refill(int first = 0, int minCount = 0)
     {
         Halt();

@@ -5,7 +5,7 @@ using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>Shows the window of a layout file beside the stage, which has the stage's name.</summary>
+/// <summary>Shows the window of the layout file with the stage's name.</summary>
 public abstract class WindowStage : Stage
 {
     public override void Build()

@@ -37,21 +37,21 @@ public static partial class Kit
                 Color.White, new(0.72f, 0.72f, 0.72f));
     }
 
-    /// <summary>A background for texts at the left edge of the screen, which fades into the world.</summary>
+    /// <summary>A background for texts that fades from left to right.</summary>
     private static void Plate(Look look)
     {
         look.Fading(look.Area, Palette.InkDark with { A = 0.62f });
         look.Fading(look.Area, Palette.Gold with { A = 0.22f * look.Hover });
     }
 
-    /// <summary>A plate with texts at both its ends.</summary>
+    /// <summary>A plate that is also dark at its right end.</summary>
     private static void Entry(Look look)
     {
         look.Fill(look.Area, 0, Palette.InkDark with { A = 0.4f });
         Plate(look);
     }
 
-    /// <summary>A panel that slides in from the upper edge of the screen.</summary>
+    /// <summary>A dark panel with a gold lower edge.</summary>
     private static void Drawer(Look look)
     {
         var area = look.Area;
@@ -60,7 +60,7 @@ public static partial class Kit
         look.Fill(area with { Height = 1.5f }, 0, Palette.Gold);
     }
 
-    /// <summary>A background for small texts and buttons along the lower edge of the screen.</summary>
+    /// <summary>A background along the lower edge of the screen.</summary>
     private static void Footer(Look look)
     {
         var area = look.Area;

@@ -124,7 +124,7 @@ public static partial class Kit
         look.Line(look.Area, Corner, Palette.Gold with { A = 0.5f });
     }
 
-    /// <summary>A background for temporary texts over the game world.</summary>
+    /// <summary>A dark background for texts that fades towards both sides.</summary>
     private static void DarkBand(Look look)
     {
         var area = look.Area;

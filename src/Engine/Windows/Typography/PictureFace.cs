@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>A face whose glyphs are sprites: damage numbers, ranks.</summary>
+/// <summary>A face whose glyphs are sprites.</summary>
 internal sealed class PictureFace(IReadOnlyDictionary<char, Sprite> pictures) : FontFace
 {
     private readonly Dictionary<int, Sprite> _pictures = [];
