@@ -66,8 +66,8 @@ internal sealed class LocalServices : IDisposable
     public GameServer? Game => _isFirst ? _server!.Result : null;
 
     /// <summary>
-    /// Call it in each frame. Lets the game server load its world only when the login is there. Loading it earlier would delay the login by
-    /// a quarter.
+    /// Call it in each frame. Lets the game server load its world only when the game has loaded its own data. Loading it earlier would
+    /// delay the login.
     /// </summary>
     public void Step()
     {

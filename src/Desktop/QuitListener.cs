@@ -2,7 +2,7 @@ using Orrin.Engine;
 
 namespace Orrin.Desktop;
 
-/// <summary>Calls back when the player quits the game.</summary>
+/// <summary>Calls back when the game is about to end.</summary>
 internal sealed class QuitListener : Component
 {
     public Action? Quitting { get; set; }

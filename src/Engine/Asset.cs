@@ -13,10 +13,10 @@ public abstract class Asset : EngineObject
     [NotStored]
     public bool IsShared { get; internal set; }
 
-    /// <summary>The number of raw images that show the asset. The last one releases it, unless it is shared.</summary>
+    /// <summary>The number of raw images that hold the asset. The last one releases it at its own end, unless it is shared.</summary>
     internal int Owners { get; set; }
 
-    /// <summary>Frees the asset's memory. Whatever still shows the asset shows a placeholder instead.</summary>
+    /// <summary>Frees the asset's memory. Whatever still uses the asset goes on without it.</summary>
     public void Release()
     {
         if (IsDestroyed)

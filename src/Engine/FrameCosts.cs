@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine;
 
-/// <summary>The cost of a frame by parts of the engine and component classes. It is only measured for benchmarks.</summary>
+/// <summary>What frames cost in total, by parts of the engine and component classes. It is only measured for benchmarks.</summary>
 public static unsafe class FrameCosts
 {
     private const int ThreadCpuClock = 3;

@@ -87,9 +87,7 @@ public sealed class World
     /// <summary>Adds work to a stage of every frame. It runs after the work that was added before.</summary>
     public void At(FrameStage stage, Action work) => _stageWork[(int)stage].Add(work);
 
-    /// <summary>
-    /// The world's only object of this type, made at the first call. Tweens, animation and drawing keep their common data in such objects.
-    /// </summary>
+    /// <summary>The world's only object of this type, made at the first call. Tweens, for example, keep their common data there.</summary>
     public T Service<T>(Func<World, T> make) where T : class
     {
         if (!_services.TryGetValue(typeof(T), out object? service))
@@ -161,7 +159,7 @@ public sealed class World
     /// <summary>Tells all live components that the application was paused or resumed.</summary>
     public void SetPaused(bool paused) => _application.Run(paused ? HookKinds.Paused : HookKinds.Resumed);
 
-    /// <summary>Tells all live components that the application is about to end.</summary>
+    /// <summary>Tells all live components that the game or a stage is about to end.</summary>
     public void Quit() => _application.Run(HookKinds.Quitting);
 
     internal void Register(Component component)

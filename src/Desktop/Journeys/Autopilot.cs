@@ -155,7 +155,7 @@ internal sealed class Autopilot(World world)
         });
     }
 
-    /// <summary>Follows a character until it is near or dead, or for at most <see cref="StuckSeconds"/>.</summary>
+    /// <summary>Runs towards a character for at most <see cref="StuckSeconds"/>, until it is near or one of the two is dead.</summary>
     public Wait Approach(CGameObject target, float maxDistance)
     {
         double end = world.Clock.Time + StuckSeconds;

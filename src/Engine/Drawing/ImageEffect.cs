@@ -10,7 +10,7 @@ public abstract class ImageEffect : Component
 
     /// <summary>
     /// Draws the source into the destination, by way of <see cref="Pictures"/>; no destination means the screen. If it draws nothing there,
-    /// or throws, the picture is passed on unchanged.
+    /// the picture is passed on unchanged.
     /// </summary>
     protected internal abstract void OnPicture(RenderTexture source, RenderTexture? destination);
 }

@@ -62,7 +62,7 @@ public abstract class Renderer : Component
     /// <summary>False while there is nothing to draw, which saves computing the bounds.</summary>
     internal virtual bool ShowsAnything => true;
 
-    /// <summary>Whether a camera drew the renderer in the last picture.</summary>
+    /// <summary>Whether a camera drew the renderer in this frame or the one before.</summary>
     public bool IsSeen => LastSeenFrame >= World.Clock.FrameCount - 1;
 
     /// <summary>The last frame in which a camera drew it.</summary>

@@ -26,7 +26,7 @@ public abstract partial class Tween
         TweenRunner.Current.Add(this);
     }
 
-    /// <summary>The object that it changes; null for free values.</summary>
+    /// <summary>The tween ends when this object is destroyed.</summary>
     public EngineObject? Target { get; }
 
     /// <summary>True until it has ended or was stopped, also during its delay.</summary>

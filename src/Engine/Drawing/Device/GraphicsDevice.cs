@@ -15,7 +15,7 @@ public abstract class GraphicsDevice : IDisposable
     /// <summary>Bytes of all buffers and textures that haven't been freed, without what the driver adds.</summary>
     public long UsedBytes => _sizes.Values.Sum();
 
-    /// <summary>Whether the processor draws, without a graphics card. Each pixel is expensive then.</summary>
+    /// <summary>Whether the pictures must be cheap, since the processor draws them and somebody waits for them.</summary>
     public virtual bool IsSoftwareRenderer => false;
 
     /// <summary>Uniform blocks must start at a multiple of this offset.</summary>
