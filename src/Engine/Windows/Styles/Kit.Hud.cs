@@ -13,7 +13,7 @@ public static partial class Kit
         look.Line(disc, radius, look.Lit(Palette.Gold with { A = 0.45f + 0.55f * Math.Max(look.Hover, look.On) }));
     }
 
-    /// <summary>Holds a skill or a portrait: a strong ring around a dark ground.</summary>
+    /// <summary>A strong ring around a dark ground, such as for a skill or a portrait.</summary>
     private static void Slot(Look look)
     {
         var disc = DiscOf(look.Area);

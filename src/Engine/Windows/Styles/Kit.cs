@@ -114,7 +114,7 @@ public static partial class Kit
         look.Band(area with { Y = area.Centre.Y, Height = 1 }, Palette.Gold with { A = 0.45f });
     }
 
-    /// <summary>Darkens the background behind a dialog.</summary>
+    /// <summary>Darkens what lies behind it.</summary>
     private static void Shade(Look look) => look.Fill(look.Area, 0, Color.Black with { A = 0.6f });
 
     private static void Tip(Look look)
@@ -202,7 +202,7 @@ public static partial class Kit
             look.Line(area.Inset(-2), 7, Palette.GoldLight with { A = strength }, 2);
     }
 
-    /// <summary>Marks the selected one of several buttons. It is drawn within their edge, because a list would clip it.</summary>
+    /// <summary>Marks one of several things, such as a selected button. It stays within the edge, so that a list doesn't clip it.</summary>
     private static void Chosen(Look look)
     {
         look.Fill(look.Area, Corner, Palette.Gold with { A = 0.12f });
