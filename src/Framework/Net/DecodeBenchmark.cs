@@ -15,7 +15,7 @@ public static class DecodeBenchmark
     private const int ObjectCount = 200;
     private const int MessageCount = 5_000;
 
-    /// <summary>The number of bytes that a connection reads at a time.</summary>
+    /// <summary>The number of bytes that are decoded at a time.</summary>
     private const int ChunkSize = 4096;
 
     private static readonly string[] s_properties = ["HP", "MaxHP", "MP", "Level"];

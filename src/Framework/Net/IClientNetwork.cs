@@ -45,7 +45,7 @@ public interface IClientNetwork
     uint GetBeatIntval();
     uint GetBeatType();
 
-    /// <summary>Seconds without a byte from the server after which the connection counts as lost.</summary>
+    /// <summary>The least time without a byte from the server, in seconds, before the connection counts as lost.</summary>
     void SetCheckIntval(uint nCheckVal);
 
     uint GetCheckVal();

@@ -38,7 +38,7 @@ public class Requester
         Events<SysEventNetHeartbeat>.AddListener(OnNetBeat);
     }
 
-    /// <summary>Called with the role's name when the player chooses or creates a role.</summary>
+    /// <summary>Called with the role's name before the request to choose or create a role.</summary>
     public static Action<GlobalClineMsgId, string>? RoleRequested { get; set; }
 
     public bool OnVerify() => _core.SendMainMessage(new MessageClientGetVerify());
@@ -65,7 +65,7 @@ public class Requester
         => account != null && password != null && login_string != null && device_uid != null
         && OnLogin(FixedVersion, LoginByShield, account, password, login_string, device_uid, platform);
 
-    /// <summary>Continues with a role after a lost connection.</summary>
+    /// <summary>Logs in and continues with a role.</summary>
     public bool OnLoginReconnect(string? account, string? password, string? validate_string, string? device_uid, int platform,
         int in_stub, string? strRoleName, string? strRoleInfo)
         => account != null && password != null && validate_string != null && device_uid != null

@@ -19,7 +19,7 @@ public class RoleData
 
     public double DeleteTime { get; set; }
 
-    /// <summary>Host, port and login text of the fight server where the role lives, separated by colons.</summary>
+    /// <summary>Host, port and login text of the fight server on which the role is, separated by colons.</summary>
     [NotLogged] public string? Serverinfo { get; set; }
 
     /// <summary>

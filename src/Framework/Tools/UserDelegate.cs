@@ -1,8 +1,6 @@
 namespace Orrin.Framework.Tools;
 
-/// <summary>
-/// Callbacks that windows register and features call. A running call uses the callbacks that were registered when it began.
-/// </summary>
+/// <summary>A list of callbacks. A running call uses those that were registered when it began.</summary>
 public class UserDelegate
 {
     public delegate void OnCallBack(params object?[] args);

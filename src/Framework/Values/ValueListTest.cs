@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>Measures the lists for messages, properties and rows.</summary>
+/// <summary>Measures the lists for messages and table rows.</summary>
 public sealed class ValueListTest : ListTest<ValueList>
 {
     public ValueListTest() => ValueHelper.InitilizePools();

@@ -6,8 +6,8 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Animation clips of people, for each folder in which the game looks for them. A movement for one career or one sex takes precedence over
-/// the common one.
+/// Animation clips of people and animals, for each folder in which the game looks for them. A movement for one career or one
+/// sex takes precedence over the common one.
 /// </summary>
 internal sealed class ClipImporter : Importer
 {

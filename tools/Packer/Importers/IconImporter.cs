@@ -10,8 +10,10 @@ internal sealed class IconImporter : Importer
 {
     private const string Folder = "content/Icons";
 
-    /// <summary>Icons are drawn on a square of 64 units; this keeps them sharp up to twice that size.</summary>
+    /// <summary>Icons are drawn on a square of this many units.</summary>
     private const int Units = 64;
+
+    /// <summary>Keeps icons sharp up to twice the size at which they are drawn.</summary>
     private const int PixelsPerUnit = 2;
 
     /// <summary>In pixels. The texture's mipmaps blend neighbouring icons, so these need some distance.</summary>

@@ -16,7 +16,7 @@ internal sealed class PictureImporter : Importer
     private const string Local = "Local/";
     private const string Suffix = ".svg";
 
-    /// <summary>A drawing up to this width counts as an icon: it is packed at twice its size, in one bundle with its folder.</summary>
+    /// <summary>A drawing up to this width counts as an icon, and is packed at twice its size.</summary>
     private const int MaxIconWidth = 128;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, Suffix);

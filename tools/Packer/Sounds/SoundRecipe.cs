@@ -38,6 +38,6 @@ internal sealed class SoundPart
     /// <summary>Semitones that the pitch moves by during a note.</summary>
     public float Slide { get; init; }
 
-    /// <summary>−1 left, 1 right; only heard with a room.</summary>
+    /// <summary>−1 left, 1 right, in a sound with a room.</summary>
     public float Side { get; init; }
 }

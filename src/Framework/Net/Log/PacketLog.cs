@@ -14,7 +14,7 @@ public static class PacketLog
     private const string In = "<-";
     private const string Out = "->";
 
-    /// <summary>Turns the log on. Check it before calling anything else here, because describing a message is expensive.</summary>
+    /// <summary>Turns the log on. Check it before logging a message, because describing one is expensive.</summary>
     public static bool IsOn { get; set; }
 
     /// <summary>Where the lines go. By default they bypass the log's severity filter.</summary>

@@ -75,7 +75,8 @@ public abstract class QuerySock
     protected virtual void HandleClosed() { }
 
     /// <summary>
-    /// Reads responses until the stream ends. Runs in the background, and passes results to the main thread with <see cref="Report"/>.
+    /// Reads the responses; the connection closes when it returns. Runs in the background, and passes results to the main thread with
+    /// <see cref="Report"/>.
     /// </summary>
     protected abstract Task ReadAsync(NetworkStream stream, CancellationToken stop);
 

@@ -26,7 +26,7 @@ public sealed class GameNetwork : IClientNetwork
     private AsyncSocket? _abandonedSocket;
 
     /// <param name="nSendBlockSize">The initial size of the send buffer, which grows when needed.</param>
-    /// <param name="nRecvBlockSize">The number of bytes to read from the socket at a time.</param>
+    /// <param name="nRecvBlockSize">The minimum space for one read from the socket, in bytes.</param>
     public GameNetwork(int nSendBlockSize, int nRecvBlockSize)
     {
         _message = new byte[nSendBlockSize];

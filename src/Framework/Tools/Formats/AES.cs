@@ -12,10 +12,10 @@ public static class AES
 {
     private const int FileChunkSize = 10_000_016;
 
-    /// <summary>The initialisation vector of bytes and files: a setting, 16 bytes in base64.</summary>
+    /// <summary>The initialisation vector of bytes and files: 16 bytes in base64, to be set before use.</summary>
     public static string InitializationVector { get; set; } = "";
 
-    /// <summary>The salt of the passwords for bytes and files: a setting, 16 bytes in base64.</summary>
+    /// <summary>The salt of the passwords for bytes and files, in base64. To be set before use.</summary>
     public static string Salt { get; set; } = "";
 
     /// <summary>Encrypts a text to base64. The key must have 16, 24 or 32 bytes.</summary>

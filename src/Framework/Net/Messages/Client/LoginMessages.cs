@@ -32,13 +32,13 @@ public sealed class MessageClientLogin : TMessageBase<MessageClientLogin>
     public int Local;
     [NotLogged] public string Device = "";
 
-    /// <summary>The digest of the client's property table. The server only sends the table if it has changed.</summary>
+    /// <summary>The digest of the client's property table. A server that has the same table needn't send it.</summary>
     [NotLogged] public string PropMD5 = "";
 
     /// <summary>The same for the record tables.</summary>
     [NotLogged] public string TableMd5 = "";
 
-    /// <summary>The role to continue with after a lost connection.</summary>
+    /// <summary>The role to continue with, if any.</summary>
     public string RoleName = "";
 
     /// <summary>Where that role was.</summary>

@@ -55,7 +55,7 @@ public sealed class MessageServerMutilMoving : TMessageBase<MessageServerMutilMo
     }
 }
 
-/// <summary>An object is linked to another, at a relative position.</summary>
+/// <summary>An object is linked to another.</summary>
 public sealed class MessageServerLinTo : TMessageBase<MessageServerLinTo>
 {
     public ObjectID Self;
@@ -75,7 +75,7 @@ public sealed class MessageServerUnlink : TMessageBase<MessageServerUnlink>
     public override bool Load(LoadArchive loadAr) => loadAr.ReadObject(out ObjID);
 }
 
-/// <summary>A linked object changes its relative position.</summary>
+/// <summary>A linked object changes its position.</summary>
 public sealed class MessageServerLinMove : TMessageBase<MessageServerLinMove>
 {
     public ObjectID Self;

@@ -32,7 +32,7 @@ public sealed class MessageServerPropTable : TMessageBase<MessageServerPropTable
     }
 
     /// <summary>
-    /// The MD5 digest of the whole message with its id, decoded as UTF-8. That loses invalid bytes, but in the same way as on the server.
+    /// The MD5 digest of the whole message with its id, decoded as UTF-8. That loses invalid bytes, but equal tables have equal digests.
     /// </summary>
     internal static string DigestOf(LoadArchive loadAr)
         => Encoding.UTF8.GetString(MD5.HashData(loadAr.GetData().AsSpan(0, loadAr.GetLength())));
