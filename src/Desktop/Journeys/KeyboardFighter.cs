@@ -25,7 +25,7 @@ internal sealed class KeyboardFighter(Autopilot pilot)
 
     /// <summary>
     /// For this many seconds after an attack of the chief, the role can attack. Later, it would still be attacking when his next attack is
-    /// announced, and basic attacks can't be cancelled.
+    /// announced.
     /// </summary>
     private const double AttackWindowSeconds = 0.9;
 

@@ -30,7 +30,7 @@ void main()
     vec3 right = CameraRight.xyz, up = CameraUp.xyz;
     if (stretch.w > 0.0)
     {
-        // Sparks and rain are stretched along their flight.
+        // Sparks are stretched along their flight.
         up = stretch.xyz;
         right = normalize(cross(up, place.xyz - CameraPosition.xyz));
     }
