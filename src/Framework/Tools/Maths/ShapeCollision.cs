@@ -59,8 +59,8 @@ public static class ShapeCollision
     }
 
     /// <summary>
-    /// Whether a circle overlaps a ring sector. The centre of the ring is <paramref name="SectorPos"/>, and the angle is measured from the
-    /// caster at <paramref name="sPos"/>.
+    /// Whether a circle overlaps a ring sector. The centre of the ring is <paramref name="SectorPos"/>, and the angle is measured from
+    /// <paramref name="sPos"/>.
     /// </summary>
     public static bool CheckCricleInSector(
         Vector3 sPos, Vector3 SectorPos, Vector3 forward, Vector3 circlePos, float circleRadius, HitRangeCylinder hitRangeCylinder)

@@ -40,7 +40,7 @@ public struct Rectangle2D
 /// <summary>The hit area of a skill, as a ring sector.</summary>
 public struct HitRangeCylinder
 {
-    /// <summary>The distance of the ring's centre in front of the caster.</summary>
+    /// <summary>The distance of the ring's centre in front of the caster or the projectile.</summary>
     public float fDistance { get; set; }
     public int iMaxRadius { get; set; }
     public int iMinRadius { get; set; }
