@@ -38,7 +38,7 @@ public abstract partial class MessageDefine
         SM_SC_AUCTION_SELLING_RARE_ITEM = 14,
     }
 
-    /// <summary>All but the first two have a text for the player.</summary>
+    /// <summary>The results of requests to the auction house.</summary>
     public enum EmAuctionResult
     {
         EM_AUCTION_RESULT_SUCCEED = 0,

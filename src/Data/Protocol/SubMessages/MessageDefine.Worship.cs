@@ -3,7 +3,7 @@ namespace Orrin.Data.Protocol;
 // Messages about worshipping statues.
 public abstract partial class MessageDefine
 {
-    /// <summary>The results of worshipping. The names are keys of texts.</summary>
+    /// <summary>The results of worshipping. Some of the names are keys of texts.</summary>
     public enum EmResult
     {
         EM_WORSHIP_RESULT_SUCCEED = 0,

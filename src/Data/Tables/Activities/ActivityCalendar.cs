@@ -11,6 +11,6 @@ public class TplActivityCalendar : ITemplate<int>
     public void Init() => Ids = TemplateUtilTools.Numbers(ActivityIDs);
 }
 
-/// <summary>The activities on a page of the calendar.</summary>
+/// <summary>The activities in a row of the calendar.</summary>
 [Asset("ActivityCalendar")]
 public class ActivityCalendarData : TemplateDict<int, TplActivityCalendar>;

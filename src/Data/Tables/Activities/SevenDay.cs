@@ -18,7 +18,7 @@ public class TplSevenDay : ITemplate<string>
     [TextKey] public string ConditionDes { get; set; } = "";
     public int Condition { get; set; }
 
-    /// <summary>Its number within the day.</summary>
+    /// <summary>What the goal counts. A day has at most one goal of each type.</summary>
     public int Type { get; set; }
 
     /// <summary>Not used.</summary>

@@ -10,7 +10,7 @@ public class BossGrowTpl : ITemplate<string>
     public string Power { get; set; } = "";
     public int RecommendPower { get; set; }
 
-    /// <summary>The level that windows show.</summary>
+    /// <summary>The boss's level.</summary>
     public int DisplayLevel { get; set; }
     public string Model { get; set; } = "";
     public string CameraPos { get; set; } = "";

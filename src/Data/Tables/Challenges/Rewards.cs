@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>An award of copper, experience and items.</summary>
+/// <summary>An award of currencies, experience and items.</summary>
 public class Reward : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -9,7 +9,7 @@ public class Reward : ITemplate<string>
     /// <summary>Currencies as "id:count,id:count".</summary>
     [ItemKey] public string Capitals { get; set; } = "";
 
-    /// <summary>The experience, as a formula of the role's level; empty or "0" for none.</summary>
+    /// <summary>The experience, as a number; empty or "0" for none.</summary>
     public string Exp { get; set; } = "";
     [ItemKey] public string Items { get; set; } = "";
 

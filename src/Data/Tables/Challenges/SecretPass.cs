@@ -15,10 +15,10 @@ public class SecretPassTpl : ITemplate<string>
     /// <summary>The zones, between semicolons.</summary>
     [KeyOf(typeof(SecretPassData))][Source] public string oriPass { get; set; } = "";
 
-    /// <summary>The effect that closes the door.</summary>
+    /// <summary>Of a scene: the effect that closes its doors.</summary>
     public string EffectPath { get; set; } = "";
 
-    /// <summary>The circles that start the steps of the cutscene: "x,z" of each, between semicolons, and the radii.</summary>
+    /// <summary>The circles in which auto combat pauses for a cutscene: "x,z" of each, between semicolons, and the radii.</summary>
     public string CGRectPos { get; set; } = "";
     public string CGRectSize { get; set; } = "";
 
@@ -28,25 +28,25 @@ public class SecretPassTpl : ITemplate<string>
     /// <summary>x, y and z.</summary>
     public string oriEffectPos { get; set; } = "";
 
-    /// <summary>The circle that the door fills: x and z, and the radius.</summary>
+    /// <summary>The circle in which the role has reached the door: x and z, and the radius.</summary>
     public string DoorRectPos { get; set; } = "";
     public string DoorRectSize { get; set; } = "";
     public float EffectYRot { get; set; }
     public float EffectXScale { get; set; }
 
-    /// <summary>The circles to which the arrow leads, as above.</summary>
+    /// <summary>The circles through which auto combat leads the role, as above.</summary>
     public string ArrowRectSize { get; set; } = "";
     public string ArrowGuide { get; set; } = "";
     [KeyOf(typeof(MapCollisionData))] public int MapCollisionId { get; set; }
 
-    /// <summary>The cutscene whose steps the circles start.</summary>
+    /// <summary>That cutscene, with a step for each circle.</summary>
     [KeyOf(typeof(CGData))] public int CGQue { get; set; }
     public string NpcID { get; set; } = "";
 
     /// <summary>Milliseconds for which the monsters are delayed.</summary>
     public int CGDelay { get; set; }
 
-    /// <summary>The text that guides through the zone.</summary>
+    /// <summary>The dialogue that guides through the zone.</summary>
     public string SecretGuideID { get; set; } = "";
     [KeyOf(typeof(CGData))] public int BossCG { get; set; }
     [KeyOf(typeof(CGData))] public int BossDeadCG { get; set; }

@@ -12,8 +12,8 @@ public class TplMysticalBookActivity : ITemplate<string>
     public int Level { get; set; }
 
     /// <summary>
-    /// What opens the book: 0 the condition that <see cref="OpenCondition"/> tells, 1 the role's level, 2 its fighting power, 3 its
-    /// meridian level, 4 the orange equipment that it wears.
+    /// What opens the book: 1 the role's level, 2 its fighting power. The local server knows no other types. Windows can also show 3 the
+    /// meridian level, 4 orange equipment, and 0 the condition that <see cref="OpenCondition"/> tells.
     /// </summary>
     public int ActivityType { get; set; }
 

@@ -10,6 +10,6 @@ public class GuildMutualTimesTpl : ITemplate<int>
     public int GetKey() => GuildLevel;
 }
 
-/// <summary>How often members may help, by the guild's level.</summary>
+/// <summary>How many kinds of goods a guild's shop has and what choosing them costs, by the guild's level.</summary>
 [Asset("GuildMutualTimes")]
 public class GuildMutualTimesData : TemplateDict<int, GuildMutualTimesTpl>;

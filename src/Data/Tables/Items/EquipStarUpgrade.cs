@@ -9,7 +9,7 @@ public class EquipStarUpgradeTpl : ITemplate<int>
     public int EquipLevel { get; set; }
     public int Star { get; set; }
 
-    /// <summary>The share of the piece's base attributes that the star adds.</summary>
+    /// <summary>The share of the piece's base attributes that this star and those below it add together.</summary>
     public float UpgradeRate { get; set; }
     public int CapitalType { get; set; }
     public int CapitalNum { get; set; }

@@ -5,7 +5,7 @@ public class ItemBtn : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>A link's id, or one of the tip's own actions: "use", "muse", "sell", "show", "dress", "undress".</summary>
+    /// <summary>A link's id, or one of the tip's own actions, such as "use".</summary>
     public string iBtnName { get; set; } = "";
 
     public int GetKey() => ID;

@@ -5,7 +5,7 @@ public class TempBag : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>How many items it holds.</summary>
+    /// <summary>How many slots it has.</summary>
     public int numMax { get; set; }
 
     public int GetKey() => ID;

@@ -7,10 +7,10 @@ public class PartnerGiftMainTpl : ITemplate<string>
 {
     [KeyOf(typeof(PartnerMainData))] public string partnerID { get; set; } = "";
 
-    /// <summary>Not used.</summary>
+    /// <summary>The talents that the partner has from the start.</summary>
     [Derived] public string[]? giftArray { get; set; }
 
-    /// <summary>The prices by how many talents are to stay.</summary>
+    /// <summary>The prices in gold for locking a first talent, a second one and so on.</summary>
     [Derived] public string[]? lockCapitalsArr { get; set; }
 
     /// <summary>The talents that a search can find. Windows show them, too.</summary>

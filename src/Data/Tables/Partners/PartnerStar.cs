@@ -14,7 +14,7 @@ public class PartnerStarTpl : ITemplate<string>
     public string Model { get; set; } = "";
     public string picModel { get; set; } = "";
 
-    /// <summary>The factor for the partner's own values, and for what the role gains while it fights.</summary>
+    /// <summary>The factors for what its level adds to its own attack and critical hits, and to the role while it fights.</summary>
     public float ThisAPRadio { get; set; }
     public float FightAPRadio { get; set; }
 

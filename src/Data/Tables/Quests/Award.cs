@@ -15,7 +15,7 @@ public class Award : ITemplate<string>
     /// <summary>Merit, in spite of the name.</summary>
     public int CapitalHonor { get; set; }
 
-    /// <summary>What the guild gets, as "code:amount,code:amount": 1 funds, 3 prosperity, 6 experience.</summary>
+    /// <summary>What the guild gets, as "code:amount,code:amount": 1 funds, 3 prosperity.</summary>
     public string CapitalGuildGongxian { get; set; } = "";
     [ItemKey] public string ItemList { get; set; } = "";
 

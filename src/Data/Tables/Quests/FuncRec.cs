@@ -8,7 +8,7 @@ public class FuncRecTpl : ITemplate<string>
     /// <summary>The button's node in the main window.</summary>
     public string SpriteName { get; set; } = "";
 
-    /// <summary>The icon shown when it opens.</summary>
+    /// <summary>The function's icon.</summary>
     public string IconName { get; set; } = "";
 
     /// <summary>The window.</summary>

@@ -15,7 +15,7 @@ public class AuctionItemTpl : ITemplate<string>
     /// <summary>The fee for offering one.</summary>
     public int StallPrice { get; set; }
 
-    /// <summary>The price that the window proposes.</summary>
+    /// <summary>The price of one item, which sellers can't change.</summary>
     public int Price { get; set; }
     public int Tradable { get; set; }
     public int IsRare { get; set; }

@@ -61,7 +61,7 @@ public sealed class EffectVo
     /// <summary>Not used.</summary>
     public float playTime { get; set; }
 
-    /// <summary>The name of an effect or a sound.</summary>
+    /// <summary>The name of what it plays, such as an effect or a sound.</summary>
     public string id { get; set; } = "";
     public SkillRangeInfo? skillRange { get; set; }
     public float value1 { get; set; }

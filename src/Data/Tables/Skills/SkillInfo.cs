@@ -34,7 +34,7 @@ public sealed class SkillInfo : ITemplate<string>
     /// <summary>The next basic attack of the combo.</summary>
     [KeyOf(typeof(SkillDataDict))] public string HitSkill { get; set; } = "";
 
-    /// <summary>Seconds until the next attack of the combo can follow.</summary>
+    /// <summary>About how many seconds auto combat waits before the next attack of the combo.</summary>
     public float BetterHitTime { get; set; }
 
     /// <summary>Its effects. For a dodge this is a number, and the next number has the effects of a dodge while staggered.</summary>
@@ -45,7 +45,7 @@ public sealed class SkillInfo : ITemplate<string>
 
     public float AtkDistance { get; set; }
 
-    /// <summary>The distance of the caster's sprint to the target; 0 for no sprint.</summary>
+    /// <summary>How far away a target may be for a sprint to it; 0 for no sprint.</summary>
     public float SprintDis { get; set; }
 
     /// <summary>The distance from the target at which that sprint ends.</summary>

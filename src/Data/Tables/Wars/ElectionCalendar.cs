@@ -14,7 +14,7 @@ public sealed class ElectionCalendar(TimeOnly begins, TimeOnly votes)
 
     public TimeOnly Votes => votes;
 
-    /// <summary>Null without the constants' table.</summary>
+    /// <summary>Null without the constants.</summary>
     public static ElectionCalendar? Of(GameConfigData? constants)
     {
         return HourOf("ElectionBegins") is { } begins && HourOf("ElectionVotes") is { } votes ? new(begins, votes) : null;

@@ -20,7 +20,7 @@ public class EffectInfo : ITemplate<string>
     public float OffsetX { get; set; }
     public float OffsetZ { get; set; }
 
-    /// <summary>Degrees about the x axis, for an effect at a point.</summary>
+    /// <summary>Degrees about the x axis.</summary>
     public int OffsetRX { get; set; }
 
     /// <summary>Its weight in the limit of simultaneously visible effects.</summary>

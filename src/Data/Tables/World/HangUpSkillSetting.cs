@@ -9,7 +9,7 @@ public class HangUpSkillSetting : ITemplate<int>
     public float AttackDis { get; set; }
     public float SprintDis { get; set; }
 
-    /// <summary>How long each state lasts, in seconds.</summary>
+    /// <summary>Pauses of auto combat, in seconds. <see cref="Move_Timer"/> and <see cref="Fight_Timer"/> aren't used.</summary>
     public float Idle_Timer { get; set; }
     public float Move_Timer { get; set; }
     public float Finding_Timer { get; set; }

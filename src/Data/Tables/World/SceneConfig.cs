@@ -16,7 +16,7 @@ public class SceneConfig : ITemplate<string>
     /// <summary>The offset of its rotation.</summary>
     public string OffsetRotSet { get; set; } = "";
 
-    /// <summary>How far the camera sees; 0 for the usual distance.</summary>
+    /// <summary>Not used.</summary>
     public int farClipPlane { get; set; }
 
     /// <summary>1 lets the player turn and tilt the camera, 2 only turn it.</summary>
