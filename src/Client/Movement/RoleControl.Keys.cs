@@ -34,6 +34,8 @@ public partial class RoleControl
             role.CastQinggong(BtnEventType.Up);
         else if ((holdsSprint || leaps) && window.OrNull()?.CanLeap != false)
             role.CastQinggong(leaps ? BtnEventType.Click : BtnEventType.Press);
+        else
+            role.ReleaseSprint();
         _wasSprintHeld = holdsSprint;
     }
 }

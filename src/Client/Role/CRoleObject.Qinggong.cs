@@ -105,6 +105,9 @@ public partial class CRoleObject
         return true;
     }
 
+    /// <summary>The sprint key isn't held. Without this, several short presses together would start a sprint.</summary>
+    internal void ReleaseSprint() => _pressedFrames = 0;
+
     /// <summary>Does the next leap of a scripted flight.</summary>
     public bool CastQinggong(bool startSprint)
     {

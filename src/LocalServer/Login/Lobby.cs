@@ -148,7 +148,7 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
             session.Play(role);
             return;
         }
-        session.Send(ServerMessages.LoginSucceed(account, world.Now));
+        session.LetChooseRole();
         if (accounts.HasLostRoles(account))
             session.Refuse(EmLoginErrCode.MGS_ERR_GET_ROLES_FAILED);
     }

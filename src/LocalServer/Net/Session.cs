@@ -13,7 +13,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 {
     private int _sentVersion;
     private TimeSpan _lastMessageTime = ServerLoop.Now;
-    private TimeSpan _roleChoiceStart = ServerLoop.Now;
+    private TimeSpan _roleChoiceStart;
 
     /// <summary>The account; null until the client has signed in.</summary>
     public Account? Account { get; set; }
@@ -73,8 +73,14 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     {
         Player?.Quit();
         Player = null;
-        _roleChoiceStart = ServerLoop.Now;
         Send(ServerMessages.ExitScene());
+        LetChooseRole();
+    }
+
+    /// <summary>Sends the account's roles. From now on, the player has limited time to choose one while others wait.</summary>
+    public void LetChooseRole()
+    {
+        _roleChoiceStart = ServerLoop.Now;
         Send(ServerMessages.LoginSucceed(Account!, world.Now));
     }
 
