@@ -16,7 +16,7 @@ public class SecretItemTpl : ITemplate<int>
     public int MixedCloneChapter { get; set; }
     public MessageDefine.SecretType Type { get; set; }
 
-    /// <summary>How its scene opens.</summary>
+    /// <summary>1 divides its scene into zones, see <see cref="SecretPassData"/>.</summary>
     public int SubType { get; set; }
 
     /// <summary>The dungeon that must be cleared before.</summary>

@@ -11,7 +11,7 @@ public class VIPRule : ITemplate<int>
     /// <summary>The payments that reach the level.</summary>
     public int UnlockPay { get; set; }
 
-    /// <summary>What the level gives, between commas.</summary>
+    /// <summary>What the level gives, between commas: names of icons, which are also keys of texts.</summary>
     public string VipDesc { get; set; } = "";
     [ItemKey] public string DayAward { get; set; } = "";
     public string RewardItmePackge { get; set; } = "";
