@@ -76,7 +76,7 @@ public static class Armoury
             color = Paints.Mix(color, ribs, Paints.Edge(0.3f - spot.V, 0.01f) * Paints.Edge(MathF.Cos(spot.U * 11 * MathF.Tau), 0.3f));
             return Paints.Mix(color, ribs, Paints.Edge(Math.Max(spot.V - 0.975f, 0.02f - Math.Min(spot.U, 1 - spot.U)), 0.004f));
         };
-        // It opens in the plane of the palm, upwards and forwards.
+        // It opens forwards, in the plane of the palm.
         foreach (float facing in new[] { 1f, -1f })
             maker.Sheet((u, v) =>
             {

@@ -3,7 +3,7 @@ using Orrin.Packer.Movement;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The parts of a body that can be exchanged. Their textures lie side by side on a merged body, in this order.</summary>
+/// <summary>The parts of a body that can be exchanged. The number selects the texture on a merged body.</summary>
 public enum PartKind
 {
     Body = 0,

@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The clothes and weapons of the wardrobe. Each has its own silhouette, so that people recognise it from afar.</summary>
+/// <summary>The clothes and weapons of the wardrobe, with silhouettes that people recognise from afar.</summary>
 public static class Finery
 {
     private static readonly string[] s_sides = ["L", "R"];
@@ -106,7 +106,7 @@ public static class Finery
         tailor.Hand(side, Paints.Plain(Paints.Skin));
     }
 
-    /// <summary>A flag of the stage, whose pole stands in the belt behind.</summary>
+    /// <summary>A flag of the stage, on a pole behind the back.</summary>
     /// <param name="lean">Of the pole to the side, in degrees.</param>
     private static void Flag(Tailor tailor, float lean, Color cloth, Color trim)
     {

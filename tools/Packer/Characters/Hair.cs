@@ -122,7 +122,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
     }
 
-    /// <summary>Two loops on the crown with a comb and flowers, as ladies wear them.</summary>
+    /// <summary>Two loops on the crown with beads, as ladies wear them.</summary>
     public void Loops(Color metal, Color flower)
     {
         foreach (float sign in new[] { -1f, 1f })

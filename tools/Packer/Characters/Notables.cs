@@ -96,7 +96,6 @@ internal static partial class People
         Armoury.AddToHand(tailor, "R", maker => maker.Halberd(Paints.Hex(0x3A2A24), Paints.Gold, Paints.Steel));
     }
 
-    /// <summary>The commander of the enemy's guards.</summary>
     public static void Officer(Tailor tailor)
     {
         var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.15f, Stern = 0.45f });

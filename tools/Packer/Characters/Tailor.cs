@@ -101,7 +101,7 @@ public sealed partial class Tailor(Physique physique)
     }
 
     /// <summary>A sleeve from the shoulder to the wrist.</summary>
-    /// <param name="cuff">Half the opening's width; a wide one hangs down.</param>
+    /// <param name="cuff">Half the opening's width, without what hangs down.</param>
     public void Sleeve(string side, Paint paint, float shoulder = 0.064f, float elbow = 0.052f, float cuff = 0.05f, float hang = 0,
         float to = 0.97f, int columns = 12, Paint? lining = null)
     {

@@ -144,7 +144,7 @@ internal static partial class People
     {
         var robe = Paints.Cloth(cloth);
         float scale = tailor.Physique.Scale;
-        // The red cloth lies over the left shoulder and leaves the right one free.
+        // The shawl lies over the left shoulder and leaves the right one free.
         Paint wrapped = spot => Paints.Mix(robe(spot),
             Paints.Mix(shawl, Paints.Gold, Paints.Edge(0.006f - MathF.Abs(Shawl(spot) - 0.02f), 0.002f)), Paints.Edge(Shawl(spot), 0.003f));
         tailor.Torso(wrapped, 0.014f, bottom: 1.05f);

@@ -25,7 +25,7 @@ public sealed class ModelBuilder
 
     private readonly List<Patch> _patches = [];
 
-    /// <summary>Patches that darken the model without being part of it, such as the body under hair.</summary>
+    /// <summary>Patches that darken the model without being part of it.</summary>
     public List<Patch> Occluders { get; } = [];
 
     /// <summary>Surfaces block ambient light up to this distance.</summary>

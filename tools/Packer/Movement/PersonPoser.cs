@@ -71,7 +71,7 @@ public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(
         var fromHanging = Quaternion.Inverse(toHanging);
         pose.Rotate(Joints.Forearm(side),
             fromHanging * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -keys.At($"elbow.{side}", frame)[0] * Degree) * toHanging);
-        // Lifts the fist, turns it inwards, and tips what it holds forwards.
+        // Lifts the fist, turns it inwards, and bends it at the wrist.
         pose.Rotate(Joints.Hand(side), fromHanging * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * hand[1] * Degree)
             * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -sign * hand[2] * Degree)
             * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -hand[0] * Degree) * toHanging);

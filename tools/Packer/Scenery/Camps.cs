@@ -47,7 +47,7 @@ internal static class Camps
         ["Arms"] = new(Arms) { Blocks = [new(0, 0, 2.6f, 0.8f)], Clearance = 1.6f },
     };
 
-    /// <summary>Trunks with sharpened ends, and a beam that holds them.</summary>
+    /// <summary>Trunks with sharpened ends, and two beams that hold them.</summary>
     private static void Palisade(Solid solid)
     {
         const int trunks = 11;

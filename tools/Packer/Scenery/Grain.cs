@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Paints textures pixel by pixel, and makes the noise for them. Both repeat without a seam.</summary>
+/// <summary>Paints textures pixel by pixel, and makes noise for them that repeats without a seam.</summary>
 internal static class Grain
 {
     /// <summary>Value noise from 0 to 1. It repeats after the given number of cells.</summary>

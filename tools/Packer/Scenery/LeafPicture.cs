@@ -154,7 +154,7 @@ internal static class LeafPicture
         }
     }
 
-    /// <param name="isOnGround">For the grass shader, which darkens the foot of plants: there the picture is brighter, so that they grow
+    /// <param name="isOnGround">For a meadow's plants, whose mesh has a darker foot: there the picture is brighter, so that they grow
     /// out of the ground's colour.</param>
     private static void Blades(SKCanvas canvas, Random random, int blades, float height, float width, float lean, bool isOnGround = false)
     {

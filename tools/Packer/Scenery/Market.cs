@@ -39,7 +39,7 @@ internal static class Market
             () => solid.Tube([(Vector3.Zero, 0.09f), (new(0, 0.18f, 0), 0.12f), (new(0, 0.4f, 0), 0.01f)], 6, Strip.Plain, Tones.Gold));
     }
 
-    /// <summary>Hanging cloth with a lighter field and a fringe, seen from both sides.</summary>
+    /// <summary>Hanging cloth with a pattern on a lighter field, seen from both sides.</summary>
     private static void Cloth(Solid solid, Color color, float width, float height)
     {
         Vector3 Point(float u, float v) => new((u - 0.5f) * width, v * height, 0.12f * MathF.Sin(v * 5 + u) * (1 - v));

@@ -40,7 +40,7 @@ internal sealed record Prop(Action<Solid> Shape)
     /// <summary>The template of an effect that belongs to it, such as smoke, in content/Prefabs.</summary>
     public string Effect { get; init; } = "";
 
-    /// <summary>The radius around its centre in which no plants grow; at least that of its blocks and decks.</summary>
+    /// <summary>The radius around its centre that woods and groups leave free, if its blocks and decks don't reach further.</summary>
     public float Clearance { get; init; }
 
     public Solid Solid => _solid.Value;

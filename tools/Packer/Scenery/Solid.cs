@@ -24,7 +24,7 @@ internal sealed class Solid
     private readonly List<(Vector3 Position, float Strength)> _lamps = [];
     private Matrix4x4 _transform = Matrix4x4.Identity;
 
-    /// <summary>Multiplies all colours, for parts that are darker than the rest.</summary>
+    /// <summary>Multiplies the colours of what is added from then on.</summary>
     public Color Tint { get; set; } = Color.White;
 
     public Random Random { get; } = new(7);

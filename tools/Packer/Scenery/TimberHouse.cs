@@ -8,7 +8,7 @@ internal enum Front
 {
     Door,
 
-    /// <summary>Open between the posts, with a counter and a sign.</summary>
+    /// <summary>Open between the posts, with a counter and shelves.</summary>
     Shop,
 
     /// <summary>Doors all along.</summary>
@@ -158,7 +158,7 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
         Panel(solid, left, width, Height - 0.55f, Height, distance, Strip.Plaster, Walls);
     }
 
-    /// <summary>The open front of a shop: shelves with jars and rolls of cloth behind a counter.</summary>
+    /// <summary>The open front of a shop: shelves with jars behind a counter.</summary>
     private void ShopFront(Solid solid, float left, float width, float distance)
     {
         Panel(solid, left, width, 0, Height - 0.6f, distance - ShopDepth, Strip.Planks, Tones.DarkOak);

@@ -72,7 +72,7 @@ internal static class Walls
                 solid.Quad(new(GateWidth / 2, -2, depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, 3, -depth / 2),
                     new(GateWidth / 2, -2, -depth / 2), Strip.Masonry, s_brick);
                 Battlement(solid, width, depth / 2 - 0.2f, height);
-                // An open door leaf against the vault's side, studded.
+                // An open door leaf against the vault's side.
                 solid.Quad(new(2.95f, 0, -1.7f), new(2.95f, 3.4f, -1.7f), new(2.95f, 3.4f, -4.6f),
                     new(2.95f, 0, -4.6f), Strip.Planks, Tones.Lacquer);
             });
@@ -135,7 +135,7 @@ internal static class Walls
             solid.At(0, y, 0, () => solid.Box(open, 0.16f, 0.16f, Strip.Plain, Grain.Rgb(0x4A4A4C), hasBottom: true));
     }
 
-    /// <summary>Two pillars with fire on top, and a beam with shields from one to the other.</summary>
+    /// <summary>Two pillars with fire on top, and beams with shields from one to the other.</summary>
     private static void GorgeGate(Solid solid)
     {
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])

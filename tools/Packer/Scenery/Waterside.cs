@@ -180,7 +180,7 @@ internal static class Waterside
         solid.Lamp(new(0, 0.5f, 0), 0.4f);
     }
 
-    /// <summary>The edge of a quay: its top is as high as the ground behind it, which lies at −z.</summary>
+    /// <summary>The edge of a quay, whose ground lies at −z.</summary>
     private static void QuayWall(Solid solid)
     {
         solid.At(0, -4, 0.3f, () => solid.Box(12, 4.2f, 1, Strip.Masonry, Tones.Stone, top: Strip.Plain));

@@ -44,7 +44,7 @@ internal sealed class Daylight
     private readonly ShadowMap _sun;
     private readonly (ShadowMap View, float Weight)[] _sky;
 
-    /// <param name="night">From 0 by day to 1, when lamps light the ground.</param>
+    /// <param name="night">From 0 by day to 1 at night.</param>
     public Daylight(Land land, IReadOnlyList<Thing> things, Vector3 towardsSun, float night)
     {
         (_land, _night) = (land, night);

@@ -97,7 +97,7 @@ internal sealed class GroundImporter : Importer
         return (random < share ? Curves.Smooth(gap, gap + 0.14f, next - nearest) : 0, random * 91 % 1);
     }
 
-    /// <summary>Worn slabs in courses of different width.</summary>
+    /// <summary>Worn slabs in courses.</summary>
     private static (Color, float) Paving(float u, float v)
     {
         const int courses = 8;

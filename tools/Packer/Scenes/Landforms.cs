@@ -34,7 +34,7 @@ internal abstract class Landform
     /// <summary>Returns the new height at a position, from the height before this form.</summary>
     public abstract float Shape(Vector2 position, float height);
 
-    /// <summary>How much the form covers a position, 0 to 1.</summary>
+    /// <summary>How much a terrace or a road covers a position, 0 to 1. Other forms return 0.</summary>
     public abstract float Cover(Vector2 position);
 
     /// <summary>Called once, with the heights before this form.</summary>

@@ -7,7 +7,7 @@ using Orrin.Engine;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>An element of a scene's description. Attributes that the program doesn't read are reported as mistakes.</summary>
+/// <summary>An element of a scene's description. It can report attributes that the program doesn't read.</summary>
 internal sealed class SceneElement(XElement element, string file)
 {
     private readonly HashSet<string> _read = [];

@@ -83,7 +83,7 @@ internal sealed class SceneImporter : Importer
         private readonly SceneFile _file;
         private WornGround? _wornGround;
 
-        /// <summary>From 0 by day to 1, when lamps light the ground.</summary>
+        /// <summary>From 0 by day to 1 at night.</summary>
         private float _night;
 
         public SceneBuilder(PackJob job, SceneElement element)

@@ -72,7 +72,7 @@ internal static class SceneMeshes
 
     private const int MountainSectors = 8;
 
-    /// <summary>Rings of mountains, each higher and paler than the one before it.</summary>
+    /// <summary>Rings of mountains, each higher than the one before it.</summary>
     /// <returns>One mesh for each sector, so that those behind the viewer aren't drawn.</returns>
     public static Mesh[] Mountains(float foot, Color near, Color far, int seed) =>
         [.. Enumerable.Range(0, MountainSectors).Select(sector => Mountains(foot, near, far, seed, sector))];

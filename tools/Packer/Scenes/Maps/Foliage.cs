@@ -43,6 +43,6 @@ internal sealed record Foliage(Foliage.Form Shape, uint Light, uint Dark, float 
 
     public SKColor DarkColor => new(0xFF000000 | Dark);
 
-    /// <summary>Null for plants that are too small for a map.</summary>
+    /// <summary>Null for everything but trees.</summary>
     public static Foliage? Of(string name) => s_kinds.GetValueOrDefault(name);
 }
