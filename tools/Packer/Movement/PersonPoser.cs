@@ -9,7 +9,7 @@ namespace Orrin.Packer.Movement;
 /// <param name="Lean">Degrees from the blade pointing up, towards the right.</param>
 public sealed record Sling(Vector3 Grip, float Lean);
 
-/// <summary>Poses people. Legs follow from the positions of the feet, everything else is rotated by angles.</summary>
+/// <summary>Poses people. Legs follow from the positions of the feet, most other bones from angles.</summary>
 public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(physique.MakeSkeleton(), physique.Scale)
 {
     protected override void AddSwingingBones(Sway sway)

@@ -40,7 +40,7 @@ internal static class Houses
     private static Footprint[] Corners(float x, float z, float size) =>
         [new(-x, -z, size, size), new(x, -z, size, size), new(-x, z, size, size), new(x, z, size, size)];
 
-    /// <summary>A house with a cloth in its colour beside the door, and lanterns below the eaves.</summary>
+    /// <summary>A shop with a coloured cloth in front, and lanterns below the eaves.</summary>
     private static Prop WithSigns(TimberHouse house, Color cloth) => house.ToProp() with
     {
         Shape = solid =>
