@@ -16,7 +16,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>The first cutscene of a new role. However it ends, the player can play afterwards.</summary>
+/// <summary>Cutscenes. However one ends, the player can play afterwards.</summary>
 public sealed class CutsceneTests : IDisposable
 {
     private const int Valley = 11;

@@ -141,7 +141,7 @@ public sealed class FightServerTests() : GameFixture("fight-server")
         /// <summary>Accepts connections, but forwards nothing.</summary>
         public bool IsSilent { get; set; }
 
-        /// <summary>Closes all connections regularly. The game can connect again at once.</summary>
+        /// <summary>Ends all connections. The game can connect again at once.</summary>
         public void CloseConnections() => CloseAll(static end => end.Shutdown(SocketShutdown.Both));
 
         public void Dispose()

@@ -109,12 +109,12 @@ public sealed class LeakTests : GameFixture
         _services.Game.CloseConnections();
         WaitForRole();
 
-        // A player who loses the connection again within a second of real time is asked whether to continue.
+        // A player who loses the connection again within a second is asked whether to continue.
         var ready = Stopwatch.StartNew();
         _player.WaitUntil(() => ready.Elapsed.TotalSeconds > 1, "nothing");
     }
 
-    /// <summary>Waits until the new role is ready, and the objects around it have their models.</summary>
+    /// <summary>Waits until the new role is ready and has others around it.</summary>
     private void WaitForRole()
     {
         _player.WaitForRole(ObjectManager.mRole);

@@ -109,7 +109,7 @@ public sealed class ClaimLimitTests : ServerFixture
     });
 
     /// <summary>Makes all claims and returns the names of the successful ones.</summary>
-    /// <param name="money">The amount that the player has of each currency.</param>
+    /// <param name="money">What the player has of copper, silver and each kind of gold.</param>
     private List<string> Claim((string Name, bool IsDaily, CustomHeader Message, object[] Values)[] claims, int money = 0)
     {
         var successful = new List<string>();

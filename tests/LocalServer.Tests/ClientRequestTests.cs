@@ -133,7 +133,7 @@ public sealed class ClientRequestTests : IDisposable
         _client.WaitUntil(() => Read(player => friend.Position.DistanceTo(player.Position) < 4));
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.CrimeState, -1)));
 
-        // Players below level 30 can't be hurt by others.
+        // Peaceful players below level 30 can't be attacked here.
         for (int cast = 0; cast < 5; cast++)
             Strike();
         Assert.Equal(friend.MaxHP, Read(_ => friend.HP));

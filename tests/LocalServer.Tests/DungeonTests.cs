@@ -62,7 +62,7 @@ public sealed class DungeonTests : ServerFixture
         Assert.Equal((20, 0), Read(player => (Bag.CountOf(player, "Item8050001"), Row(player, ChapterDungeon).Waits)));
     }
 
-    /// <summary>Also in dungeons whose goal is a position, without a fight.</summary>
+    /// <summary>The end of the arrows is only checked in dungeons whose goal is a place.</summary>
     [Fact]
     public void TheArrowsOfEachDungeonLeadToItsGoal() => Read(static player =>
     {
@@ -147,7 +147,7 @@ public sealed class DungeonTests : ServerFixture
             Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, DailyDungeon);
         Assert.Equal((800, 0), Read(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, DailyDungeon).Left)));
 
-        // Only dungeons cleared with all stars can be swept.
+        // Chapter dungeons can only be swept with all stars.
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP, ChapterDungeon);
         Assert.Equal(3, Read(player => Row(player, ChapterDungeon).Left));
         Execute("day 1");

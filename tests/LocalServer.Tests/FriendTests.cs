@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Friends, enemies, gifts, congratulations and calls for help, between a player and travellers.</summary>
 public sealed class FriendTests : ServerFixture
 {
-    /// <summary>The cooldown of calls for help to friends.</summary>
+    /// <summary>The id of the cooldown of calls for help to friends.</summary>
     private const int FriendCallCooldown = 223;
 
     [Fact]

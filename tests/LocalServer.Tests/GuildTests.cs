@@ -387,7 +387,7 @@ public sealed class GuildTests : ServerFixture
             : []));
     }
 
-    /// <summary>Requests everything once more often than the daily limit.</summary>
+    /// <summary>The same requests have the same results on the next day.</summary>
     [Fact]
     public void DailyLimitsOfTheGuildAreRenewed()
     {

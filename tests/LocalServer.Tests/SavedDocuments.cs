@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The database of a server that has been stopped.</summary>
+/// <summary>The database in a server's save folder.</summary>
 internal sealed class SavedDocuments(string folder)
 {
     private const int NoSuchTable = 1;

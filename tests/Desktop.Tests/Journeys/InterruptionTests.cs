@@ -59,7 +59,7 @@ public sealed class InterruptionTests : GameFixture
         Assert.False(PhotoMode.bStartPhotoing);
     }
 
-    /// <summary>The role is revived at the start of the scene, as in the tower.</summary>
+    /// <summary>In the tower, for example, a dead role revives at the start.</summary>
     [Fact]
     public void TheCameraShowsARoleThatIsRevivedElsewhere()
     {

@@ -29,7 +29,7 @@ public sealed class JourneyTests
     [Fact]
     public void ARiderStaysOnTheRoadAtEightFramesPerSecond() => Run("slow", Journey.Kind.Ride, 1 / 8.0);
 
-    /// <summary>Each step of a journey checks its result and has its own timeout.</summary>
+    /// <summary>The journey checks its results itself, and fails if a wait takes too long.</summary>
     private static void Run(string name, Journey.Kind kind, double frameTime = 1 / 30.0)
     {
         using var services = new Services();

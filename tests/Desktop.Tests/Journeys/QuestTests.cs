@@ -18,7 +18,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests.Journeys;
 
-/// <summary>The first hour of the story, played only with the first entry of the quest tracker.</summary>
+/// <summary>The first hour of the story, and side quests.</summary>
 public sealed class QuestTests : GameFixture
 {
     private int _skippedCutscenes;
@@ -188,7 +188,7 @@ public sealed class QuestTests : GameFixture
     }
 
     /// <summary>
-    /// Clicks the button for the quest's action, answers its offers, and hurts monsters that fight the role, which would stop it for good.
+    /// Acts, answers and plays for the quest, and helps the role against monsters, which would stop it for good.
     /// Always false, for use in conditions.
     /// </summary>
     private bool ActAndHelp()

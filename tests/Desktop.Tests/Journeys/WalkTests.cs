@@ -41,7 +41,7 @@ public sealed class WalkTests : GameFixture
     [InlineData(false)]
     public void AQuestLeadsFromTheValleyThroughTheTownToTheAbbot(bool rides)
     {
-        // The quest also unlocks the mount, and a role that should ride mounts at once.
+        // The jump to the quest also unlocks the mount, and a role that should ride mounts at once.
         var mounts = ObjectManager.mRole!.Get<Mounts>();
         mounts.needMount = rides;
         if (!rides)

@@ -78,7 +78,7 @@ internal sealed class Store : IDisposable
     public VersionAssetData Add(string bundle, int size, int level = -1) =>
         Publish(bundle, _list.id2assets.Keys.Max() + 1, 1, level, RandomBytes(size));
 
-    /// <summary>From now on no file is sent beyond this byte: the connection waits there, or breaks.</summary>
+    /// <summary>From now on no bundle is sent beyond this byte: the connection waits there, or breaks.</summary>
     public void StopSendingAt(int position, bool breaksConnection = false) => (_breaksConnection, _limit) = (breaksConnection, position);
 
     public void ContinueSending() => _limit = int.MaxValue;
