@@ -342,7 +342,7 @@ public sealed class SavedProgressTests : IDisposable
         static string[] Powers(GameWorld world) => [.. world.Roles.Select(static role => $"{role.Name} {role.Power}").Order()];
     }
 
-    /// <summary>The most active guild of each nation always bids, and another one that changes each week.</summary>
+    /// <summary>The travellers' largest guild of each nation always bids, and another one that changes each week.</summary>
     [Fact]
     public void ManyGuildsFightForCitiesOverTheWeeks()
     {
