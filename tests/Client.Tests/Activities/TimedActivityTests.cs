@@ -182,7 +182,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
             line => Regex.IsMatch(line, @"\b\d\d:\d\d\b") && !compared.Contains(line.Split('=')[0]));
     }
 
-    /// <summary>City wars have their own table for bidding and fighting, and two others list them for players.</summary>
+    /// <summary>City wars have their own tables, and two others list them for players.</summary>
     [Fact]
     public void CityWarsHaveTheSameHoursInAllTables()
     {

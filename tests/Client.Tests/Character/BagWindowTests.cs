@@ -201,7 +201,7 @@ public sealed class BagWindowTests : RoleFixture
         Assert.False(Tip("AllPanel/Worn/MaskBG/Mid/ItemInfo/Better")!.Active);
         Assert.True(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
 
-        // Another item in the same window, with nothing to compare it with.
+        // The same item again, now with nothing to compare it with.
         ChangePlayer(player => EquipmentOf(player).Remove(1));
         Open(weapon);
         Assert.Null(Tip("AllPanel/Worn"));

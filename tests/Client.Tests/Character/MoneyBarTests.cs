@@ -49,7 +49,7 @@ public sealed class MoneyBarTests : RoleFixture
         Assert.Equal((true, "20,050"), (Bar.Node.Active, Copper));
     }
 
-    /// <summary>The revive window needs the bar. It may open while the skill window is open.</summary>
+    /// <summary>The revive window needs the bar, and the skill window shows the money itself.</summary>
     [Fact]
     public void TheBarIsHiddenWhileAWindowShowsTheMoneyItself()
     {

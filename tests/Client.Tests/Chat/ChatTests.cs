@@ -236,7 +236,7 @@ public sealed partial class ChatTests : RoleFixture
         Execute("level 30");
         Send(ChatType.World, "On my way");
 
-        // After a reconnect, the server sends the lines of public channels again.
+        // After a reconnect, the server sends the lines of the world channel again.
         ChatModule.OnReconnect();
         ChatModule.OnRoleReady();
         Send(ChatType.Scene, "Back");

@@ -76,7 +76,7 @@ public sealed class GuildTests : RoleFixture
         }
     }
 
-    /// <summary>Windows with a text field focus it when they open, so no mouse is needed.</summary>
+    /// <summary>The first field has the focus at once, so the player needn't click it.</summary>
     [Fact]
     public void AGuildIsFoundedAndRenamedWithTheKeyboard()
     {

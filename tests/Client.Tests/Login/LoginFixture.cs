@@ -57,7 +57,7 @@ public abstract class LoginFixture : IDisposable
         TimerManager.Update(_clock.Seconds);
     }
 
-    /// <summary>A connection that records all calls and never receives anything.</summary>
+    /// <summary>Replaces the connection to a server, and records what the game sends.</summary>
     public class FakeConnection : DispatchProxy
     {
         public IClientNetwork Net => (IClientNetwork)this;
@@ -97,7 +97,7 @@ public abstract class LoginFixture : IDisposable
         }
     }
 
-    /// <summary>Records the keys of all messages to the player.</summary>
+    /// <summary>Keeps the key of the last message to the player.</summary>
     protected sealed class TipWindow : IGameTipWindow
     {
         public string? LastText { get; private set; }

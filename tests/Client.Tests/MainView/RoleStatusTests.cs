@@ -123,7 +123,7 @@ public sealed class RoleStatusTests : PanelFixture
                 NodeOf(nameof(DeadPromptPanel))!.FindChild("Helper04")!.Active);
     }
 
-    /// <summary>The story begins with auto combat, which can't beat the chief.</summary>
+    /// <summary>Players who use auto combat may be killed by the chief several times.</summary>
     [Theory]
     [InlineData("bandit_chief", true)]
     [InlineData("beast_wolf", false)]

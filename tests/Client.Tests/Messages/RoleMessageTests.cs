@@ -27,7 +27,7 @@ using static Orrin.Data.Protocol.CallbackDefine;
 
 namespace Orrin.Client.Tests.Messages;
 
-/// <summary>Custom messages that belong to no feature.</summary>
+/// <summary>What the client does when custom messages arrive.</summary>
 public sealed class RoleMessageTests : PanelFixture
 {
     public RoleMessageTests()

@@ -14,7 +14,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Models;
 
-/// <summary>For tests of models and the names above them. The camera looks at the origin from a distance of twelve metres.</summary>
+/// <summary>For tests of models and the names above them. The camera stands twelve metres in front of the origin.</summary>
 public abstract class ModelFixture : PanelFixture
 {
     private const double FrameSeconds = 0.02;

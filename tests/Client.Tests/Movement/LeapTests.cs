@@ -96,7 +96,7 @@ public sealed class LeapTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 0)] // below the bridge: its underside stops the leap
+    [InlineData(0, 0)] // below the bridge
     [InlineData(4, 4)] // on it
     public void LandsOnTheFloorWhereItStarted(float start, float end)
     {

@@ -219,7 +219,7 @@ public sealed class GuideTests : RoleFixture
         WaitFor(node);
     }
 
-    /// <summary>Guides measure real time.</summary>
+    /// <summary>Runs frames until the guide shows this node. Gives up after a while.</summary>
     private void WaitFor(string node)
     {
         for (int i = 0; i < 4000 && NodeOf(nameof(GuidePanel))?.FindChild(node)?.ActiveInTree != true; i++)

@@ -16,7 +16,7 @@ public sealed class ReadinessTests : RoleFixture
 
     public ReadinessTests() => PacketLog.ClientCustom = id => new CustomMessageInfo($"{(CustomHeader)id}", IsSecret: false);
 
-    /// <summary>The custom messages that were sent, as in "204 [1]".</summary>
+    /// <summary>The custom messages that were sent, as in "231 []".</summary>
     private List<string> Sent => [.. Packets.Select(line => Regex.Match(line, @"^-> \w+ \((\d+)\) (.*)")).Where(sent => sent.Success)
         .Select(sent => $"{sent.Groups[1]} {sent.Groups[2]}")];
 

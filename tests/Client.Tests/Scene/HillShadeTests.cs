@@ -9,7 +9,7 @@ public sealed class HillShadeTests
     [Theory]
     [InlineData(70, 40)]
     [InlineData(50, 20)]
-    [InlineData(90, 8)] // the ground itself, so that nothing on it is in the shade
+    [InlineData(90, 8)] // below the ground, so that nothing on it is in the shade
     public void FallsBehindAHillAndGetsLowerWithDistance(int x, float height)
     {
         var land = new TerrainData(160, 200, 10);

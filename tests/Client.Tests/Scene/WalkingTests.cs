@@ -111,7 +111,7 @@ public sealed class WalkingTests : IDisposable
     [Fact]
     public void BridgesAreSmoothUpToTheirEdge()
     {
-        // An arch along x, three cells wide
+        // A sloping bridge along x, three cells wide
         var bridge = new GameScene(false)
         {
             terrainWalkableData = TerrainWalkableData.Build(12, 12, 2,
