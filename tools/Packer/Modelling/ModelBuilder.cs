@@ -25,9 +25,6 @@ public sealed class ModelBuilder
 
     private readonly List<Patch> _patches = [];
 
-    /// <summary>Patches that darken the model without being part of it.</summary>
-    public List<Patch> Occluders { get; } = [];
-
     /// <summary>Surfaces block ambient light up to this distance.</summary>
     public float OcclusionDistance { get; init; } = 0.45f;
 
@@ -39,10 +36,8 @@ public sealed class ModelBuilder
     public BuiltModel Build(int size)
     {
         var sheets = _patches.ConvertAll(patch => new Sheet(patch));
-        var occluders = Occluders.ConvertAll(patch => new Sheet(patch));
         BlendNormals(sheets);
-        var blockers = new Triangles([.. sheets.Concat(occluders).Where(sheet => sheet.Patch.BlocksLight)
-            .SelectMany(sheet => sheet.Corners())]);
+        var blockers = new Triangles([.. sheets.Where(sheet => sheet.Patch.BlocksLight).SelectMany(sheet => sheet.Corners())]);
         Parallel.ForEach(sheets, sheet => sheet.BakeLight(blockers, OcclusionDistance, s_rayDirections));
         LightenJoints(sheets);
         sheets.ForEach(sheet => sheet.RoundNormals());

@@ -24,9 +24,6 @@ internal sealed class Solid
     private readonly List<(Vector3 Position, float Strength)> _lamps = [];
     private Matrix4x4 _transform = Matrix4x4.Identity;
 
-    /// <summary>Multiplies the colours of what is added from then on.</summary>
-    public Color Tint { get; set; } = Color.White;
-
     public Random Random { get; } = new(7);
 
     public IReadOnlyList<int> Craft => _craft;
@@ -221,7 +218,7 @@ internal sealed class Solid
 
     private void AddCorner(Vector3 position, Vector3 normal, Vector2 uv, Color color, float shade = 1) =>
         _corners.Add(new(Vector3.Transform(position, _transform),
-            Vector3.Normalize(Vector3.TransformNormal(normal, _transform)), uv, color * Tint, shade));
+            Vector3.Normalize(Vector3.TransformNormal(normal, _transform)), uv, color, shade));
 
     private void Shade()
     {

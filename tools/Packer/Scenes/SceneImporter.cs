@@ -121,7 +121,8 @@ internal sealed class SceneImporter : Importer
             _file.Heights = new(_file.Config.sceneHeightmapResolution, _file.Config.maxTerrainHeight, _file.Config.defaultTerrainHeight);
             SetHeights();
             _file.Walkable = WalkMap.Build(_land, things);
-            _file.Grass = new Meadow(_land, _element.Child("Meadow")).Grow(things, Paint);
+            var meadow = _element.Child("Meadow");
+            _file.Grass = meadow.RejectUnknown(new Meadow(_land, meadow)).Grow(things, Paint);
 
             var ground = new SceneGround(_file);
             foreach (var thing in things.Where(thing => !thing.Prop.IsMerged))
