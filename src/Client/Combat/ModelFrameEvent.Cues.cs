@@ -9,7 +9,8 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Combat;
 
-// Effects and sounds that an animation starts at a certain moment. Lasting ones are in ModelFrameEvent.Lasting.cs.
+// Effects, sounds, movements and projectiles that an animation starts at a certain moment. Lasting effects are in
+// ModelFrameEvent.Lasting.cs.
 public sealed partial class ModelFrameEvent
 {
     private const string CameraClipFolder = "Animation/CameraAnim/";
@@ -25,7 +26,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnPlaySound(ClipEvent clipEvent) => Play(clipEvent, _owner, null);
 
-    /// <summary>Moves the caster quickly to the target.</summary>
+    /// <summary>Moves the role quickly to the end of its dash.</summary>
     public void OnRushMoveAttack(ClipEvent clipEvent)
     {
         if (_isOwnRole)

@@ -23,7 +23,7 @@ public sealed partial class ModelFrameEvent
     private bool _hasRequestedRunEffects;
     private Node? _gatherEffect;
 
-    /// <summary>Connects the animator's states to this component. A state that isn't connected yet calls this when it begins.</summary>
+    /// <summary>Connects the animator's states to this component. Idle and mounting states also call this by its name.</summary>
     public void InitAnimState()
     {
         if (FindAnimator() is not { } animator)
@@ -50,7 +50,7 @@ public sealed partial class ModelFrameEvent
 
         if (!_isOwnRole)
         {
-            // Only attacks of the player's role move along curves.
+            // The attacks of others don't follow a speed curve.
             _attackStates.ForEach(static attackState => attackState.ac = null);
             return;
         }

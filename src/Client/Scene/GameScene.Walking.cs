@@ -142,7 +142,7 @@ public partial class GameScene
         return true;
     }
 
-    /// <summary>Whether a unit fits below the ceiling.</summary>
+    /// <summary>Whether a unit fits below the ceiling. False without a floor; a floor at 0 or below counts as none.</summary>
     /// <param name="maxHeight">The position's height, or the greatest one at which the unit still fits.</param>
     public bool IsValidForUp(Vector3 worldPos, float canMoveHeight, float modelHeight, out float maxHeight)
     {

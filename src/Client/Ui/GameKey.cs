@@ -15,7 +15,7 @@ public sealed class GameKey
 
     /// <param name="name">The name in layouts and in the player's settings.</param>
     /// <param name="description">Describes the function in the list of keys, for example "gets on the mount".</param>
-    /// <param name="keys">The first key is shown, and the player can change it. The others always work.</param>
+    /// <param name="keys">The default key, then additional keys, which always work.</param>
     public GameKey(string name, string description, params Key[] keys)
     {
         (Name, Description, _keys, _defaultKey) = (name, description, keys, keys[0]);
@@ -32,7 +32,7 @@ public sealed class GameKey
 
     public string Description { get; }
 
-    /// <summary>The key that the player has to press.</summary>
+    /// <summary>The main key, which labels show.</summary>
     public Key Key
     {
         get => _keys[0];

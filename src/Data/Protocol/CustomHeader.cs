@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>Ids of the custom messages that the client sends. Some values carry two names, one for each feature.</summary>
+/// <summary>Ids of the custom messages that the client sends. Some values have two names.</summary>
 public enum CustomHeader
 {
     CLIENT_CUSTOMMSG_GM = 1,

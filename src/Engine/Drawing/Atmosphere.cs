@@ -42,12 +42,12 @@ public sealed class Atmosphere
     /// <summary>How far clouds cover the sky, 0 to 1.</summary>
     public float Overcast { get; set; }
 
-    /// <summary>Drawn behind everything; null shows the camera's background.</summary>
+    /// <summary>Drawn behind everything by cameras with <see cref="CameraClear.Sky"/>; null shows their background.</summary>
     public Material? Sky { get; set; }
 
     /// <summary>
     /// The lightmaps, which renderers name by index. Red, green and blue scale the ambient light (half is neutral, as light may bounce
-    /// back), and alpha is the part of the sunlight that arrives. A missing entry changes nothing.
+    /// back), and alpha is the part of the sunlight that arrives. A missing entry is the same as no lightmap.
     /// </summary>
     public List<Texture?> Lightmaps { get; } = [];
 

@@ -70,7 +70,10 @@ internal sealed class ShadowMap
         return lit / (float)((2 * blurRadius + 1) * (2 * blurRadius + 1));
     }
 
-    /// <summary>The depth of the first surface at a pixel, along the light's direction from the middle of the scene.</summary>
+    /// <summary>
+    /// The depth of the first surface at a pixel, along the light's direction from the origin. Without a surface it is
+    /// <see cref="float.MaxValue"/>.
+    /// </summary>
     public float DepthAt(int column, int row) => _depths[row * _size + column];
 
     private Vector3 Project(Vector3 position) =>

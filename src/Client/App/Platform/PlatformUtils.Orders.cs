@@ -6,7 +6,7 @@ namespace Orrin.Client.App;
 /// <summary>Purchases, from the game server's order to its confirmation.</summary>
 public sealed partial class PlatformUtils
 {
-    /// <summary>The timer runs while an order or the store is awaited.</summary>
+    /// <summary>The timer of the countdown that the player sees during a purchase.</summary>
     internal const string BuyingTimer = "BuyingTimerCountDown";
 
     /// <summary>Starts a purchase. A store's order is stored on the device until the game server confirms it.</summary>
@@ -74,7 +74,7 @@ public sealed partial class PlatformUtils
         return true;
     });
 
-    /// <summary>The order that belongs to a receipt, which is saved with it; an empty text if there is none.</summary>
+    /// <summary>Finds the order that belongs to a receipt, and saves the receipt with it. Returns its id, or "" without an order.</summary>
     public static string GetOrderId(string productId, string receipt, string sandbox) => LocalOrders.Change(orders =>
     {
         if (orders.Find(productId, receipt) is not { } order)
