@@ -24,7 +24,7 @@ public sealed class PlacedNpc : GameObjectUnit
 
     public TplSceneFuncNpc specStaticUnitData { get; }
 
-    /// <summary>Registers its button again, for all nations, since the role may have changed sides.</summary>
+    /// <summary>Registers its button for all nations, unless it is registered already.</summary>
     public void CheckAddToPosManager()
     {
         RegisterButton(nation: 0);

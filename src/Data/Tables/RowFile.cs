@@ -28,8 +28,8 @@ internal static class RowFile
     };
 
     /// <summary>
-    /// Returns a function for each row that reads it, so that one invalid row doesn't hide the others. Call it before requesting the next
-    /// one.
+    /// For each row, returns a function that reads it, so that one invalid row doesn't hide the others. Call each function before
+    /// requesting the next.
     /// </summary>
     /// <exception cref="JsonException">The file isn't a list of rows.</exception>
     public static IEnumerable<Func<ITemplate>> Read(string file, Type rowType)

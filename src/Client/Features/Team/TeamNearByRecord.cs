@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Teams around the player, by their ids.</summary>
+/// <summary>Teams near the player, and travellers nearby who would form one.</summary>
 public sealed class TeamNearByRecord()
     : RowRecordData<string, TeamNearByRecordItem>(DataViewRecordNameDefine.TeamNearByReacordName, cols: 9, IdOf)
 {

@@ -70,7 +70,9 @@ internal static unsafe class FontFiles
         return faces;
     }
 
-    /// <summary>The package has a size, a list of files (path, offset, size) and then the files themselves.</summary>
+    /// <summary>
+    /// The resource begins with its own size and that of the list of files. The list (path, offset, size) and the files follow.
+    /// </summary>
     private static byte* FindPacked(byte* resource, string name)
     {
         const int lengthFields = 2 * sizeof(int);

@@ -24,7 +24,10 @@ internal sealed class Fighting : IFeature
     /// </summary>
     internal const int GourdQuest = 1501029;
 
-    /// <summary>Metres that are added to the reach, since both sides may have moved before the report arrives.</summary>
+    /// <summary>
+    /// Metres that are added to the reach, since both sides may have moved before the report arrives. A hit can't push a monster farther
+    /// than this.
+    /// </summary>
     private const float ReachTolerance = 5;
 
     /// <summary>The reach of healing skills, in metres.</summary>
@@ -46,7 +49,6 @@ internal sealed class Fighting : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, HandleHit);
     }
 
-    /// <summary>Whether a player has attacked or was hit in the last seconds.</summary>
     public static bool IsFighting(Player player) => player.State<CombatState>().IsActive;
 
     /// <summary>The time between two steps of healing outside fights.</summary>
@@ -55,7 +57,7 @@ internal sealed class Fighting : IFeature
     internal static void HealStep(Fighter fighter) => fighter.Heal(fighter.MaxHP / 20);
 
     /// <summary>
-    /// Whether a player may use a potion from the bag. Never in a duel, and in other fights only with the cool-down of the gourd.
+    /// Whether a player may use a potion from the bag: never in a duel, and in other fights one at a time, after the gourd's cool-down.
     /// </summary>
     public static bool CanUsePotion(Player player, int count) =>
         player.Duel is null && (!IsFighting(player) || (count == 1 && IsReady(player, Potion)));
@@ -85,7 +87,7 @@ internal sealed class Fighting : IFeature
     }
 
     /// <summary>
-    /// Called when a player attacks or is hit. Some seconds after the last time, the fight is over and the player begins to heal.
+    /// Starts or prolongs a player's fight. Some seconds after the last call, the fight is over and the player begins to heal.
     /// </summary>
     public static void EnterCombat(Player player)
     {

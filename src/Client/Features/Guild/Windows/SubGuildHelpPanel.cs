@@ -72,7 +72,7 @@ public sealed class SubGuildHelpPanel : GuildPage
         Edit(isNotice: true);
     }
 
-    /// <summary>The first character. A surrogate pair counts as none, since the server would cut it in half.</summary>
+    /// <summary>The first character. A surrogate pair counts as none, since the server refuses it.</summary>
     internal static string ToShortName(string text) =>
         text.Length >= ShortNameLength && !char.IsSurrogate(text[0]) ? text[..ShortNameLength] : "";
 

@@ -38,7 +38,7 @@ public sealed class PointMarks : MapPart
         label.Content = TextManager.GetNameString(point.REM2)!;
     }
 
-    /// <summary>The key of the NPC or monster to which the main quest leads; null without one.</summary>
+    /// <summary>The key of the NPC, monster or place to which the main quest leads; null without one.</summary>
     public static string? GetMainTaskNpcID() =>
         Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest
             && role.Get<QuestLog>().GetTaskUrl(quest.taskNo) is { Length: > 0 } link
@@ -52,7 +52,7 @@ public sealed class PointMarks : MapPart
         if (GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || Map.sceneIdData is not { } scene)
             return;
         string? questTarget = GetMainTaskNpcID();
-        // Places come last, so that no other mark covers their names.
+        // Places come last, so that the marks of NPCs don't cover their names.
         foreach (var point in scene.SpecialPoints.OrderByDescending(static point => point.Type))
             if (point.Sprite.Length > 0 && PoolManagerUtils.PopPrefab(s_pool).OrNull() is { } mark)
                 Show(mark, point, point.REM2 == questTarget && IsInThisScene(point.REM2));
