@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Converts plain values to those that clients read: numbers, texts, <see cref="WideStr"/> for UTF-16 texts, and object ids.
+/// Converts values to the types that clients read, and writes them. A <see cref="WideStr"/> becomes a UTF-16 text.
 /// </summary>
 internal static class WireValue
 {

@@ -68,7 +68,7 @@ public sealed class MeridianRedPointTipper() : RPTTreeNode(funcType: FuncType.Me
     }
 }
 
-/// <summary>A passive skill can be learned now.</summary>
+/// <summary>The next level of a passive skill can be learned now.</summary>
 public sealed class PassiveItemRedPointTipper() : RPTTreeNode(funcType: FuncType.Meridian)
 {
     protected override void SetListeners(CRoleObject role)

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Dungeons;
 /// </summary>
 internal sealed class DungeonCoins : IFeature
 {
-    private static readonly TimeSpan s_restoreInterval = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(20);
 
     public void Register(FeatureTable features)
     {
@@ -27,7 +27,7 @@ internal sealed class DungeonCoins : IFeature
             player.Set(ObjPropDefine.CloneCoinRestoreTime, player.World.ClampTime(player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L)));
             Restore(player);
         });
-        features.OnStart(static world => world.Every(s_restoreInterval, () =>
+        features.OnStart(static world => world.Every(s_checkInterval, () =>
         {
             foreach (Player player in world.Players)
                 Restore(player);

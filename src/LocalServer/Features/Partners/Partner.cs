@@ -11,7 +11,10 @@ internal readonly record struct Partner(Player Player, Item Item)
 {
     public const string TalentRecord = "pet_talent_rec";
 
-    /// <summary>The size of both containers. A new role's attributes may be computed before these are set up.</summary>
+    /// <summary>
+    /// The size of the container for partners, and of the one for their skills. It is passed where a new role may not have them yet, for
+    /// example when attributes are computed.
+    /// </summary>
     public const int Capacity = 50;
 
     public string Id => Item.Get(ObjPropDefine.PropConfig, "");

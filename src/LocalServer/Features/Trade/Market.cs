@@ -22,7 +22,7 @@ public sealed class Offer
     public string Item { get; set; } = "";
     public int Quality { get; set; }
 
-    /// <summary>The properties of a piece of equipment, see <see cref="Parcel"/>.</summary>
+    /// <summary>Properties of the item, see <see cref="Parcel"/>; may be empty.</summary>
     public string Package { get; set; } = "";
     public int Price { get; set; }
     public int Total { get; set; }
@@ -36,8 +36,8 @@ public sealed class Offer
 }
 
 /// <summary>
-/// The auction house. Each player has some stalls. Common items are for sale at once, rare ones are on display for an hour before. Common
-/// items that aren't sold within a day are bought by the house for half their price. <see cref="Merchants"/> trade here like players.
+/// The auction house. Each player has some stalls. Common items are for sale at once, rare ones are on display for an hour before. The
+/// house buys common items that a player hasn't sold within a day, for half their price. <see cref="Merchants"/> trade here, too.
 /// </summary>
 public sealed class Market : IFeature
 {
@@ -47,7 +47,7 @@ public sealed class Market : IFeature
     private const int DisplaySeconds = 3600;
     private const int DaySeconds = 24 * 3600;
 
-    /// <summary>The goods of a deleted role are kept for this time, in case it is restored.</summary>
+    /// <summary>For at least this time after its end, an offer of a deleted role is kept, in case the role is restored.</summary>
     private const int KeptSeconds = 30 * DaySeconds;
     private const int MaxHistory = 30;
     private const int MinSellerPercent = 90;
@@ -234,7 +234,7 @@ public sealed class Market : IFeature
             });
     }
 
-    /// <summary>The house buys common items. Rare ones stay for their owner.</summary>
+    /// <summary>The house buys a player's common items, and rare ones stay in the stall. A traveller's offer is removed.</summary>
     private static void End(GameWorld world, Offer offer)
     {
         Player? seller = world.Role(offer.Seller);
