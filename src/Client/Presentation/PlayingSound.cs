@@ -24,7 +24,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
     /// <summary>It has played to its end, or can't play.</summary>
     public bool IsOver => source == null || (!_isLoading && !source.IsPlaying);
 
-    /// <summary>It plays something longer than a click, which the next click mustn't cut off.</summary>
+    /// <summary>The next click mustn't cut it off: it is longer than a click, or still loading.</summary>
     public bool IsFanfare => !IsOver && (_clip == null || _clip.Seconds > MaxClickSeconds);
 
     public void Load(float volume)

@@ -100,7 +100,10 @@ public class MapPathTests
         Assert.Equal([(-10, 0, true), (0, 15, true), (10, 0, true), (15, 0, true)], ends);
     }
 
-    /// <summary>A pursuit requests a path again and again, and would never get away from a point behind the role.</summary>
+    /// <summary>
+    /// The path doesn't begin at a waypoint behind the role. A pursuit requests paths again and again, and the role would turn back each
+    /// time.
+    /// </summary>
     [Theory]
     [InlineData(-13, 18, 10, 18)]
     [InlineData(18, -13, 10, -13)]
@@ -119,7 +122,7 @@ public class MapPathTests
     }
 
     /// <summary>
-    /// The destination is behind a wall on this side of a river. The road leads over a ford and passes it on the other side.
+    /// The destination is behind a wall on this side of a river. The road crosses a ford and passes the destination on the far side.
     /// </summary>
     [Fact]
     public void IgnoresRoadsBehindARiver()
@@ -147,7 +150,9 @@ public class MapPathTests
         Assert.InRange(Vector3.Distance(path[^1] with { Y = 0 }, new(50, 0, 0)), 3, 5);
     }
 
-    /// <summary>The last leg continues the others. By itself it would lead straight to the destination, through all obstacles.</summary>
+    /// <summary>
+    /// The last leg continues the others. Otherwise the role would walk straight to the start of that leg, through all obstacles.
+    /// </summary>
     [Fact]
     public void ApproachesAnEnclosedDestinationByRoad()
     {

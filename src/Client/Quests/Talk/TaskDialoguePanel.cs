@@ -6,8 +6,8 @@ using Sentence = Orrin.Data.Tables.Talk;
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
-/// Shows a dialogue sentence by sentence. A click or the key for leaps continues, Escape skips the rest. If the dialogue is interrupted,
-/// its callback isn't called.
+/// Shows a dialogue sentence by sentence. The player can continue or skip it, unless <see cref="Dialogue.b_Auto"/> is set. If the
+/// dialogue is interrupted, its callback isn't called.
 /// </summary>
 public sealed class TaskDialoguePanel : PanelLogic
 {
@@ -34,7 +34,7 @@ public sealed class TaskDialoguePanel : PanelLogic
     private bool _hidesWindows;
     private string _voice = "";
 
-    /// <summary>The first speaker's model.</summary>
+    /// <summary>The model of the dialogue's <see cref="Dialogue.npcId"/>.</summary>
     [LiveResult]
     public Node? npc1 => _view.Speaker;
 

@@ -35,7 +35,7 @@ internal sealed class Experience : IFeature
         while (exp >= ExperienceForNextLevel(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
             exp -= ExperienceForNextLevel(level++);
 
-        // At the highest level the bar stays full.
+        // At the highest level, the experience stops when the bar is full.
         player.Set(ObjPropDefine.PropPlayerExp, Math.Min(exp, ExperienceForNextLevel(level)));
         player.Set(ObjPropDefine.PropLevel, level);
     }
