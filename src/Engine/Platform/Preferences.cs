@@ -17,6 +17,7 @@ public static class Preferences
 
     private static JsonObject? s_values;
     private static string s_file = "";
+    private static bool s_hasSaveFailed;
 
     private static JsonObject Values
     {
@@ -67,7 +68,7 @@ public static class Preferences
     }
 
     private static bool Store(string key, JsonNode value) =>
-        JsonNode.DeepEquals(Values[key], value) || Change(values => values[key] = value);
+        (JsonNode.DeepEquals(Values[key], value) && !s_hasSaveFailed) || Change(values => values[key] = value);
 
     /// <summary>Reads the file again first, since other copies may have changed it.</summary>
     private static bool Change(Action<JsonObject> change)
@@ -75,7 +76,8 @@ public static class Preferences
         using var fileLock = FileLock.Acquire(s_file);
         s_values = Read(s_file);
         change(s_values);
-        return Save();
+        s_hasSaveFailed = !Save();
+        return !s_hasSaveFailed;
     }
 
     /// <summary>Writes a second file first, so that a crash leaves either the old values or the new ones.</summary>

@@ -42,7 +42,7 @@ public class UserDelegateTriggle
     public bool Triggle(object?[] args)
     {
         if (_function == null)
-            return true;
+            return _triggleLinker == null;
 
         // The call may set the linker's last argument, which already returns the trigger to the pool.
         bool wasFree = _triggleLinker == null;

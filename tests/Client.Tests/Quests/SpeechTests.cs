@@ -106,6 +106,21 @@ public sealed class SpeechTests : PanelFixture
     }
 
     [Fact]
+    public void AnUnlockedFunctionIsAnnouncedAgainAfterANewScene()
+    {
+        _role.Get<Functions>().FuncOpenQueue.Enqueue(new() { fat = _role.Get<Functions>().GetFATByFuncType(FuncType.Skill) });
+        UIManager.CreatePanel<FuncActivityPanel>();
+        FinishLoading();
+        Wait(0.5);
+        Assert.True(UIManager.IsWorldCovered);
+        SampleRole.Leave();
+        Wait(6);
+        SampleRole.Enter().Get<Interruptions>().OnReady();
+        Wait(1);
+        Assert.True(UIManager.IsWorldCovered);
+    }
+
+    [Fact]
     public void AWindowHiddenByAFightReturnsUntilThePlayerClosesIt()
     {
         var request = Interruptions.Open<CampChoosePanel>(Speech.Window);

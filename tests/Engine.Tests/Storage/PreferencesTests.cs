@@ -47,6 +47,20 @@ public sealed class PreferencesTests : EngineFixture
     }
 
     [Fact]
+    public void AValueThatCouldNotBeSavedIsSavedTheNextTime()
+    {
+        string blocked = Path.Combine(Folders.UserData, "preferences.json.new");
+        Directory.CreateDirectory(blocked);
+        Assert.False(Preferences.Set("n", 1));
+        Assert.False(Preferences.Set("n", 1));
+        ExpectFaults("preferences can't be saved", "preferences can't be saved");
+        Directory.Delete(blocked);
+        Assert.True(Preferences.Set("n", 1));
+        Restart();
+        Assert.Equal(1, Preferences.GetInt("n"));
+    }
+
+    [Fact]
     public void OnlyReadsPackagedFilesInTheirFolder()
     {
         string root = Folders.Packaged;

@@ -111,11 +111,12 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// Called before a scene change, which closes windows. Lets those for an <see cref="Speech.Award"/> be shown again in the next scene.
-    /// Other windows may themselves have led to the scene change.
+    /// Called before a scene change, which closes windows. Awards and moments can continue in the next scene. Other windows may themselves
+    /// have led to the scene change.
     /// </summary>
-    internal static void StepBack() => s_requests.FindAll(static request => request is { Window: not null, Kind: Speech.Award })
-        .ForEach(static request => request.Suspend());
+    internal static void StepBack() =>
+        s_requests.FindAll(static request => request is { Window: not null, Kind: Speech.Award } or { Kind: Speech.Moment })
+            .ForEach(static request => request.Suspend());
 
     /// <summary>Hides the requests that use a window which the game itself needs.</summary>
     internal static void ClearFor(Type window) => s_requests.FindAll(request => request.Window == window)

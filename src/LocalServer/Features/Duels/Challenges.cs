@@ -88,7 +88,7 @@ internal sealed class Challenges : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, PrisonerC2SMsg.PRISONER_SWITCH_POS, static (player, _) => GoToStone(player));
 
         features.Travellers.Add("challenge", static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
-            RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name), Opponents.AreEquallyStrong);
+            RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name), Opponents.AreEquallyStrongInRing);
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE,
             static (traveller, request) =>
             {

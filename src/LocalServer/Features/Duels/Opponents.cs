@@ -27,15 +27,20 @@ internal static class Opponents
             : fighter;
 
     /// <summary>Whether a traveller accepts a fight. Travellers refuse if they are much weaker.</summary>
-    public static bool AcceptsFight(Player traveller, Player other) => AcceptsFight(traveller.Level, other);
+    public static bool AcceptsFight(Player traveller, Player other) => IsStrongEnough(traveller.Level, other.Level);
 
     /// <inheritdoc cref="AcceptsFight(Player, Player)"/>
-    public static bool AcceptsRingFight(Player traveller, Player other) => AcceptsFight(RingLevelOf(traveller, other), other);
+    public static bool AcceptsRingFight(Player traveller, Player other) => IsStrongEnough(RingLevelOf(traveller, other), other.Level);
 
     /// <summary>Whether the traveller and the player are about equally strong.</summary>
-    public static bool AreEquallyStrong(Player traveller, Player other) => AcceptsFight(traveller, other) && AcceptsFight(other, traveller);
+    public static bool AreEquallyStrong(Player traveller, Player other) => AreEquallyStrong(traveller.Level, other.Level);
 
-    private static bool AcceptsFight(int level, Player other) => level * 4 >= other.Level * 3;
+    /// <inheritdoc cref="AreEquallyStrong(Player, Player)"/>
+    public static bool AreEquallyStrongInRing(Player traveller, Player other) => AreEquallyStrong(RingLevelOf(traveller, other), other.Level);
+
+    private static bool AreEquallyStrong(int first, int second) => IsStrongEnough(first, second) && IsStrongEnough(second, first);
+
+    private static bool IsStrongEnough(int level, int otherLevel) => level * 4 >= otherLevel * 3;
 
     private static int RingLevelOf(Player traveller, Player other) =>
         traveller.Level * Math.Max(MaxTravellerLevel, other.Level) / MaxTravellerLevel;

@@ -81,21 +81,18 @@ internal sealed class Merchants : IFeature
             if (offer.Until != until || until <= world.UnixTime || !Market.Offers(world).Contains(offer)
                 || RandomTraveller(world) is not { } traveller)
                 return;
-            if (customers is { ForgedPieces: > 0, RarePieces: < RarePiecesPerDay }
-                && Market.RowOf(world, offer.Item, offer.Quality) is { IsRare: 1 })
+            bool isRare = Market.RowOf(world, offer.Item, offer.Quality) is { IsRare: 1 },
+                isForForging = isRare && customers is { ForgedPieces: > 0, RarePieces: < RarePiecesPerDay };
+            int gold = (seller.Level * GoldPerLevel) - customers.Purchases,
+                count = isForForging ? 1 : Math.Min(offer.Remaining, Math.Max(1, gold / offer.Price));
+            if ((isForForging || gold > 0) && Market.Buy(traveller, offer, count) == 0)
             {
-                if (Market.Buy(traveller, offer, 1) == 0)
-                {
+                if (isForForging)
                     customers.RarePieces++;
-                    customers.ForgedPieces--;
-                }
-            }
-            else
-            {
-                int gold = (seller.Level * GoldPerLevel) - customers.Purchases,
-                    count = Math.Min(offer.Remaining, Math.Max(1, gold / offer.Price));
-                if (gold > 0 && Market.Buy(traveller, offer, count) == 0)
+                else
                     customers.Purchases += offer.Price * count;
+                if (isRare)
+                    customers.ForgedPieces = Math.Max(0, customers.ForgedPieces - count);
             }
             if (offer.Remaining > 0)
                 ScheduleVisit(seller, offer, world.NextTimeAt(TimeOnly.MinValue));
