@@ -11,12 +11,12 @@ public abstract class BookBaptiseRecordData(string tableName)
     public List<MysticalBookBaptiseRecordItem> GetMysticalBookBaptiseData(int id) => [.. datas.Values.Where(item => item.bookID == id)];
 }
 
-/// <summary>The attributes that books have.</summary>
+/// <summary>The random attributes that books have.</summary>
 public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(DataViewRecordNameDefine.MysticalBookBaptise)
 {
     public Listeners<MysticalBookBaptiseRecordData> mysticalBookChangedCallBack { get; } = new();
 
-    /// <summary>The bonuses of all books together, by attribute.</summary>
+    /// <summary>The sums of the books' random attributes.</summary>
     public Dictionary<string, int> GetMysticalBookAttr()
     {
         var totals = new Dictionary<string, int>();
@@ -30,7 +30,7 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(Data
     protected override void OnItemAdded(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookChangedCallBack.Raise(this);
 }
 
-/// <summary>The result of the last refining, as long as the player hasn't saved it.</summary>
+/// <summary>Results of refining that the player hasn't saved.</summary>
 public sealed class MysticalBookBaptiseResultRecordData() : BookBaptiseRecordData(DataViewRecordNameDefine.MysticalBookBaptiseResult)
 {
     public Listeners<MysticalBookBaptiseResultRecordData> mysticalBookResultChangedCallBack { get; } = new();

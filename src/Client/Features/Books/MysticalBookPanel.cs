@@ -137,7 +137,7 @@ public sealed class MysticalBookPanel : PanelLogic
         _items.Show(known, PaintItem);
     }
 
-    /// <summary>Shows the bonuses of all books together.</summary>
+    /// <summary>Shows the sums of the books' random attributes, and their power.</summary>
     private void ShowAllAttr()
     {
         Dictionary<string, int> total = Books?.mysticalBookBaptiseData.GetMysticalBookAttr() ?? [];

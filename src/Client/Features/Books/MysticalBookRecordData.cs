@@ -15,7 +15,7 @@ public sealed class MysticalBookRecordData()
     /// <summary>Raised when the player has looked at a new book.</summary>
     public Listeners<MysticalBookRecordData> mysticalBookLookCallBack { get; } = new();
 
-    /// <summary>Raised for each new book.</summary>
+    /// <summary>Raised for each book that the server adds to the table, also when the role enters.</summary>
     public Listeners<MysticalBookRecordData> mysticalBookAddCallBack { get; } = new();
 
     public int GetMysticalBookLevel(int id) => GetValue(id)?.level ?? 0;

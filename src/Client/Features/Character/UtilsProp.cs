@@ -1,7 +1,7 @@
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// Converts item ids and attributes into what windows show. This file finds items; the others find icons, attributes and power.
+/// Converts item ids and attributes into what windows show. This file finds items; the others find names, icons, attributes and power.
 /// </summary>
 public static partial class UtilsProp
 {

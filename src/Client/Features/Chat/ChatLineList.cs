@@ -81,7 +81,7 @@ public sealed class ChatLineList : UIBase
         ShowUnread(0);
     }
 
-    /// <summary>New lines move the content, too. Only the player's scrolling decides whether the list follows its end.</summary>
+    /// <summary>New lines move the content, too, but only the player's scrolling stops the list from following its end.</summary>
     private void OnScrolled(Vector2 position)
     {
         float height = _scroll.Content!.Area!.Height;

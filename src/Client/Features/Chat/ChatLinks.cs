@@ -42,7 +42,7 @@ internal static class ChatLinks
         [UrlType.FindRoad] = static (role, parts, _) => Walk(role, parts),
     };
 
-    /// <summary>The windows that a link may open.</summary>
+    /// <summary>The windows that a link can open by name.</summary>
     private static readonly string[] s_windows =
         ["FirstPayPanel", "WantedPanel", "AuctionPanel", "FriendPanel", "PayShoppingPanel", "MarkerPanel", "MountPanel", "FashionPanel",
             "GuildPanel", "GuildListPanel", "ActivityPanel", "PrincessWishPanel"];

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>Sanitizes text from other players. Links in the chat's own format are kept; any other tag is escaped.</summary>
+/// <summary>Sanitizes the text of chat lines. Links in the chat's own format are kept; any other tag is escaped.</summary>
 internal static partial class ChatMarkup
 {
     /// <summary>More than any client lets its player type.</summary>

@@ -10,13 +10,13 @@ namespace Orrin.Client.Features.Chat;
 // Lines that the player sends.
 public static partial class ChatModule
 {
-    /// <summary>The maximum length of a line.</summary>
+    /// <summary>The maximum length of what the player types.</summary>
     public const int MAXINPUTLIMIT = 80;
 
     /// <summary>When the player may send to each channel again.</summary>
     private static readonly Dictionary<ChatType, double> s_coolDowns = [];
 
-    /// <summary>The links in the player's input.</summary>
+    /// <summary>Links that were put into the player's input.</summary>
     private static readonly List<ChatUrl> s_urlList = [];
 
     private static double Now => World.Current.Clock.RealTime;

@@ -93,7 +93,7 @@ public sealed class Bag : RoleFeature
         SystemText.ShowNoneSystemText(TextManager.GetUIString(succeeded ? "ItemTipPanel_UseTip2" : "ItemTipPanel_UseTip3"), isSystem: true);
     }
 
-    /// <summary>Items were moved from the temporary bag into the bag.</summary>
+    /// <summary>The answer to a request to move items from the temporary bag into the bag.</summary>
     private static void OnItemsMoved(MessageValues message)
     {
         if (message.Int() != (int)MessageDefine.EmToolBoxResult.EM_TOOL_BOX_RESULT_SUCCEED)

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>A bag of the player: its items by slot, from 1. Look-ups search the slots in this order.</summary>
 public abstract class BagView(int viewId) : DataViewListener(viewId)
 {
-    /// <summary>Raised when the bag or an item in it has changed. The bag outlives the role.</summary>
+    /// <summary>Raised when the bag or an item in it changes. The bag outlives the role.</summary>
     public Listeners<BagChange> Changed { get; } = new();
 
     public readonly SortedDictionary<int, PackDataViewBaseItem> mPackItems = [];

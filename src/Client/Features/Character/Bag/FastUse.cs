@@ -7,7 +7,7 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// Offers new items for immediate use: better equipment, boxes, souls for a slot. Smelts weak equipment while the bag is nearly full.
+/// Offers items in the bag for immediate use: better equipment, boxes, souls for a slot. Smelts weak equipment if the bag is nearly full.
 /// </summary>
 public sealed class FastUse : RoleFeature
 {
@@ -27,7 +27,7 @@ public sealed class FastUse : RoleFeature
     /// <summary>Whether offers may appear now.</summary>
     public bool mbShowaFastUse => _isNormalScene && _suppressors.Count == 0;
 
-    /// <summary>Unique ids of the items that the player has declined in this session.</summary>
+    /// <summary>Unique ids of declined items, which aren't offered.</summary>
     private sealed class Declined
     {
         public HashSet<string> Ids { get; } = [];
@@ -81,7 +81,7 @@ public sealed class FastUse : RoleFeature
             ShowOffers();
     }
 
-    /// <summary>Offers a piece of equipment if it is better than the worn one and than the one offered so far.</summary>
+    /// <summary>Offers a piece of equipment, but only if it is better than the worn one and than the one offered so far.</summary>
     public void CheckEquipBetter(PackDataViewBaseItem itemInfo)
     {
         if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel || IsDeclined(itemInfo)
@@ -117,7 +117,7 @@ public sealed class FastUse : RoleFeature
 
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
-    /// <summary>Opens or refreshes the window of the offers if they may appear, but not beside the bag, which has its own marks.</summary>
+    /// <summary>Opens or refreshes the window of the offers if they may appear, but not beside the character window.</summary>
     public void ShowOffers()
     {
         if (mbShowaFastUse && !UIManager.HasPanel<CharacterMainPanel>())
@@ -193,7 +193,7 @@ public sealed class FastUse : RoleFeature
         return true;
     }
 
-    /// <summary>Removes offers for a slot that now holds better equipment or a soul.</summary>
+    /// <summary>Removes offers of equipment that is no longer better than the worn one, and of souls for a slot that has one.</summary>
     private void RemoveStaleOffers(int slot)
     {
         bool isStale = OfferFor(slot) is { } offer && !RoleEquipmentInfo.IsBetter(offer) && Items.fastEquipDic.Remove(slot);

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Items that didn't fit into the bag.</summary>
+/// <summary>The temporary bag, for items that don't fit into the bag and for prizes.</summary>
 public sealed class TempPackageDataView() : BagView(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX)
 {
     public int numItemsMax => TemplateManager.GetTemplateData<TempBagData>()?.GetAll().FirstOrDefault()?.numMax ?? 999;

@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Items that didn't fit into the bag. The player chooses which to take out, up to the bag's free slots.</summary>
+/// <summary>The items in the temporary bag. The player chooses which to take out, up to the bag's free slots.</summary>
 public sealed class TempPackagePanel : PanelLogic
 {
     private const string List = "TempPop/TweenRoot/BG/BgPanel/ScrollView";
@@ -21,7 +21,7 @@ public sealed class TempPackagePanel : PanelLogic
     private readonly List<string> _chosen = [];
     private List<PackDataViewBaseItem> _items = [];
 
-    /// <summary>Options that choose many items at once.</summary>
+    /// <summary>Options that choose many items at once, or none.</summary>
     public enum TypeShowScroll
     {
         All = 0,

@@ -6,7 +6,7 @@ public enum UpdataType
     CREATE = 0,
     DELETE = 1,
 
-    /// <summary>An item is new, or has received a random attribute.</summary>
+    /// <summary>An item has been put into a slot, or has received a random attribute.</summary>
     ADD = 2,
     REMOVE = 3,
 

@@ -6,12 +6,14 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Notices of received items, one after another, that rise beside the role. Equal notices that still wait are merged.</summary>
+/// <summary>
+/// Notices of what the player receives. They rise beside the role, one after another. Waiting notices of the same item are merged.
+/// </summary>
 public sealed class ItemPickPanel : PanelLogic
 {
     private const double PauseSeconds = 0.7;
 
-    /// <summary>Notices of rare items are larger and last longer by this factor.</summary>
+    /// <summary>Notices of rare items are larger and rise more slowly by this factor.</summary>
     private const float RareScale = 1.5f;
 
     private static readonly string[] s_rows = ["ItemPick", "ExpPick", "CopperPick"];
@@ -20,7 +22,7 @@ public sealed class ItemPickPanel : PanelLogic
     private readonly Queue<Node> _experience = [];
     private readonly Queue<Node> _copper = [];
 
-    /// <summary>The item and the amount of each waiting notice.</summary>
+    /// <summary>The amounts of waiting notices that can be merged, with the item, or "" for experience and copper.</summary>
     private readonly Dictionary<Node, (string Id, long Count)> _waiting = [];
     private readonly HashSet<Node> _rareRows = [];
     private double _nextTime;

@@ -7,7 +7,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-// Drops of monsters and boxes: read from messages, scattered on the ground, and thrown to their positions.
+// Drops: read from messages or made for received items, and thrown to their positions on the ground.
 public sealed partial class ItemPickUp
 {
     private const string DefaultModel = "Prefabs/Effect/Model/EModel_ItemDrops_04";
@@ -69,7 +69,7 @@ public sealed partial class ItemPickUp
         }
     }
 
-    /// <summary>Reads a drop message; false if it is invalid.</summary>
+    /// <summary>Reads a drop message; false if it is invalid or its source is unknown.</summary>
     /// <param name="isInRows">Drops of bosses and boxes lie in rows.</param>
     public static bool GetItemData(ValueList args, out List<PickUpData> list, out bool isInRows)
     {

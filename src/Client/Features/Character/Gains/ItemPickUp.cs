@@ -18,7 +18,7 @@ public sealed partial class ItemPickUp : Component
     /// <summary>All items on the ground.</summary>
     private static readonly List<ItemPickUp> s_onGround = [];
 
-    /// <summary>Items that were picked up a moment ago and that the server has yet to put into the bag.</summary>
+    /// <summary>Items that were picked up a moment ago, and may not be in the bag yet.</summary>
     private static readonly List<(string Id, double Time)> s_arriving = [];
 
     private static int s_pickUpDistance;

@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Shows awards as item cells below a node. The window that shows them takes them back when it closes.</summary>
+/// <summary>Shows awards as item cells below a node. A window should call <see cref="Recycle"/> when it closes.</summary>
 public static class AwardCells
 {
     /// <summary>Replaces the award that is shown.</summary>

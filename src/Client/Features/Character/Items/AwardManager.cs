@@ -19,7 +19,7 @@ public static class AwardManager
 
     /// <summary>An award's items, followed by equipment and currencies.</summary>
     /// <param name="value">Includes the currencies.</param>
-    /// <param name="ratio">The share that the player gets.</param>
+    /// <param name="ratio">Multiplies the amounts.</param>
     public static List<PackDataViewBaseItem> ConvertToList(Award vo, bool value, float ratio = 1)
     {
         var list = new List<PackDataViewBaseItem>();

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Closes an item's window once the item has left the bag: sold, used up, or taken by the server.</summary>
+/// <summary>Closes an item's window once the item has left the bag.</summary>
 public sealed class BagItemWatch : Component
 {
     private PanelLogic? _window;

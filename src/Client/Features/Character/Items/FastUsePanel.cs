@@ -5,7 +5,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Offers new items for immediate use, one after another. Some gifts are used automatically.</summary>
+/// <summary>Offers items for immediate use, one after another. Some gifts are used automatically.</summary>
 public sealed class FastUsePanel : PanelLogic
 {
     private const string Timer = "FastEquip";

@@ -5,7 +5,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>A button in an item's tip: an action, or a link to where the item is used. Hidden while it has no use.</summary>
+/// <summary>
+/// A button in an item's tip: an action, or a link to where the item is used. Hidden if it has no use when the tip opens.
+/// </summary>
 [Layout("ItemTipPanel/TipBG/Tab/SourceBtn")]
 public sealed class ItemButton : SubPanelLogic
 {

@@ -7,7 +7,7 @@ using Orrin.Framework;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// The cell that shows an item everywhere in the game. <see cref="UIManager.CreateNormalItem"/> takes one out of the pool, and
+/// A cell that shows an item. <see cref="UIManager.CreateNormalItem"/> takes one out of the pool, and
 /// <see cref="UIManager.RecycleCommonUI"/> gives it back.
 /// </summary>
 public sealed class NormalItem : SubPanelLogic
@@ -46,7 +46,7 @@ public sealed class NormalItem : SubPanelLogic
         /// <summary>0 shows no count.</summary>
         public long num;
 
-        /// <summary>The item's power. An arrow compares it with the worn item; 0 shows no arrow.</summary>
+        /// <summary>The item's power; without it, no arrow compares the item.</summary>
         public int battleAbility;
 
         /// <summary>The number that a price requires. The cell then also shows how many the player has.</summary>
@@ -68,7 +68,7 @@ public sealed class NormalItem : SubPanelLogic
         public bool bShowButtonListInTip = true;
         public int strengthLv;
 
-        /// <summary>The part of an award that the player receives.</summary>
+        /// <summary>The factor of an award, shown in percent; 1 shows nothing.</summary>
         public float ratio = 1;
         public bool showToggle;
         public bool isChoosedToggle;
@@ -116,7 +116,7 @@ public sealed class NormalItem : SubPanelLogic
         cell.OrNull()?.PutInto(parent);
     }
 
-    /// <summary>Shows an item that is a price. If the player has too few, the cell links to its sources.</summary>
+    /// <summary>Shows an item that is a price. The cell links to its sources.</summary>
     public static void ShowPrice(ref NormalItem? cell, Node parent, string item, int count)
     {
         bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item) >= count;
@@ -176,7 +176,7 @@ public sealed class NormalItem : SubPanelLogic
         _count.Node.Active = false;
     }
 
-    /// <summary>Shows an arrow for a piece that is better or worse than the worn one.</summary>
+    /// <summary>Compares equipment or a stone with the one in use: an arrow points up if it is better, otherwise down.</summary>
     public void SetBattleCompare()
     {
         bool? isBetter = param.battleAbility <= 0 ? null : Item switch
@@ -219,7 +219,7 @@ public sealed class NormalItem : SubPanelLogic
             BindButton(!param.showLink || bEnough ? _pictureButton : btnLink, action, ButtonAniType.none, isClear: false);
     }
 
-    /// <summary>Sets the part of an award that the player receives.</summary>
+    /// <summary>Sets the factor of an award.</summary>
     public void RefreshRate(float rate)
     {
         param.ratio = rate;

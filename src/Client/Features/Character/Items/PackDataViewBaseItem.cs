@@ -38,7 +38,7 @@ public class PackDataViewBaseItem
     /// <summary>The experience that another bian stone gains from this one.</summary>
     public int totalExp => Enumerable.Range(1, level).Sum(step => LevelExp(step) ?? 0) + (BianStone?.AddExp ?? 0) + bianStoneExp;
 
-    /// <summary>The experience that a bian stone needs for its next level.</summary>
+    /// <summary>The experience that a bian stone needs for its next level; at the last level, what it has.</summary>
     public int NeedExp => LevelExp(level + 1) ?? bianStoneExp;
 
     /// <summary>The table row for a bian stone of this quality.</summary>
@@ -48,7 +48,7 @@ public class PackDataViewBaseItem
     private static int? LevelExp(int step) => TemplateManager.GetTemplateData<BianstoneLevelData>()?.Find(step)?.NeedExp;
 }
 
-/// <summary>A worn piece of equipment.</summary>
+/// <summary>A piece of equipment with the upgrades of a slot, if it is worn.</summary>
 public class PackDataViewEquipmentItem : PackDataViewBaseItem
 {
     /// <summary>The strengthening level of its slot.</summary>

@@ -23,7 +23,7 @@ public static partial class ShowTip
 
     /// <param name="index">The slot of the bag.</param>
     /// <param name="setLeft">Moves the tip to the left, beside another window.</param>
-    /// <param name="showBG">With <paramref name="setLeft"/>: a click beside the tip closes it.</param>
+    /// <param name="showBG">With <paramref name="setLeft"/>, for ordinary items: a click beside the tip closes it.</param>
     public static void ShowItemTip(ItemInfo? item, OpenType openType, int index, bool setLeft, bool showBG)
     {
         PackDataViewBaseItem? own = openType == OpenType.Package ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(index) : null;

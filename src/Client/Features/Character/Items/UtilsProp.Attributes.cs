@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Character;
 
-// Attributes as windows list them. Each list has its own order.
+// Attributes in the orders in which windows list them.
 public static partial class UtilsProp
 {
     private const string Attack = "Attack";
@@ -93,7 +93,7 @@ public static partial class UtilsProp
         => $"{TextManager.GetUIString(info.ValueName)} +{info.ValueNum}{(info.ValueName.Contains("Rate", StringComparison.Ordinal) ? "%" : "")}";
 
     /// <summary>The highest value of an attribute in a library of random attributes.</summary>
-    /// <param name="level">0 for the highest row of the library, 1 for the next one, and so on.</param>
+    /// <param name="level">0 for the attribute's highest row there, 1 for the next one, and so on.</param>
     public static int GetMaxAttrValue(string attrName, int lib, int level)
     {
         if (TemplateManager.GetTemplateData<PropMappingData>()?.Find(attrName) is not { } mapping)

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Equipment;
 
 namespace Orrin.Client.Features.Character;
 
-// Attributes of equipment: base values with stars, refined attributes, special attributes.
+// The attributes of equipment.
 public static partial class UtilsProp
 {
     private static readonly string[] s_special =

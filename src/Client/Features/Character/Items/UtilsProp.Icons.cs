@@ -45,10 +45,10 @@ public static partial class UtilsProp
         var item => GetItemIconPath(item),
     };
 
-    /// <summary>The colour of a quality on a dark background, as "#rrggbbaa".</summary>
+    /// <summary>The colour of a quality as "#rrggbbaa".</summary>
     public static string GetItemColor(int iColorLevel) => s_colors[(uint)iColorLevel < s_colors.Length ? iColorLevel : 0] + "FF";
 
-    /// <summary>The same as "#rrggbb". Red keeps its alpha part, as chat links expect it.</summary>
+    /// <summary>The same as "#rrggbb". Red keeps its alpha part.</summary>
     public static string GetItemColorNoAlpha(int iColorLevel)
         => iColorLevel == (int)ItemQuality.Red ? GetItemColor(iColorLevel) : GetItemColor(iColorLevel)[..^2];
 }

@@ -27,7 +27,7 @@ public static partial class UtilsProp
     public static int CalcBattleAbility(IReadOnlyDictionary<string, int> propList)
         => RoundUp(propList.Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value)));
 
-    /// <param name="ratio">The part of the pack's attributes that counts.</param>
+    /// <param name="ratio">Multiplies the attributes.</param>
     public static int GetBattleAbility(PropPackNew? propPack, float ratio)
         => propPack == null ? 0 : RoundUp(propPack.GetPropsList().Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value * ratio)));
 

@@ -1,6 +1,8 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The items of a victory window: the award and the enemies' drops. The best drops have large cells with names.</summary>
+/// <summary>
+/// The items of a victory window: the award and what the player has picked up. The best drops have large cells with names.
+/// </summary>
 public static class VictoryAward
 {
     private const int MaxGreat = 2;

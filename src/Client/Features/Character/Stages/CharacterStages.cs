@@ -102,7 +102,7 @@ public sealed class ItemChangePanelStage : PanelStage
     }
 }
 
-/// <summary>Offers for a better piece of equipment and a box.</summary>
+/// <summary>Offers for better equipment and a box.</summary>
 public sealed class FastUsePanelStage : PanelStage
 {
     protected override void Open()
@@ -112,7 +112,7 @@ public sealed class FastUsePanelStage : PanelStage
     }
 }
 
-/// <summary>Item notices as after a fight.</summary>
+/// <summary>Notices of gains, as after a fight.</summary>
 public sealed class ItemPickPanelStage : PanelStage
 {
     protected override void Open()

@@ -5,7 +5,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Character.Stages;
 
-/// <summary>A sample role with items in the bag, for stages and tests of windows.</summary>
+/// <summary>A sample role with items in the bag, for stages.</summary>
 public static class SampleBag
 {
     private static readonly (string Id, int Quality, int Count)[] s_items =
@@ -24,7 +24,7 @@ public static class SampleBag
     public static IEnumerable<(string Name, object Value)[]> Items =>
         s_items.Select(item => Describe(item.Id, item.Quality, item.Count));
 
-    /// <summary>Starts the game with a role that has money, a bag and equipment.</summary>
+    /// <summary>Makes a role that has money, a bag and equipment.</summary>
     /// <param name="fullness">The minimum number of occupied slots.</param>
     public static CRoleObject Enter(int fullness = 0)
     {

@@ -3,7 +3,7 @@ using Orrin.Client.Features.Nations;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The role's profile: name, camp, guild, experience, power and the main combat attributes.</summary>
+/// <summary>The role's profile, with its main combat attributes.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/PropertyPanelMid")]
 public sealed class AttributePage : SubPanelLogic
 {

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Character;
 
 /// <summary>
 /// The role with its equipment, and beside it one of two parts: attributes and bag, or <see cref="EquipPart"/> for upgrades. Each page has
-/// its own class. Without a chosen page, the window shows the part that it showed last.
+/// its own class.
 /// </summary>
 public sealed partial class CharacterMainPanel : PanelLogic
 {

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The pages of the character window.</summary>
+/// <summary>The pages of the character window, except those for upgrades.</summary>
 public enum CharacterTab
 {
     PropertyTab = 0,

@@ -11,7 +11,6 @@ public sealed class RoleInfo
     public string guildName = "";
     public int vip;
 
-    /// <summary>The text that the player has written as an introduction.</summary>
     public string mstrPlayerSign = "";
     public long HP;
     public long maxHP;
