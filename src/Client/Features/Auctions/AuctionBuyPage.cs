@@ -26,7 +26,7 @@ public sealed class AuctionBuyPage : Page
     private Query _query;
     private AuctionItem? _selected;
 
-    /// <summary>The item that was searched for. Its offers come first among those of its kind.</summary>
+    /// <summary>The item that was searched for. Its offers come first on each page.</summary>
     private ItemInfo? _searchedItem;
 
     /// <summary>What the list shows.</summary>
@@ -52,7 +52,7 @@ public sealed class AuctionBuyPage : Page
         ];
     }
 
-    /// <summary>Lists the offers of an item, and after them others of its kind.</summary>
+    /// <summary>Lists the offers of an item's kind. On each page, those of the item itself come first.</summary>
     public void Search(ItemInfo item)
     {
         if (TemplateManager.GetTemplateData<AuctionItemData>()?.GetAuctionItemTpl(item) is not { } row)

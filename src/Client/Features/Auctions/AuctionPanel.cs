@@ -25,7 +25,7 @@ public sealed class AuctionPanel : FramePanel
 
     public static void Show(AuctionTab tab = AuctionTab.Buy) => Open<AuctionPanel>((int)tab);
 
-    /// <summary>Lists the offers of an item.</summary>
+    /// <summary>Lists the offers of an item's kind.</summary>
     public static void ShowItem(ItemInfo item) =>
         UIManager.CreatePanel<AuctionPanel>(window => window.Pages!.Open<AuctionBuyPage>(page => page.Search(item)));
 

@@ -23,8 +23,8 @@ public sealed class Auctions : RoleFeature
     private const string FavouritesButton = "AuctionFav";
 
     /// <summary>
-    /// When the player last had the auction house open. Kept across scene changes, so that favourites which became available since then are
-    /// reported.
+    /// When the player last had the auction house open, or else entered the game. Kept across scene changes, so that favourites which
+    /// became available since then are reported.
     /// </summary>
     private sealed class LastVisit
     {

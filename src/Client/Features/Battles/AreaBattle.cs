@@ -21,7 +21,7 @@ public sealed class AreaBattle : BattleFeature
 
     private (int Own, int Other)? _scores;
 
-    /// <summary>The guilds that fight for the sides, by their short names.</summary>
+    /// <summary>Both sides, by their names.</summary>
     public Dictionary<string, CampBattleRank> areaBattleOrgsDic { get; } = [];
 
     public int areaAtkNum { get; private set; }
@@ -195,7 +195,7 @@ public sealed class AreaBattle : BattleFeature
         }
     }
 
-    /// <summary>The marks for all fighters except the role itself.</summary>
+    /// <summary>The marks for the fighters of a side, except the role itself.</summary>
     private IEnumerable<MapMark> ReadPeople(MessageValues message, EnumCamp camp) =>
         message.List(() => (Name: message.WideText(), Job: message.Int(), Position: BattleUnits.Unpack(message.Int())))
             .Where(fighter => fighter.Name != Role.Name)

@@ -48,7 +48,7 @@ public sealed class AsuraBattle : BattleFeature
     /// </summary>
     public (int Nation1, int Nation2, int Health)? Beast { get; private set; }
 
-    /// <summary>The server has reminded the player of the buffs for sale.</summary>
+    /// <summary>The server has reminded the player of the buffs for sale, and the player hasn't opened them since.</summary>
     public bool OffersBuffs { get; set; }
 
     /// <summary>Whether the role can collect supplies. Otherwise it has to hand in those that it carries.</summary>

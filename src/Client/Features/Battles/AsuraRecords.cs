@@ -11,7 +11,7 @@ public enum AsuraCollectState
 
 /// <summary>The state of a nation in the asura battle.</summary>
 /// <param name="collectProgress">In percent.</param>
-/// <param name="x">The position of its best fighter, with <paramref name="y"/>.</param>
+/// <param name="x">With <paramref name="y"/>, the position at which maps show its best fighter.</param>
 public sealed record AsuraBattleInfo(int nation, int totalScore, AsuraCollectState state, int collectProgress, float x, float y);
 
 /// <summary>A fighter's results during the battle.</summary>

@@ -110,8 +110,8 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
             Walks.PathFinding(building.NpcID, BuildingDistance);
     }
 
-    /// <summary>Highlights the position of an order on the maps for a while.</summary>
-    /// <param name="text">The order itself.</param>
+    /// <summary>Highlights a position on the maps for a while, such as that of an order.</summary>
+    /// <param name="text">Stands beside it on the large map.</param>
     internal static void ShowCommandPos(CRoleObject role, Vector3 position, string text = "") =>
         role.Get<MapMarks>().Show("order", [new(position, "", text, IsHighlighted: true)],
             GameConfigManager.GetIntVal("BattleCommandEffTime"));

@@ -178,7 +178,7 @@ public sealed class BattleBoard : MainBlock
             _marks!.Draw(marks.All, _map.ToMap);
     }
 
-    /// <summary>A phase has begun, or the role has entered in the middle of it.</summary>
+    /// <summary>Shows the phase and the remaining time.</summary>
     private void BattleStart(BattleFeature battle)
     {
         var (state, seconds) = (battle.battleState, battle.SecondsLeft);

@@ -24,7 +24,7 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The server's id for the battle, in battles that need it for the request to join.</summary>
     public int campBattleId { get; protected set; }
 
-    /// <summary>The seconds until the phase ends.</summary>
+    /// <summary>The seconds until the fight begins or ends.</summary>
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(_end - World.Current.Clock.RealTime));
 
     /// <summary>The buildings for which the sides fight, by their ids in the table of buildings.</summary>
@@ -49,7 +49,7 @@ public abstract class BattleFeature : RoleFeature
     public Listeners<BattleFeature> Settled { get; } = new();
 
     /// <summary>
-    /// The final points of the role's own side and of the other one. Null until they are known, and if points don't decide the battle.
+    /// The final points of the role's own side and of the other one. Null until they are known, and in battles that don't show them.
     /// </summary>
     public virtual (int Own, int Other)? Scores => null;
 
@@ -116,7 +116,7 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The next scene must not show the result.</summary>
     public override void OnLeave() => TimerManager.Destroy(CampOver);
 
-    /// <summary>Sets the phase and its remaining seconds, as the server has sent them.</summary>
+    /// <summary>Sets the phase and the remaining seconds.</summary>
     /// <param name="question">The text key of the question whether to join, for a role that is elsewhere. Empty asks nothing.</param>
     protected void SetState(BattleState state, int seconds, string question = "")
     {

@@ -61,9 +61,7 @@ public sealed class BorderBattle : BattleFeature
 
     public static void OnLogicBorderOffVehicle() => Send(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
 
-    /// <summary>
-    /// The tower that a nation loses next: the lowest type of those that still stand. If none stands, the lowest type of all.
-    /// </summary>
+    /// <summary>A nation's first tower that still stands, by type. If none stands, the first of all.</summary>
     public CampBattleMapInfo? NextTower(int nation) =>
         battleFlagInfo.Values.Where(tower => tower.Nation == nation)
             .OrderBy(static tower => tower.curHp == 0)

@@ -38,7 +38,7 @@ public sealed class BorderGatheringStage : BorderBattleStage
     }
 }
 
-/// <summary>The same on the large map.</summary>
+/// <summary>The battle on the large map.</summary>
 public sealed class BorderBattleMapStage : BorderBattleStage
 {
     protected override void Open()

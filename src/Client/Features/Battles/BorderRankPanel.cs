@@ -44,7 +44,7 @@ public sealed class BorderRankPanel : PanelLogic
             }));
     }
 
-    /// <summary>Ignores a reply that comes after the player has selected another nation or closed the window.</summary>
+    /// <summary>Ignores a reply that comes after the player has selected another nation, or after the window was destroyed.</summary>
     private void IfStillChosen(CampType camp, Action show)
     {
         if (this != null && _chosen == camp)

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The result of a battle: the winner, the ranking and the player's awards. Its button leaves the battle.</summary>
+/// <summary>The result of a battle, with the ranking and the player's awards. Its button leaves the battle.</summary>
 public sealed class CampBattleOverPanel : PanelLogic
 {
     private NodeCopies? _rows;

@@ -24,11 +24,11 @@ public sealed class Camps : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP,
             MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
 
-    /// <summary>The name for the people of a nation, by default of the role's own.</summary>
+    /// <summary>The full name of a nation, by default of the role's own.</summary>
     public static string GetNationNameByIndex(int nation = -1) =>
         TextManager.GetUIString($"Nation{(nation == -1 ? ObjectManager.mRole?.Nation : nation)}") ?? "";
 
-    /// <summary>The name of a nation, as in lists of players.</summary>
+    /// <summary>The short name of a nation.</summary>
     public static string GetCampName(int camp) => TextManager.GetString($"CharacterPanel_Nation_{camp}") ?? "";
 
     /// <summary>The relation of the role to an object in the scene.</summary>

@@ -19,13 +19,13 @@ public abstract class CrossTextPrompt(Node? template, float duration) : APromptO
     }
 }
 
-/// <summary>About a defeated fighter or building.</summary>
+/// <summary>Says who has defeated whom.</summary>
 public sealed class CrossBuildingPrompt(Node? template, float duration) : CrossTextPrompt(template, duration);
 
 /// <summary>About points that the player has won.</summary>
 public sealed class CrossScoreAndExpPromptObject(Node? template, float duration) : CrossTextPrompt(template, duration);
 
-/// <summary>A placeholder for a line of chat, which is written elsewhere.</summary>
+/// <summary>A placeholder for a line of chat. It shows nothing.</summary>
 public sealed class CrossChatPromptObject(Node? template, float duration) : APromptObject(template, duration)
 {
     public override void Set(object strObj, Vector3 v1, Vector3 v2, int flag = 0) { }

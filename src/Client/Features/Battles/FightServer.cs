@@ -5,8 +5,8 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// Connects the player to a server that only has battles, and back again. The scene ends only after that server has answered. On the way
-/// back the role is selected automatically.
+/// Connects the player to a server that only has battles, and back again. On the way there, the scene ends only after that server has
+/// answered.
 /// </summary>
 internal static class FightServer
 {

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The guilds still have their guards to beat.</summary>
+/// <summary>Two of the three guards are left.</summary>
 public class MeleeBattleStage() : BattleStage(704, MainMode.MeleeBattle, CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT)
 {
     protected override void Open()

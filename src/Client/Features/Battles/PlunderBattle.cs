@@ -26,7 +26,7 @@ public sealed class PlunderBattle : BattleFeature
     private BattleResResult? _battleScoreResult;
     private double _returnTime;
 
-    /// <summary>The guilds that fight, by name.</summary>
+    /// <summary>Both sides, by their names.</summary>
     public Dictionary<string, CampBattleRank> battleOrgsDic { get; } = [];
 
     public int selfScore { get; private set; }

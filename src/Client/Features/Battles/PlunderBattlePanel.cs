@@ -127,7 +127,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
             Battle.OnLogicCommand(building);
     }
 
-    /// <summary>The buildings behind the gate can't be reached until the gate has fallen.</summary>
+    /// <summary>The buildings behind the gate can't be reached until the tower before it has fallen.</summary>
     private bool IsBlocked(string building)
     {
         string? gate = TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(2)?.BuildingIDs.ToString(null, null);

@@ -25,7 +25,7 @@ public sealed class Wishes : RoleFeature
     /// <summary>Raised with the result of a wish.</summary>
     public Listeners<(string Award, int Points)> wishCallback { get; } = new();
 
-    /// <summary>Raised when the wheel has opened or closed.</summary>
+    /// <summary>Raised when the server has sent whether the wheel is open.</summary>
     public Listeners<Wishes> wishStateChangeCallback { get; } = new();
 
     public bool isOpen { get; private set; } = true;

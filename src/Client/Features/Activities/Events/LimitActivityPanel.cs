@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Limited-time events, each with its own tab.</summary>
+/// <summary>Limited-time events, in tabs.</summary>
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.LimitTime, "Welfare_Limited", TabName = "Tab02", Order = 1)]
 public sealed class LimitActivityPanel : Page
 {

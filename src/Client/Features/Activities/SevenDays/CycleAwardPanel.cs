@@ -5,7 +5,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The awards for the first seven days on which the player logs in.</summary>
+/// <summary>The awards for the first seven days on which the role is played.</summary>
 [Page(typeof(SevenDayAwardPanel), SevenDayAwardPanel.SubPanelType.CycleAward, "CycleAwardPanel_Title")]
 public sealed class CycleAwardPanel : Page
 {

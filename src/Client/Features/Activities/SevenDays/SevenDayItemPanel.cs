@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.SevenDayMsg;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A discounted gift for each of the first seven days. Each can be bought once, on its day or for some time after it.</summary>
+/// <summary>A discounted gift for each of the first seven days. Each can be bought once, from its day until the sale ends.</summary>
 [Page(typeof(SevenDayAwardPanel), SevenDayAwardPanel.SubPanelType.SevenDayGift, "SevenDayItemPanel_Title")]
 public sealed class SevenDayItemPanel : Page
 {

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Activities;
 [Page(typeof(SevenDayAwardPanel), SevenDayAwardPanel.SubPanelType.SevenDay, "SevenDayPanel_Title")]
 public sealed class SevenDayPanel : Page
 {
-    /// <summary>The type of goals that count tower floors. The first floor doesn't count.</summary>
+    /// <summary>The type of goals that count tower floors. Their numbers are one higher than the beaten floors.</summary>
     private const int FloorsType = 10;
     private const int Available = 1, Taken = 2;
 

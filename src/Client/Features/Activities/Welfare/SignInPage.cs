@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The sign-in awards of this month, one for each day with a login. Missed days can be bought.</summary>
+/// <summary>The sign-in awards of this month, one for each day. Missed days can be bought.</summary>
 [Page(typeof(WonderfulActivityPanel), MessageDefine.DynamicActType.Sign, "Welfare_Sign", Order = 1)]
 public sealed class SignInPage : Page
 {
@@ -63,7 +63,7 @@ public sealed class SignInPage : Page
             BindButton(button, () => signs.Sign(day), coolTime: 1);
         });
 
-        // Late in the month, the next day is below the visible part of the list.
+        // After many sign-ins, the next day is below the visible part of the list.
         if (signs.Month.Count > 0)
             Need<ScrollView>("Scroll View").Reveal(_days.All[Math.Min(signs.Days, signs.Month.Count - 1)]);
     }

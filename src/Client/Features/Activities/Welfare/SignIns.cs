@@ -12,14 +12,14 @@ public enum SignState
     Signed = 1,
     Today = 2,
 
-    /// <summary>Can be bought.</summary>
+    /// <summary>Can be bought once today is signed.</summary>
     Missed = 3,
 }
 
 /// <summary>The player's sign-ins of this month.</summary>
 public sealed class SignIns : RoleFeature
 {
-    /// <summary>The day that can be signed now; 0 once it is signed.</summary>
+    /// <summary>The day that can be signed now; 0 for none.</summary>
     private int _today;
     private int _missed;
 

@@ -13,7 +13,7 @@ public sealed class WeeklyScore : RoleFeature
     public readonly WeelyScoreGroupRecordData weelyScoreGroupRecordData = new();
     public readonly WeelyScoreRewardRecordData weelyScoreRewardRecordData = new();
 
-    /// <summary>The kinds of ranks to request.</summary>
+    /// <summary>The kinds of ranks, in requests and answers.</summary>
     public enum WeeklyScoreRankType
     {
         WEEKLY_SCORE_RANK_PERSON = 0,
@@ -28,21 +28,21 @@ public sealed class WeeklyScore : RoleFeature
         WEEKLY_SCORE_RWD_STATE_ACCEPTED = 2,
     }
 
-    /// <summary>Raised with a group whose points have changed, while the competition is running.</summary>
+    /// <summary>Raised with a group whose points have changed, while the competition is open to the player.</summary>
     public Listeners<int> weelyScoreGroupChange { get; } = new();
 
-    /// <summary>Raised with the key of an award that has changed, while the competition is running.</summary>
+    /// <summary>Raised with the key of an award that has changed, while the competition is open to the player.</summary>
     public Listeners<string> weelyScoreRewardChange { get; } = new();
 
-    /// <summary>Whether the competition is running.</summary>
+    /// <summary>Whether the competition is open to the player. It requires a level.</summary>
     public bool weeklyScoreSwitch => Role.IntOf(ObjPropDefine.PropWeeklyScoreSwitch, 0) == 1;
 
     public float totalWeeklyScore => Role.FloatOf(ObjPropDefine.PropTotalWeeklyScore);
 
-    /// <summary>The player's rank; 0 for none.</summary>
+    /// <summary>The player's rank; 0 for none, and until the server has sent it.</summary>
     public int wsRank { get; private set; }
 
-    /// <summary>The rank of the player's guild; 0 for none.</summary>
+    /// <summary>The rank of the player's guild; 0 for none, and until the server has sent it.</summary>
     public int wsGuildRank { get; private set; }
 
     public override void OnEnter()

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Server events with awards.</summary>
+/// <summary>Server events with awards or goods.</summary>
 public sealed class Welfare : RoleFeature
 {
     /// <summary>Shop events, each with the event to which it belongs.</summary>

@@ -2,7 +2,7 @@ using Orrin.Client.Messages;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A server event with awards.</summary>
+/// <summary>A server event with awards or goods.</summary>
 public sealed class WelfareInfo
 {
     /// <summary>Its kind, a <see cref="Data.Protocol.MessageDefine.DynamicActType"/>.</summary>
@@ -57,7 +57,7 @@ public sealed class WelfareAward
     public int ID;
     public string name = "";
 
-    /// <summary>The progress that earns the award.</summary>
+    /// <summary>The progress that earns the award. In an event with a ranking, the last rank that gets it.</summary>
     public int unLockNum;
     public string awardItems = "";
 
