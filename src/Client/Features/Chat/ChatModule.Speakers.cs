@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Chat;
 
-// Horn messages: on the main screen at once, in the chat one after the other.
+// Horn messages. They run across the main screen, and the chat shows one after the other.
 public static partial class ChatModule
 {
     private const int MaxPendingSpeakers = 20;

@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.Chat;
 /// <summary>The chat lines of all channels. Windows listen to its events.</summary>
 public static partial class ChatModule
 {
-    /// <summary>The maximum number of lines in a channel.</summary>
+    /// <summary>The maximum number of lines in a channel or, for whispers, in a conversation.</summary>
     public const int MAXCHATITEMS = 64;
 
     /// <summary>All private conversations share one list, and each may have <see cref="MAXCHATITEMS"/> lines.</summary>
@@ -24,7 +24,7 @@ public static partial class ChatModule
     /// <summary>Raised for each line of the history that was missing and has been added.</summary>
     public static Listeners<ChatInfo> HistoryLineAdded { get; } = new();
 
-    /// <summary>Raised when a channel has lost lines, or its list was rebuilt.</summary>
+    /// <summary>Raised with a channel that has to be shown again as a whole.</summary>
     public static Listeners<ChatType> ChannelChanged { get; } = new();
 
     /// <summary>Adds a line to a channel.</summary>
@@ -99,7 +99,7 @@ public static partial class ChatModule
         return list;
     }
 
-    /// <summary>Removes all lines of a player from another server.</summary>
+    /// <summary>Removes a player's lines from the cross-server channel.</summary>
     public static void DelChatInfo(string uid) => Remove(line => line.uid == uid, ChatType.Cross, ChatType.Complex);
 
     /// <summary>Removes a player's whispers from the private channel.</summary>

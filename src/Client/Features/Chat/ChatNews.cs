@@ -42,7 +42,6 @@ public sealed class ChatNews : RoleFeature
         }
     }
 
-    /// <summary>A line from before the player entered.</summary>
     private void OnMsgChatHistroyCallBack(MessageValues message)
     {
         var channel = (ChatType)message.Int();

@@ -136,13 +136,16 @@ public sealed class ChatPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => _horn.IsShown ? _horn.CloseButton : Need<Button>("BtnClose");
 
-    /// <summary>Enter focuses the input, or sends it. In a channel that takes no input, it switches to the scene's channel.</summary>
+    /// <summary>
+    /// Enter sends what the player has written, and focuses the input. In a channel that takes no input, it switches to the scene's
+    /// channel. While the window for a horn is open, Enter presses its button.
+    /// </summary>
     protected override Button? FindEnterButton() =>
         _horn.IsShown ? _horn.SendButton : Need<Button>(FindBlockReason(Channel) == null ? "BtnSend" : "BtnScene");
 
     private void Choose(ChatType channel) => _selectTab[Math.Max(0, Array.FindIndex(s_tabs, tab => tab.Channel == channel))]();
 
-    /// <summary>A click on a channel also focuses the input.</summary>
+    /// <summary>A click on a channel also focuses the input, if the player can write there.</summary>
     private void FocusInput()
     {
         if (FindBlockReason(Channel) == null)
@@ -252,7 +255,7 @@ public sealed class ChatPanel : PanelLogic
         _input.FocusAtEnd();
     }
 
-    /// <summary>Switches to the next channel in which the player can write. Private conversations are skipped.</summary>
+    /// <summary>Switches to the next or previous channel in which the player can write. The private channel is skipped.</summary>
     private void GoToNextChannel(bool isBackwards)
     {
         int current = Array.FindIndex(s_tabs, static tab => tab.Channel == Channel);
@@ -289,7 +292,7 @@ public sealed class ChatPanel : PanelLogic
         Need("GuildInfo").Active = Channel == ChatType.Guild && ObjectManager.mRole?.IsJionGuild() == true;
     }
 
-    /// <summary>The text that says why the player can't write in a channel; null if that is possible.</summary>
+    /// <summary>The text that a channel shows in place of the input; null if it shows the input.</summary>
     private static string? FindBlockReason(ChatType channel) => (channel, ObjectManager.mRole) switch
     {
         (ChatType.Complex or ChatType.System or ChatType.TeamInvite, _) => "ChatPanel_CanNotSpeak",

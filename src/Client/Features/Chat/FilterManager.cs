@@ -17,7 +17,7 @@ public static class FilterManager
         completeCallback?.Invoke();
     }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
-    /// <summary>Whether a text holds a word that players may not use.</summary>
+    /// <summary>Whether a text holds a word that players may not use. True for null.</summary>
     public static bool IsContainFilterWords(string? strWord) =>
         strWord == null || s_filterWords.Exists(word => strWord.Contains(word, StringComparison.OrdinalIgnoreCase));
 

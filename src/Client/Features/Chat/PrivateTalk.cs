@@ -39,7 +39,7 @@ public sealed class PrivateTalk : UIBase
         Need("NoFriend").Active = _friends.Count == 0;
     }
 
-    /// <summary>Updates the recent conversations; the friends are still the same.</summary>
+    /// <summary>Updates the recent conversations, but not the friends.</summary>
     public override void Paint()
     {
         List<ChatInfo> conversations = GetLatestTalksList();
@@ -96,7 +96,7 @@ public sealed class PrivateTalk : UIBase
     }
 }
 
-/// <summary>A recent conversation with its last line.</summary>
+/// <summary>A recent conversation, with the last line that the partner wrote.</summary>
 [Layout("ChatPanel/SelectItem")]
 public sealed class LatestTalkItem : SubPanelLogic
 {

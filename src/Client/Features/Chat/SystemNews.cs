@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>Handles system messages: chat lines, broadcasts, tips, message boxes, and scheduled notices.</summary>
+/// <summary>Handles system messages, such as chat lines, broadcasts, gains, message boxes, and scheduled notices.</summary>
 public sealed class SystemNews : RoleFeature
 {
     private const string SystemName = "System";
@@ -113,7 +113,7 @@ public sealed class SystemNews : RoleFeature
         UIManager.CallPanelFunc<SystemText>((tips, _) => show((SystemText)tips, text));
     }
 
-    /// <summary>A player has found or reached something rare. The chat line links to it.</summary>
+    /// <summary>A player has found or reached something rare. The chat line has a link.</summary>
     private static void ShowPlayerNews(MessageValues message)
     {
         string key = message.Text(), what = TextManager.GetUIString(message.AnyText()), name = message.AnyText();

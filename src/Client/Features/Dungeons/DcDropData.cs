@@ -3,7 +3,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The experience and copper from monsters in the night city today, by the kind of limit.</summary>
+/// <summary>The experience and copper from monsters in the night cities today, by the kind of limit.</summary>
 public sealed class DcDropData()
     : RowRecordData<int, DcDropData.DcDropItem>(DataViewRecordNameDefine.DcDropData, cols: 1, static row => row.GetInt32(0))
 {

@@ -21,10 +21,10 @@ public sealed class Tower : RoleFeature
     public readonly TowerRecordData towerRecordData = new();
     public readonly TowerPassRecordData towerPassRecordData = new();
 
-    /// <summary>Raised when the fight for a floor begins.</summary>
+    /// <summary>Raised when the server has sent the floor to fight for and the remaining time.</summary>
     public readonly Listeners<Tower> FloorStarted = new();
 
-    /// <summary>Raised when the server has sent how many players have passed each floor.</summary>
+    /// <summary>Raised when <see cref="TowerPass"/> has new numbers.</summary>
     public readonly Listeners<Tower> PassedFloorsChanged = new();
 
     private double _endTime;
@@ -34,7 +34,7 @@ public sealed class Tower : RoleFeature
 
     public double SecondsLeft => _endTime - World.Current.Clock.RealTime;
 
-    /// <summary>The number of players who have passed a floor, by floor.</summary>
+    /// <summary>How many players have passed the floors that have awards for the first ones, by floor.</summary>
     public Dictionary<int, int> TowerPass { get; } = [];
 
     public int HighestFloor => Role.IntOf(ObjPropDefine.PropHighestFloor, 0);

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The awards for passing floors of the tower.</summary>
+/// <summary>The awards for being among the first players to pass certain floors of the tower.</summary>
 public sealed class TowerPassRecordData()
     : RowRecordData<int, TowerPassRecordItem>(DataViewRecordNameDefine.TowerPassRecord, cols: 2, static row => row.GetInt32(0))
 {

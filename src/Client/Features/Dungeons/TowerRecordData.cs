@@ -20,7 +20,7 @@ public struct TplTowerRecordItem : IRecordItem
     public readonly int floor => Values.Int(0);
     public readonly int progress => Values.Int(1);
 
-    /// <summary><see cref="Passed"/>, or a lower number.</summary>
+    /// <summary><see cref="Passed"/> once the player has won the floor.</summary>
     public readonly int state => Values.Int(2);
 
     public readonly long startTime => Values.Long(3);

@@ -3,9 +3,7 @@ using Orrin.Client.Objects.Stages;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>
-/// The main window on the twelfth floor of the tower. The server sends the floor before the window enters the tower's mode.
-/// </summary>
+/// <summary>The main window on the twelfth floor of the tower.</summary>
 public sealed class TowerStage : PlayerMainPanelStage
 {
     protected override void Open()

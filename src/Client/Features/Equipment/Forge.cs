@@ -28,7 +28,7 @@ public sealed partial class Forge : RoleFeature
     /// </summary>
     public static UnsavedResult Refined => Session.Get<Results>().Refined;
 
-    /// <inheritdoc cref="Refined"/>
+    /// <summary>The result of the last recasting, which is kept in the same way.</summary>
     public static UnsavedResult Recasted => Session.Get<Results>().Recasted;
 
     /// <summary>Raised after pieces have been smelted.</summary>
@@ -57,7 +57,7 @@ public sealed partial class Forge : RoleFeature
     /// <summary>The properties of a slot that are locked while recasting.</summary>
     public RecastRecordItem GetRecastItemByEquipIndex(int equipIndex) => recastRecordData.GetValue(equipIndex);
 
-    /// <summary>The highest strengthening level for a piece of this quality.</summary>
+    /// <summary>The highest strengthening level that a piece allows, by its level and quality.</summary>
     public static int GetEquipStrenMaxLv(string equipItemId, int quality)
         => TemplateManager.GetTemplateData<BuildStrLevelConfigData>()?.Find(UtilsProp.GetItemInfo(equipItemId, 0)?.iLimitLevel ?? 0)
             is not { } caps ? 0

@@ -6,7 +6,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>A boss that gains levels: its current level, its power and its awards.</summary>
+/// <summary>A boss that gains levels: its current level, the recommended power, and its awards.</summary>
 public sealed class BossPopPanel : PanelLogic
 {
     private ModelUIFactory.UIModelInfo? _uiModel;

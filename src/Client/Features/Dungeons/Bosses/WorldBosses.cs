@@ -12,7 +12,7 @@ using BossRankInfo = Orrin.Client.Messages.MessageDefine.BossRankInfo;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>Handles messages about the world boss, about field bosses that gain levels, and about practice bosses.</summary>
+/// <summary>Handles messages about the world boss, practice bosses, bosses that gain levels, and field bosses that return.</summary>
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
@@ -81,7 +81,7 @@ public sealed class WorldBosses : RoleFeature
     public static void OnClientQueryBossState() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE);
 
-    /// <summary>The world boss for a state: the next one for 0, otherwise the one that spawned last.</summary>
+    /// <summary>The world boss for a state: the next one for 0, otherwise the one that spawned last today.</summary>
     /// <param name="second">The second of the day; each row's level is the second at which its boss spawns.</param>
     public static BossClient? GetBossClientData(int state, int second)
     {

@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>Asks whether to pay silver for a sweep, and shows the card with which it is free.</summary>
+/// <summary>Asks to confirm a sweep. Without the card that makes sweeps free, it also offers this card.</summary>
 public sealed class CardsTipPanel : PanelLogic
 {
     private Action? _ok;

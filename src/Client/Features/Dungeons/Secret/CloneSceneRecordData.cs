@@ -87,7 +87,8 @@ public sealed class CloneSceneRecordItem : IRecordItem
     public bool HasAllStars => maxScore >= MaxStars;
 
     /// <summary>
-    /// 1 until the player has taken the award for the first full score. The client also clears it when the server grants the award.
+    /// 1 if there is an award for the first full score that the player hasn't taken yet. The client also clears it when the server grants
+    /// the award.
     /// </summary>
     public int firstPass
     {

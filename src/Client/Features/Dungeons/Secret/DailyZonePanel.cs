@@ -8,7 +8,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The daily dungeons, one tile for each kind. Each can be entered, or swept for some silver, a few times a day.</summary>
+/// <summary>The daily dungeons, one tile for each kind. Each can be entered or swept a few times a day.</summary>
 public sealed class DailyZonePanel : PanelLogic
 {
     private const string PicturePath = ResourceDefine.UITexPath + "Secret/";

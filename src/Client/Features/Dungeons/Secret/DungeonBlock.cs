@@ -56,7 +56,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     /// <summary>Shows the number of waves left, and the time left for the present one. Team zones may have waves, too.</summary>
     internal void ShowWaves(SecretScenes scenes)
     {
-        // The modes below have no waves, or no time limit for them.
+        // The daily dungeons without a time limit for each wave don't show their waves.
         bool hasWaves = GameSceneManager.GetSceneMode() is not (SceneMode.AwardSecret or SceneMode.MoneySecret
             or SceneMode.Swordsman or SceneMode.Meridian);
         Need("SurplusTimes").Active = hasWaves && scenes.WavesLeft > 0;

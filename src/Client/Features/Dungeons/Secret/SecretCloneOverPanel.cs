@@ -74,7 +74,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
     {
         switch (GameSceneManager.GetSceneMode())
         {
-            // Daily dungeons only send their awards. Without any, the player has lost.
+            // A daily dungeon counts as won if there are awards.
             case SceneMode.MoneySecret:
                 var (coins, items) = (message.Skip().Long(), message.Text());
                 return (coins > 0 || items.Length > 0, CloneSceneRecordItem.MaxStars, coins, 0, items);

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The time until a won dungeon closes, usually with a button to leave it now.</summary>
+/// <summary>The time until the result of a won dungeon is shown, usually with a button to see it now.</summary>
 public sealed class SecretCountDownPanel : PanelLogic
 {
     private const int NoEarlyEnd = 3;

@@ -56,7 +56,7 @@ internal sealed class SecretDoor(string effectPath, Vector3 position, float rota
         if (effect == null)
             return;
 
-        // It has opened while the effect was loading.
+        // The door has opened while the effect was loading, or it already has one.
         if (!_isShut || _effect != null)
         {
             EffectLoader.CollectObject(effectPath, effect);

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
 /// Controls the stages of a dungeon: shuts and opens the doors between them, gives auto combat its next destination, prepares cutscenes,
-/// and plays those of the boss. It lives as long as the scene.
+/// and plays those of the boss.
 /// </summary>
 public sealed class SecretPassControl : Component
 {
@@ -63,7 +63,7 @@ public sealed class SecretPassControl : Component
         s_current = null;
     }
 
-    /// <summary>Resumes the fight after a cutscene.</summary>
+    /// <summary>Goes on after a cutscene: with the fight or, after the boss's death, with the result.</summary>
     public static void StopCG()
     {
         if (s_current != null)
@@ -171,7 +171,7 @@ public sealed class SecretPassControl : Component
         (_convoyPosition, _convoyUpdateTime) = (position, World.Clock.RealTime);
     }
 
-    /// <summary>Pauses the fight for a cutscene, which the server starts.</summary>
+    /// <summary>Pauses the fight for a cutscene, but doesn't start it.</summary>
     private void PrepareZoneCutscene(SecretPassJITData stage)
     {
         if (TemplateManager.GetTemplateData<CGData>()?.GetCGList(stage.Row.CGQue, []).Count > _cutscene)

@@ -13,7 +13,7 @@ public sealed class SecretPassJITData(SecretPassTpl row)
 {
     public SecretPassTpl Row => row;
 
-    /// <summary>Where cutscenes start, in order.</summary>
+    /// <summary>Where the fight pauses for cutscenes, in order.</summary>
     public Cricle2D[] cgCricle { get; } = Circles(row.CGRectPos, row.CGRectSize);
 
     /// <summary>The waypoints of auto combat, in order.</summary>

@@ -2,7 +2,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The range of levels in which to search for a dungeon.</summary>
+/// <summary>A search for a dungeon. Only its range of levels is used.</summary>
 public sealed record SecretParam(string targetSceneId, SecretType type, int maxLevel, int minLevel);
 
 // Further queries about dungeons.
@@ -24,7 +24,7 @@ public partial class SecretScenes
         dic?.Keys.Select(GetDataBySceneID).OfType<SecretItemTpl>().MaxBy(static row => row.MinLevel);
 
     /// <summary>
-    /// The highest dungeon within the range of levels whose id is a key. Without a range, the keys are numbers of scenes.
+    /// The highest dungeon of the type ALONE within the range of levels whose id is a key. Without a range, the keys are numbers of scenes.
     /// </summary>
     public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic, SecretParam value) =>
         value is { minLevel: not 0, maxLevel: not 0 }
@@ -33,7 +33,7 @@ public partial class SecretScenes
                 .MaxBy(static row => row.MinLevel)
             : ResloveActive(dic);
 
-    /// <summary>Whether the role could go into the dungeon of a scene from here.</summary>
+    /// <summary>Whether a scene belongs to a dungeon, and the role isn't in one for a single player.</summary>
     public bool EnterSecretScene(int sceneId) => GetDataBySceneID(sceneId) is not null && !CheckCloseCamera();
 
     public static void SendSkipCGToServer() => OnLogicRequestSkipCG();

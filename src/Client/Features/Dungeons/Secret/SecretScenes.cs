@@ -12,7 +12,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
-/// The dungeons for a single player: which are open, their drops, the progress in the current one, and requests to the server.
+/// The dungeons for a single player: which are open, their drops, the progress in the current one, and requests to the server. Also the
+/// day's kills and gains in the night cities.
 /// </summary>
 public sealed partial class SecretScenes : RoleFeature
 {
@@ -39,7 +40,7 @@ public sealed partial class SecretScenes : RoleFeature
     /// <summary>Raised with the server's message when a run has ended.</summary>
     public Listeners<ValueList> Ended { get; } = new();
 
-    /// <summary>Null until the server has sent it, and once a won dungeon is about to close.</summary>
+    /// <summary>Null until the server has sent it, and again from the countdown to the result on.</summary>
     public double? SecondsLeft => _endTime > 0 ? Math.Max(0, _endTime - Now) : null;
 
     /// <summary>Seconds left for the present wave, or 0.</summary>
@@ -178,7 +179,7 @@ public sealed partial class SecretScenes : RoleFeature
 
     public static void OnLogicRequestSecretBuyCoin() => Send(SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN);
 
-    /// <param name="milliseconds">The time for which monsters stay still at least.</param>
+    /// <param name="milliseconds">The time for which monsters shouldn't attack.</param>
     public static void OnLogicRequestDelayMonster(int milliseconds) =>
         Send(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, milliseconds + 500);
 

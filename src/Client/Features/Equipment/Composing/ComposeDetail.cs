@@ -7,7 +7,8 @@ using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// The product of an item, with the number of items that it needs and its price. The player composes a chosen number, or all.
+/// The product of an item, with the number of items that it needs and its price. The player composes a chosen number, or as many as
+/// possible.
 /// </summary>
 [Layout("ComposePanel/NormalRoot/Right/ComposePanel")]
 public sealed class ComposeDetail : SubPanelLogic
@@ -23,15 +24,17 @@ public sealed class ComposeDetail : SubPanelLogic
         : Instance.Get<PackageDataView>()! is var bag && !IsSeparate ? bag.GetPackItemCountByItemId(entry.Item.strID)
             : entry.IsBound ? bag.GetBindPackItemCountByItemId(entry.Item.strID) : bag.GetUnBindPackItemCountByItemId(entry.Item.strID);
 
-    /// <summary>The largest number that can be composed, at least 1.</summary>
+    /// <summary>The largest number for which the player has the items, from 1 to <see cref="Limits.ComposeCount"/>.</summary>
     private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, Limits.ComposeCount) : 1;
 
-    /// <summary>Called when the number or the used items change.</summary>
+    /// <summary>Called when the number or the used items may have changed.</summary>
     public Action? CountChanged { get; set; }
 
     private int Count => Math.Clamp(TemplateUtilTools.IntParse(Need<InputField>("InputField").Text), 1, Limit);
 
-    /// <summary>The number of an entry's items that the chosen number of products uses. Bound ones are used first.</summary>
+    /// <summary>
+    /// The number of an entry's items that the chosen number of products uses. If it may use both, bound ones are used first.
+    /// </summary>
     public int UsedOf(ComposeEntry entry)
     {
         if (_entry is not { } shown || entry.Item.strID != shown.Item.strID || entry.Slot > 0)

@@ -16,7 +16,7 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
 
     public string Key => $"{Item.strID} {IsBound} {Slot} {Socket}";
 
-    /// <summary>The product, the number of items for it, and the price.</summary>
+    /// <summary>The product, what it takes, and the price.</summary>
     public ItemCompose Recipe { get; } = RecipeOf(Item);
 
     /// <summary>The number of items for one product.</summary>

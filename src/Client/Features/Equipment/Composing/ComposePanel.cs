@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Composes better items from several ordinary ones. On the left are the kinds of items that the player has, including gems in the
-/// equipment, in the middle the items of the selected kind, and on the right the product.
+/// Composes better items from several ordinary ones. On the left are the kinds of items that the player can use for it, including gems in
+/// the equipment, in the middle the items of the selected kind, and on the right the product.
 /// </summary>
 public sealed class ComposePanel : PanelLogic
 {

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
 /// Smelts old equipment, up to six pieces at a time, for ember dust and experience. The window selects pieces that the player doesn't need.
-/// The player can select others, or smelt everything up to a quality automatically.
+/// The player can select others, or let it smelt all such pieces up to a quality.
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {

@@ -80,7 +80,8 @@ public abstract class EquipPage : SubPanelLogic
     }
 
     /// <summary>
-    /// Runs an action if the player has enough copper and items. Otherwise it shows how to get them, and runs the action after that.
+    /// Runs an action if the player has enough copper and items. Otherwise it offers what is missing, and runs the action if the player
+    /// buys it there.
     /// </summary>
     protected static void RunIfAffordable(int copper, string item, int count, Action action)
     {

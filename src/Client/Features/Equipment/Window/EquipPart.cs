@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
 /// The part of the character window for equipment upgrades. The player selects a slot of the doll, and a tab for the kind of upgrade. Both
-/// stay selected while the window is closed.
+/// stay selected while the part is hidden.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel")]
 public sealed class EquipPart : SubPanelLogic
