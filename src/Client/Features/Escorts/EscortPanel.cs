@@ -19,7 +19,7 @@ public sealed class EscortPanel : PanelLogic
     private const int EscortTeamAim = 17;
     private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
 
-    /// <summary>The tip of a token links to the van that it pays for.</summary>
+    /// <summary>From the tip of an item, the link leads to the van of the item's quality.</summary>
     public static readonly LinkTarget Links = new(nameof(EscortPanel), static link => UIManager.CreatePanel<EscortPanel>(window =>
     {
         if (link.ItemId.Length > 0)
@@ -30,15 +30,15 @@ public sealed class EscortPanel : PanelLogic
     private EscortChoice? _choice;
     private int _chosen;
 
-    /// <summary>The window shows the van of a certain token.</summary>
+    /// <summary>The link of an item's tip has chosen the van.</summary>
     private bool _isForToken;
 
-    /// <summary>False during some main quests. The window then only offers the van of the lowest quality.</summary>
+    /// <summary>False during some main quests. The window then only has the tab of the lowest quality.</summary>
     private bool _showOtherEscort;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Shows the van that an item pays for.</summary>
+    /// <summary>Shows the van of an item's quality. A token has that of the van that it pays for.</summary>
     public void ShowFor(string itemId)
     {
         _isForToken = true;

@@ -144,7 +144,7 @@ public sealed partial class Escorts
 
     private static int CutsceneOfScene(string constant) => GameConfigManager.GetIntVal($"{constant}{GameSceneManager.sceneID}");
 
-    /// <summary>The quiz of an escort: a question, or its end.</summary>
+    /// <summary>The server asks a question, starts a minigame, or ends a question.</summary>
     private void OnShowAnswerPandel(MessageValues message)
     {
         int step = message.Int();

@@ -66,10 +66,10 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>Raised with the number of escorts left, and the vans that the player can have.</summary>
     public Listeners<EscortChoice> escortCountCallBack { get; } = new();
 
-    /// <summary>Raised with the seconds that an attack on the van lasts; 0 when it is over.</summary>
+    /// <summary>Raised when robbers attack the van, with the seconds left to beat them; 0 when the attack is over.</summary>
     public Listeners<int> Attacked { get; } = new();
 
-    /// <summary>Raised with the vans of other players that a search has found.</summary>
+    /// <summary>Raised with the vans that a search has found.</summary>
     public Listeners<List<EscortScanInfo>> Found { get; } = new();
 
     /// <summary>Raised each second until the player can search again, with the seconds left; 0 at the end.</summary>

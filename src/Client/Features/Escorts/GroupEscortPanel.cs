@@ -138,7 +138,7 @@ public sealed class GroupEscortPanel : PanelLogic
         HideSelf();
     }
 
-    /// <summary>The role gets on automatically, or the van would leave without it.</summary>
+    /// <summary>Sets whether the role gets on by itself when the van waits.</summary>
     private static void GetOnAutomatically(bool isComing) => Role?.Get<Escorts>().followConvoy = isComing;
 
     private void Start()

@@ -49,7 +49,7 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>0 for the skins of raised mounts, 1 for rare skins.</summary>
     public int curMountTab { get; private set; }
 
-    /// <summary>Shows the role; null while the window is hidden.</summary>
+    /// <summary>Shows the role. Null while the window is hidden, or if the role can't be shown.</summary>
     [LiveResult]
     internal FittingRoom? Room => _room.OrNull();
 

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>The fashions that the player owns. Times are in milliseconds.</summary>
+/// <summary>The fashions that the player owns or rents. Times are in milliseconds.</summary>
 public sealed class FashionUnLockRecordData()
     : RowRecordData<string, FashionUnLockRecordItem>(DataViewRecordNameDefine.FashionUnLockRecord, cols: 2, static row => row.GetString(0))
 {
@@ -19,6 +19,6 @@ public struct FashionUnLockRecordItem : IRecordItem
     public readonly int type => Values.Int(1);
     public readonly long buyTime => Values.Long(2);
 
-    /// <summary>How long it lasts after the purchase; 0 for ever.</summary>
+    /// <summary>How long it lasts from <see cref="buyTime"/> on; 0 for ever.</summary>
     public readonly long activeTime => Values.Long(3);
 }

@@ -12,8 +12,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
-/// Shows the player's role in the world: the main camera moves in front of it and can orbit it, the role turns towards the sun, and NPCs,
-/// monsters and effects are hidden. It sits on the camera's node, and restores everything when it is destroyed.
+/// Shows the player's role in the world: the main camera moves in front of it and can orbit it, the role turns to where there is light and
+/// space, and NPCs, monsters and effects are hidden. It sits on the camera's node, and restores everything when it is destroyed.
 /// </summary>
 internal sealed class FittingRoom : Component
 {
@@ -33,7 +33,7 @@ internal sealed class FittingRoom : Component
     /// <summary>The free space that the camera needs in front of the role.</summary>
     private const float FreeDistance = 5;
 
-    /// <summary>Angles between the role's heading and the sun, so that one half of the face is brighter. Preferred ones first.</summary>
+    /// <summary>Angles between the role's heading and the sun. The first ones are the best: one half of the face is brighter.</summary>
     private static readonly float[] s_sunAngles = [35, -35, 60, -60, 10, 85, -85, 115, -115, 145, -145, 180];
 
     /// <summary>The whole role with a margin, left of the window's list.</summary>
@@ -175,7 +175,7 @@ internal sealed class FittingRoom : Component
         LookAtRole();
     }
 
-    /// <summary>The mark above the role would cover the window's buttons.</summary>
+    /// <summary>The role's mark would cover the window's buttons.</summary>
     private void ShowMark(bool isShown)
     {
         if (_role.moMark != null)
@@ -206,7 +206,7 @@ internal sealed class FittingRoom : Component
         _orbit.SetPose(framing.Angles + new Vector3(0, Angles.ToEuler(_targetRotation).Y, 0));
     }
 
-    /// <summary>The role's heading in degrees: near the sun, and if possible with free space in front.</summary>
+    /// <summary>The role's heading in degrees: the best angle to the sun that has free space in front, or else the best one.</summary>
     private static float ChooseDirection(Vector3 position)
     {
         if (GameScene.mainScene is not { } scene)

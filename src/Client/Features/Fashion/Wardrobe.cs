@@ -78,7 +78,7 @@ public sealed class Wardrobe : RoleFeature
     }
 
     /// <summary>The bonus for owning a mount's skin; null if there is none.</summary>
-    /// <param name="isActive">Whether to add the bonus for using the skin.</param>
+    /// <param name="isActive">Whether to add the skin's second bonus.</param>
     public PropPackNew? GetMountSkinPropPack(string skinID, bool isActive)
     {
         if (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinID) is not { } skin)

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Friends;
 public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int keyColumn = 1)
     : RecordData<string, FriendRecordItem>(tableName, cols: keyColumn + 1, row => row.GetString(keyColumn))
 {
-    /// <summary>A list of players whom the server recommends.</summary>
+    /// <summary>A list of recommended players, or of those nearby.</summary>
     public FriendBaseRecordData(string tableName) : this(tableName, [Id, Name, Level, Country, Job, Sex, Power, GuildName, Vip])
     {
     }

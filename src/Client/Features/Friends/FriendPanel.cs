@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>The window of friends and letters. Each of its contents is a page of its own.</summary>
 public sealed class FriendPanel : FramePanel
 {
-    /// <summary>The list that a link opens, by the number in the link.</summary>
+    /// <summary>The list that a link opens, by the second number in the link.</summary>
     private static readonly FriendPanelTab[] s_linkedLists =
         [friendRecommond, friend, friendApply, friendRecommond, enemy, nearby, blackList, apprentice, sworn, ancounter];
 

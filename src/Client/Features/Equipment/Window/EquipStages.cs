@@ -62,7 +62,7 @@ public sealed class RefinedStage() : EquipPageStage(EquipPanelTab.Refine, 2)
     }
 }
 
-/// <inheritdoc cref="RefinedStage"/>
+/// <summary>A recasting result that isn't saved yet.</summary>
 public sealed class RecastedStage() : EquipPageStage(EquipPanelTab.Recast, 2)
 {
     protected override void Open()

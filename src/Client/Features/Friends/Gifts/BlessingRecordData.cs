@@ -15,7 +15,7 @@ public abstract class BlessingRecordData(string tableName)
 /// <summary>The blessings that the player can send.</summary>
 public sealed class SendBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.SendBless);
 
-/// <summary>The blessings that the player got.</summary>
+/// <summary>The blessings that the player can take.</summary>
 public sealed class GetBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.GetBless);
 
 public sealed class BlessingRecordItem : IRecordItem

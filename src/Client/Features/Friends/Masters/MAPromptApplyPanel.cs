@@ -85,7 +85,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
         ShowRows<MAPromptApplyItem>(List, shown.Count, (row, index) => row.Show(shown[index], _curType));
     }
 
-    /// <summary>A message without a list only tells that there are new requests.</summary>
+    /// <summary>A message without a list only tells that there are requests.</summary>
     private void OnApplications(MessageValues message)
     {
         if (_curType != OpenType.Apply)

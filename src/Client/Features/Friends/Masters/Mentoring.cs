@@ -122,7 +122,7 @@ public sealed partial class Mentoring : RoleFeature
         }
     }
 
-    /// <summary>A message without a list only tells that there are new requests.</summary>
+    /// <summary>A message without a list only tells that there are requests.</summary>
     private void RaiseAnswer(MessageDefine.SCMasterAprtcMsg subMessage, MessageValues message)
     {
         string? notice = subMessage switch
