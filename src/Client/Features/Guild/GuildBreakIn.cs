@@ -14,7 +14,7 @@ public static class GuildBreakIn
 {
     private const int TeamTarget = 27;
 
-    /// <summary>Starts the fight at the NPC beside the role, or shows which condition the team fails.</summary>
+    /// <summary>Requests the fight at the NPC beside the role, or tells the player which condition isn't met.</summary>
     public static void OnClickGuildBreakBtn()
     {
         if (ObjectManager.mRole is not { } role)

@@ -9,7 +9,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The parent of the guild's dots.</summary>
+/// <summary>The parent of the dots for the guild's window.</summary>
 [RedDot(typeof(RoleRedPointTipper), 6)]
 public sealed class GuildRedPointTipper() : RPTTreeNode(Kind.GuildRedPointTipper, FuncType.Guild);
 
@@ -39,7 +39,7 @@ public sealed class GuildWelfareRedPointTipper() : RPTTreeNode(Kind.GuildWelfare
     protected override bool ShouldShow(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
 }
 
-/// <summary>There are open applications. The main window also has a button for them, which only the master sees.</summary>
+/// <summary>Officers have open applications to decide on. The master also gets a button for them in the main window.</summary>
 [RedDot(typeof(GuildRedPointTipper), 2)]
 public sealed class GuildApplyRedPointTipper() : RPTTreeNode(funcType: FuncType.Guild)
 {

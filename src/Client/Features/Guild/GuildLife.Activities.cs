@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine.SC_GUILD_DINE;
 
 namespace Orrin.Client.Features.Guild;
 
-// The guild's activities: their timetable and their state.
+// The guild's activities: their timetable, their state, and the ways to them.
 public sealed partial class GuildLife
 {
     private const int SecondsPerDay = 24 * 60 * 60;
@@ -24,7 +24,7 @@ public sealed partial class GuildLife
     /// <summary>Runs as soon as the player is in the hall. Static, since entering a scene creates a new role.</summary>
     private static Action<GuildLife>? s_hallAction;
 
-    // The feast: the id of the waiter, the feast's level, and the number of drinking players.
+    // The feast: the id of the cellarer, the feast's level, and how many guests have drunk.
     public string curDrinkNpcUid = "";
     public int curDrinkLevel;
     public int curDrinkPlayerCount;
@@ -40,7 +40,7 @@ public sealed partial class GuildLife
     /// <summary>Raised for each state of an activity that the server sends.</summary>
     public readonly Listeners<(GuildActivityMode Mode, bool IsOpen)> guildActivityStateCallBack = new();
 
-    /// <summary>The id of the player's reward for the dancers, 0 for none yet, or −1 while they can't be rewarded.</summary>
+    /// <summary>The id of the player's reward for the dancers, 0 for none yet, or −1 when the feast is over.</summary>
     public readonly Listeners<int> DancersRewarded = new();
 
     /// <summary>The remaining health of the beast in the hall, in percent.</summary>
@@ -84,7 +84,7 @@ public sealed partial class GuildLife
             : GuildActivityState.Open;
     }
 
-    /// <summary>The state that the server has sent. Wars follow the timetable.</summary>
+    /// <summary>The state that the server has sent. Wars for cities follow the timetable.</summary>
     public GuildActivitysState GetGuildActivityState(GuildActivityMode mode) =>
         dicGuildActivityState.TryGetValue(mode, out var state) ? state
             : mode is GuildActivityMode.Occupy or GuildActivityMode.Plunder ? GetGuildSpecialActivityState(mode)
@@ -165,7 +165,7 @@ public sealed partial class GuildLife
             ArrivalDistance, onArrival, null, 0, bTransfer: true);
     }
 
-    /// <summary>Walks to the beast, and fights it automatically while it is there.</summary>
+    /// <summary>Walks to the beast's place. If the beast is there already, the role fights it automatically until it is gone.</summary>
     internal void WalkToBeast()
     {
         WalkTo("GuildBossPosition", IsBeastThere() ? () => HangUpManager.SetHangUp(() => !IsBeastThere()) : null);
@@ -283,7 +283,7 @@ public sealed partial class GuildLife
         Role.Get<TimedActivities>().ForceUpdateTimedActivity(kind, seconds, state,
             onClick: state == TAState.Open ? () => OnClickEnterStationBtn() : null);
 
-    /// <summary>The feast's level grows with the number of drinking players. It never falls during an evening.</summary>
+    /// <summary>The feast's level grows with the number of guests who have drunk. A lower number is ignored.</summary>
     private void SetCurDrinkPlayerCount(int count, string uid)
     {
         if (count <= curDrinkPlayerCount || TemplateManager.GetTemplateData<GuildDineLevelData>()?.GetAll() is not { Length: > 0 } levels)

@@ -53,7 +53,7 @@ public sealed partial class GuildLife
     public readonly Listeners<GuildMemberUnit?> guildAcceptApplyerCallBack = new();
     public readonly Listeners<GuildAnswer> guildRefuseApplyerCallBack = new();
 
-    /// <summary>1 while there are open applications.</summary>
+    /// <summary>1 if the player is an officer and there are open applications.</summary>
     public readonly Listeners<int> guildRedPointApplyCallBack = new();
     public readonly Listeners<int> guildRedPointBossDonateCallBack = new();
 
@@ -431,7 +431,8 @@ public sealed partial class GuildLife
 
     private void RequestResources() => OnLogicRequestGuildNum(Role.GuildName);
 
-    /// <summary>The member names of the enum are keys of texts. 0 is success.</summary>
+    /// <summary>The member names of the enum are keys of texts.</summary>
+    /// <param name="onSuccess">Only called for the result 0.</param>
     private static void ShowResult(Enum result, Action onSuccess)
     {
         if (Convert.ToInt32(result, null) == 0)

@@ -21,7 +21,7 @@ public sealed partial class GuildLife
 
     public static void OnLogicCancelApplyGuildByName(string name) => Send(CS_GUILD_CANCEL_APPLY_JOIN, WideStr.Make(name));
 
-    /// <summary>Applies to every guild whose conditions the player meets.</summary>
+    /// <summary>Applies to several guilds with one request.</summary>
     public static void OnLogicRequestGuildOneKeyApply() => Send(CS_GUILD_ONE_KEY_APPLY_JOIN);
 
     public static void OnLogicInviteGuild(string name) => Send(CS_GUILD_INVITE_JOIN_GUILD, WideStr.Make(name));

@@ -26,7 +26,7 @@ public sealed partial class GuildLife : RoleFeature
     /// <summary>Null until the server has sent the buildings.</summary>
     public OrderedDictionary<GuildBuildingType, GuildBuildUnit>? dicGuildBuildingInfo { get; private set; }
 
-    /// <summary>The skills that the guild's academy teaches, by id. The player's own levels are among the passive skills.</summary>
+    /// <summary>The skills of the guild's academy, by id. The player's own levels are among the passive skills.</summary>
     public OrderedDictionary<int, GuildSkillUnit> dicGuildSkills { get; } = [];
 
     public Dictionary<GuildRareTreasureType, int> dicGuildTreasureInfo { get; } = [];
@@ -83,7 +83,7 @@ public sealed partial class GuildLife : RoleFeature
 
     public string GetGuildShortName() => Role.TextOf(ObjPropDefine.PropGuildShortName);
 
-    /// <summary>Whether the player may join a guild. After leaving one the player has to wait, and a notice shows how long.</summary>
+    /// <summary>After leaving a guild, the player has to wait before joining one. False until then, and a notice shows how long.</summary>
     public bool CheckQuitCD()
     {
         long left = Role.LongOf(ObjPropDefine.QuitGuildDate)
@@ -94,7 +94,7 @@ public sealed partial class GuildLife : RoleFeature
         return false;
     }
 
-    /// <summary>The player's contribution, which is the currency of the guild's shop.</summary>
+    /// <summary>The player's contribution, with which members pay for goods and skills of the guild.</summary>
     public long GetGuildContribution() => Role.Get<Purse>().moneyData.MGuildContribute;
 
     public GuildBuildUnit? GetGuildBuildInfo(GuildBuildingType type) => dicGuildBuildingInfo?.GetValueOrDefault(type);

@@ -56,7 +56,7 @@ public sealed class GuildPanel : FramePanel
 
     protected override void OnRole(CRoleObject role)
     {
-        // The player has lost the guild while another window covered this one.
+        // A player without a guild doesn't return to this window when the one above it closes.
         if (UIManager.IsReopening && !role.IsJionGuild())
         {
             HideSelf();
@@ -64,7 +64,7 @@ public sealed class GuildPanel : FramePanel
         }
         GuildLife.OnLogicQueryGuildInfo();
 
-        // Without a guild the window closes. After joining one it gets the other pages.
+        // When the player loses the guild, the window closes. After joining one it gets the other pages.
         role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
         {
             if (IsShow() && ObjectManager.mRole?.IsJionGuild() == false)

@@ -23,7 +23,7 @@ public sealed class GuildInfo
     public int guildPower;
     public int devoteSilver;
 
-    /// <summary>The server time, in seconds, until which the guild can't be attacked.</summary>
+    /// <summary>The server time, in seconds, until which nobody can attack the guild's cities.</summary>
     public long treatureTime;
 
     /// <summary>The number of members who were expelled today.</summary>
@@ -98,7 +98,7 @@ public sealed class GuildBuildUnit(GuildBuildingType type)
     }
 }
 
-/// <summary>A skill that the guild teaches.</summary>
+/// <summary>A skill of the guild's academy.</summary>
 public sealed class GuildSkillUnit
 {
     public int skillID;
@@ -220,7 +220,7 @@ public sealed class GuildShopUnit
 /// <param name="content">The arguments of its text, separated by commas.</param>
 public sealed record GuildLogUnit(GuildLogType type, long time, string content);
 
-/// <summary>A member who can teach the player, or learn from the player.</summary>
+/// <summary>A member who can teach or learn in a lesson.</summary>
 public sealed class GuildTeachUnit
 {
     public string uid = "";
@@ -257,7 +257,7 @@ public sealed class ThirdGuildInfo
     public int action;
     public int health;
 
-    /// <summary>The positions of its flags in the night cities, by the flag's index.</summary>
+    /// <summary>The ids of the positions of its flags in the night cities, by the flag's index.</summary>
     public Dictionary<int, int> dicFlag { get; } = [];
 
     public Dictionary<GuildBuildingType, int> dicBuild { get; } = [];

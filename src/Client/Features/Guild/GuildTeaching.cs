@@ -52,7 +52,7 @@ public sealed class GuildTeaching : RoleFeature
 
     public int GuildTeachGetTime { get; private set; }
 
-    /// <summary>How long a request for a lesson is open.</summary>
+    /// <summary>The time to answer a request for a lesson.</summary>
     internal static int RequestSeconds => GameConfigManager.GetIntVal("GuildTeachTimeDown");
 
     public static int MaxLessonsGiven => GameConfigManager.GetIntVal("GuildTeachSendCount");

@@ -36,7 +36,7 @@ public abstract class CityAuctionWindow : PanelLogic
     /// <summary>Null until the server has sent it.</summary>
     protected abstract CityAuctionInfo? City { get; }
 
-    /// <summary>The level of the guild that holds the city, or 0 if it isn't known.</summary>
+    /// <summary>The level of the guild that holds the city. 0 without such a guild, or if its level isn't known.</summary>
     protected virtual int OwnerLevel => 0;
 
     /// <summary>The type and the number of the city's treasures.</summary>
@@ -80,7 +80,7 @@ public abstract class CityAuctionWindow : PanelLogic
             if (city.cityId != idCityReading)
                 return;
             Refresh_Auction_Info();
-            // An outbid guild gets its capital back. Not every server sends that without a request.
+            // An outbid guild gets its capital back.
             GuildLife.OnLogicRequestGuildNum(role.GuildName);
         });
         Guild.guildNumInfoCallBack.Add(this, _ => UpdateGuildData());

@@ -71,7 +71,7 @@ public sealed class CCityPlunderHistoryData
     /// <summary>1 for plunder, 2 for the city itself.</summary>
     public int warType = 1;
 
-    /// <summary>1 when it takes place.</summary>
+    /// <summary>1 if it takes place.</summary>
     public int canPlunder;
     public string time_plunder = "";
     public string guildPlunder = "";

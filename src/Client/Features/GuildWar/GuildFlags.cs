@@ -30,7 +30,7 @@ public sealed class GuildFlags : RoleFeature
     /// <summary>The type of a flag that was taken back.</summary>
     public Listeners<int> RetreatFlagCallBack { get; } = new();
 
-    /// <summary>1 while the role attacks the flags of other guilds.</summary>
+    /// <summary>1 if the role can attack the flags of other guilds.</summary>
     public int IsAttackGuildFlag => Role.IntOf(ObjPropDefine.IsAttackGuildFlag, 0);
 
     public static void DropFlagPos(int posID, int flagType) => Send(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, posID, flagType);
@@ -41,12 +41,12 @@ public sealed class GuildFlags : RoleFeature
 
     public static void RecycleFlag(int flagType) => Send(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, flagType);
 
-    /// <summary>Sets whether the role attacks the flags of other guilds.</summary>
+    /// <summary>Sets whether the role can attack the flags of other guilds.</summary>
     public static void SetAttackMode(int flag) => Send(GuildFlagC2SMsg.GF_C2S_MSG_IS_ATTACK_FLAG, flag);
 
     public static void OnLogicAcceptNCFlagAward() => Send(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
 
-    /// <summary>Asks the master to plant the flags.</summary>
+    /// <summary>Asks the master to plant a flag.</summary>
     public static void OnLogicAskGuildFlag() => Send(GuildFlagC2SMsg.GF_C2S_MSG_TIP_PUT_FLAG);
 
     public override void OnEnter()
@@ -115,7 +115,7 @@ public sealed class GuildFlags : RoleFeature
             (int id, int type, int cooldown, long max, long hp) = (message.Int(), message.Int(), message.Int(), message.Long(),
                 message.Long());
 
-            // Not every server sends the time until the next box.
+            // Without the time until the next box, this assumes the full interval.
             int box = message.Int() is > 0 and var seconds ? seconds : GameConfigManager.GetIntVal("NightCityBoxFlag");
             return new GuildFlagInfo { id = id, flagType = type, coolDowm = cooldown, hp = HealthShare(hp, max), time = box };
         }))

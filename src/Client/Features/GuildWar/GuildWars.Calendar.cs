@@ -32,7 +32,7 @@ public sealed partial class GuildWars
 
     public int warTypeToday => auctionTypeToday;
 
-    /// <summary>0 after the auction, as long as one of today's wars is undecided.</summary>
+    /// <summary>0 while one of today's wars is undecided and no auction is running.</summary>
     public int warstate =>
         warTypeToday != (int)WarKind.None && auctionstate == 0 && m_dictPlunderTodayData.Values.Any(static war => war.result_plunder == 0)
             ? 0
@@ -67,12 +67,12 @@ public sealed partial class GuildWars
     public bool IsPlunderTime() => HasCalendar && (Calendar.IsPlunder(1, Now) || Calendar.IsPlunder(2, Now));
 
     /// <summary>
-    /// Whether the cities of that nation can be plundered now: each nation has one half of the evening. The client's clock may be a second
-    /// late.
+    /// Whether the cities of that nation can be plundered now. Each nation's cities have their own hours. The client's clock may be a
+    /// second late.
     /// </summary>
     public static bool IsRaidTimeOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
 
-    /// <summary>On a new server, the wars for cities begin later than the calendar says.</summary>
+    /// <summary>False for wars for cities, raids and their auctions before the first day that the server has sent for them.</summary>
     public bool IsPushActivityOpen(ActivityKind kind, DateTime when) => when >= kind switch
     {
         ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE or ActivityKind.DAILY_ACTIVITY_TYPE_AREA_AUCTION => cityAutionOpenTime,
@@ -128,7 +128,7 @@ public sealed partial class GuildWars
             RequireUpdateOccupyWarList();
     }
 
-    /// <summary>Joins the war for a city in which the player's guild attacks or defends.</summary>
+    /// <summary>Lets the player join the war for a city in which the own guild attacks or defends.</summary>
     public void RequestEnterOccupy()
     {
         if (!IsOccupyTime())
@@ -164,7 +164,7 @@ public sealed partial class GuildWars
             EnterBattleAuction();
     }
 
-    /// <summary>Joins the raid in which the player's guild attacks or defends.</summary>
+    /// <summary>Lets the player join the raid in which the own guild attacks or defends.</summary>
     public void RequestEnterPlunder()
     {
         if (!IsPlunderTime())
@@ -218,7 +218,7 @@ public sealed partial class GuildWars
     internal static void Tip(string key, params object?[] values) =>
         SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values));
 
-    /// <summary>Times in the tables begin with the day.</summary>
+    /// <summary>Some times in the tables begin with the day, which this removes.</summary>
     internal static string HourOf(string time) => time.Split(':') is [_, var hour, var minute, ..] ? $"{hour}:{minute}" : time;
 
     private static int OrderOf(int cityId) => PricesOf(cityId)?.auctionOrder ?? 0;

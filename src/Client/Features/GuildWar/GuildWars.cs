@@ -46,7 +46,7 @@ public sealed partial class GuildWars : RoleFeature
     public List<CCityPlunderHistoryData> m_dictPlunderHistoryData { get; } = [];
     public List<CPlayerAuctionRequestData> m_listPlayerAuctionRequestData { get; } = [];
 
-    /// <summary>The times from which this week's auctions for cities and for raids are open.</summary>
+    /// <summary>The first days of this week's wars for cities, and of its raids, with their auctions.</summary>
     public DateTime cityAutionOpenTime { get; private set; }
     public DateTime plunderOpenTime { get; private set; }
 
@@ -93,7 +93,7 @@ public sealed partial class GuildWars : RoleFeature
     /// <summary>Requests the dates from which auctions are open.</summary>
     public static void OnLogicQueryWarStartDate() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
 
-    /// <summary>Requests the state of today's war, once the server's day has begun.</summary>
+    /// <summary>Requests the state of today's war, but only after this hour of the day.</summary>
     public static void RequireWarStateToday(int hour)
     {
         if (UtilTools.IsAfterDayTime(hour, 0))
@@ -204,7 +204,7 @@ public sealed partial class GuildWars : RoleFeature
         AuctionsChanged.Raise(this);
     }
 
-    /// <summary>The state itself follows from the tables. This message only triggers the tips that were requested.</summary>
+    /// <summary>The message's values aren't read. It only triggers the tips that were requested.</summary>
     private void OnMsgGetGuildTipInfo()
     {
         if (IsRequestAuctionState)

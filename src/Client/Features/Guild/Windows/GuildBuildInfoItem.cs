@@ -50,7 +50,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         guild.guildNumInfoCallBack.Add(this, _ => Redraw());
         role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => Redraw());
 
-        // The requests for that level are fulfilled.
+        // If it was this building, the requests for its upgrade are fulfilled.
         guild.guildBuildLevelUpCallback.Add(this, _ => Show(_type));
         guild.guildPettionCallback.Add(this, names =>
         {
@@ -145,7 +145,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         }
     }
 
-    /// <summary>The label of the button that leads to where the guild gets the missing resource, or empty.</summary>
+    /// <summary>The label of the button that leads to where the guild gets what is missing, or empty.</summary>
     private string LabelForMissing(GuildBuildUpgradeCode code) => code switch
     {
         GuildBuildUpgradeCode.MainBuildLess when _type != BUILD_BUILDING_TYPE_JU_YI_TING => "GuildBuildGo_1",

@@ -69,7 +69,7 @@ public sealed class GuildDrinkPanel : PanelLogic
         });
         BindButton(In("Link"), () =>
         {
-            // This window would cover the shops to which the tip leads.
+            // This window could cover those to which the tip leads.
             HideSelf();
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(wine, 0)!, withTip: true));
         });

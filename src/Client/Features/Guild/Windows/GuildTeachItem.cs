@@ -50,7 +50,7 @@ public sealed class GuildTeachItem : SubPanelLogic
     }
 
     /// <param name="seconds">The time until the request expires.</param>
-    /// <param name="onAnswered">Called when the request is answered.</param>
+    /// <param name="onAnswered">Called when the request needs no answer any more.</param>
     public void ShowInvitation(string targetName, GuildBeTeachType beTeachType, double seconds, Action onAnswered)
     {
         Need("goNormal").Active = false;
@@ -95,7 +95,7 @@ public sealed class GuildTeachItem : SubPanelLogic
         }
     }
 
-    /// <summary>Whether the player may have another lesson today. If not, a notice says so.</summary>
+    /// <summary>Whether the number of the player's lessons today is within the limit. If not, a notice says so.</summary>
     /// <param name="atMost">By how much the count may exceed the limit.</param>
     private static bool CheckDailyLimit(bool learns, int atMost)
     {

@@ -49,7 +49,7 @@ public sealed class GuildTeachPanel : PanelLogic
         GuildLife.OnLogicTeachList();
     }
 
-    /// <summary>Open requests are shown again later if the game has closed the window, and not the player.</summary>
+    /// <summary>Open requests are shown again later, unless the player closes the window or all windows are cleared away.</summary>
     protected override void OnClose(bool forceClose)
     {
         AwardCells.Recycle(Need("sendAwardParent"));

@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The daily donation to the guild, with a choice of three amounts.</summary>
+/// <summary>The daily donation to the guild, with a choice of three currencies.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Donate, IsBox = true, NodePath = "SubPanels/DonatePanel")]
 public sealed class SubGuildDonatePanel : GuildPage
 {

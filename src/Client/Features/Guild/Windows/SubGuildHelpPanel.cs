@@ -137,7 +137,7 @@ public sealed class SubGuildHelpPanel : GuildPage
         Hide();
     }
 
-    /// <summary>Disables the button for some seconds, so that the player doesn't pay twice.</summary>
+    /// <summary>Disables the button for some seconds, so that the player doesn't send the request twice.</summary>
     private void Send(Action request)
     {
         ButtonCoolTimerManager.Click(Need<Button>("BtnConfirm"), ReplySeconds);

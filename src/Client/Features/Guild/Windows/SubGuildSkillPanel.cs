@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.GuildSkillState;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The skills that the academy teaches, and up to which level. Officers start the study of the next level.</summary>
+/// <summary>The skills of the academy, and up to which level members can learn them. Officers start the study of the next level.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.SKill, IsBox = true, NodePath = "SubPanels/SkillPanel")]
 public sealed class SubGuildSkillPanel : GuildPage
 {

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.GuildRareTreasureType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The guild's rare treasures. One speeds up a building, the other protects the guild from attacks.</summary>
+/// <summary>The guild's rare treasures. One speeds up a building's upgrade, the other protects the guild's cities from attacks.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Treature, IsBox = true, NodePath = "SubPanels/TreaturePanel")]
 public sealed class SubGuildTreasurePanel : GuildPage
 {

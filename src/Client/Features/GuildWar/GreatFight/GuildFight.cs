@@ -65,7 +65,7 @@ public sealed class GuildFight : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
 
-    /// <summary>The enemy's towers and hall.</summary>
+    /// <summary>The enemy's towers and hall, as far as they stand.</summary>
     protected override IEnumerable<Vector3> Goals => mapObjects.Values
         .Where(mapObject => mapObject.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND
             && mapObject.dead != 1 && mapObject.camp != Role.Camp)
@@ -78,12 +78,12 @@ public sealed class GuildFight : BattleFeature
     /// <param name="key">The text key of the order.</param>
     public static void OnLogicSendBattleOrder(string key) => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER, key);
 
-    /// <summary>Marks an object on the map for all players of the role's side.</summary>
+    /// <summary>Marks a building on the map for all players of the role's side.</summary>
     public static void OnLogicQueryMapObjectPrompt(string objectID) => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK, objectID);
 
     public static void OnLogicLeaveRoom() => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM);
 
-    /// <summary>The server itself moves the players who have signed up.</summary>
+    /// <summary>The server itself brings the members of the groups to the battle.</summary>
     public override void Join() => OnLogicQueryCrossFightAllInfo();
 
     public override void Leave() => OnLogicLeaveRoom();
@@ -124,7 +124,7 @@ public sealed class GuildFight : BattleFeature
                 return;
             SetState(BattleState.BATTLE_STATE_END, 0);
 
-            // The towers decide, not the number of kills.
+            // Kills only decide if the server names no winner.
             int outcome = !message.HasMore ? SideScores.Own.CompareTo(SideScores.Other)
                 : message.Int() is var winner && winner == 0 ? 0
                 : winner == Role.Camp ? 1

@@ -3,7 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The window of the great fight before it begins. While groups are arranged, officers can lock them and call in more members.
+/// The guild's record in great fights, the groups for the next one, and the rules. While groups are arranged, officers can lock them and
+/// call in more members.
 /// </summary>
 public sealed class GuildFightPanel : FramePanel
 {

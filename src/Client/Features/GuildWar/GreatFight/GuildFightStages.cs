@@ -82,7 +82,7 @@ public class GreatFightStage : PlayerMainPanelStage
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [message, .. values]);
 }
 
-/// <summary>The large map, on which a click marks an object for the role's side.</summary>
+/// <summary>The large map, on which a click marks a building for the role's side.</summary>
 public sealed class GreatFightMapStage : GreatFightStage
 {
     protected override void Open()

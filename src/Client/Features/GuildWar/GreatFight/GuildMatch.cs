@@ -15,7 +15,7 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>The index that messages have for members without a group.</summary>
     private const int NoGroup = -1;
 
-    /// <summary>After this time the server moves the player to the battlefield, and the notice is outdated.</summary>
+    /// <summary>After this time the server may move the player to the battlefield, and the notice is outdated.</summary>
     private const int TransferSeconds = 5;
     private const double CallSeconds = 60;
 
@@ -42,7 +42,7 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>The player has read the hint about taking members out of their group.</summary>
     public bool saveGroupAlerted { get; set; }
 
-    /// <summary>Whether the player may move members and call in others.</summary>
+    /// <summary>Whether the player's position in the guild allows moving members and calling in others.</summary>
     public bool IsOfficer => Role.IsJionGuild() && Role.miGuildPosition <= GetGuildCrossConst(GuildCrossConsts.GCFLockAdjustPos);
 
     public Listeners<GuildMatch> GCFStatePushCallBack { get; } = new();

@@ -70,7 +70,7 @@ public sealed class GroupData(GCFGroupType type, int index)
     public int groupIndex { get; } = index;
     public List<GroupMemberData> memberList { get; } = [];
 
-    /// <summary>Whether it takes members. The one for members without a group always does.</summary>
+    /// <summary>Whether it is open. The one for members without a group always is.</summary>
     public bool openStatus { get; set; } = type == GCFGroupType.Save;
 
     public int memberCount => memberList.Count;
