@@ -8,7 +8,7 @@ internal sealed class LastingCues
     /// <summary>Adds an effect that has started. If the same effect was running already, that one is ended first.</summary>
     public void Open(string cue, Action close) => Open(cue, close, static close => ((Action)close)());
 
-    /// <param name="close">Gets the owner as an argument, so that no new delegate is needed for each hit.</param>
+    /// <param name="close">Gets the owner as an argument, so that no new delegate is needed each time.</param>
     public void Open(string cue, object owner, Action<object> close)
     {
         Close(cue);

@@ -6,7 +6,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Shows healing, damage by buffs and cutscenes that the server reports outside skills.</summary>
+/// <summary>Shows healing, damage without a hit, and cutscenes, as the server reports them.</summary>
 public static class MessageHandEffect
 {
     private const int LeapShowID = 1000;

@@ -12,9 +12,7 @@ namespace Orrin.Client.Messages;
 /// <summary>Handles the server's messages about skills: the start of a cast, and the results of its hits.</summary>
 public static partial class MessageHandler
 {
-    /// <summary>
-    /// The number of casts that are remembered. Even in a large battle these are about ten seconds, and no skill lasts longer.
-    /// </summary>
+    /// <summary>The number of casts that are remembered.</summary>
     private const int MaxCasts = 4096;
 
     /// <summary>No skill has more hits. Limits how many numbers and effects one message can cause.</summary>
@@ -23,7 +21,7 @@ public static partial class MessageHandler
     private const float MinTargetDistance = 0.1f;
     private const float MinPositionDistance = 0.3f;
 
-    /// <summary>The remembered casts, oldest first.</summary>
+    /// <summary>The numbers of the remembered casts. The first one is forgotten next.</summary>
     private static readonly Queue<long> s_castOrder = [];
 
     public static void HandingSkillMessage(int id, ValueList args, object? context)
@@ -79,7 +77,7 @@ public static partial class MessageHandler
         target.DisplayInfo(hurt, (int)type, false, false);
     }
 
-    /// <summary>Numbers are only shown if the role, its partner, the NPC that it escorts or a siege engine takes part.</summary>
+    /// <summary>Numbers are only shown if the role, its partner or a siege engine takes part, or if the role's cart is hit.</summary>
     public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
         && (IsRoleOrPartner(cobj) || IsRoleOrPartner(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
             || CNpcObject.bBallisterNpc(bobj));
@@ -95,7 +93,7 @@ public static partial class MessageHandler
             return;
         cast.StrIdent = caster.ToString();
 
-        // After a change or restart of the server, the numbers of casts begin again.
+        // Each server has its own numbers, and a restarted one begins again.
         if (!AddCastSkillInfo(cast))
             mCastSkillDic[cast.Uid] = cast;
         if (ObjectManager.mRole?.mstrIdent == cast.StrIdent)

@@ -84,7 +84,7 @@ public sealed partial class ModelFrameEvent
     }
 
     /// <summary>
-    /// Called when the role stops or runs. The next attack is then the first of a combo again, also if the key was pressed just before.
+    /// Called when the role begins to stand or run. The next attack is then the first of a combo, also if the key was pressed just before.
     /// </summary>
     private void EndCombo()
     {

@@ -105,7 +105,8 @@ public sealed partial class ModelFrameEvent
     }
 
     /// <summary>
-    /// Warns of a strong attack. If the step's first value is set, the area of the attack is marked on the ground for that many seconds.
+    /// Warns of a strong attack. If the step's first value is set, the attack's area is marked on the ground. The mark is full after that
+    /// many seconds.
     /// </summary>
     public void OnBossWarningEffect(ClipEvent clipEvent)
     {

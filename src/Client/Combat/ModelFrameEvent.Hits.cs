@@ -9,7 +9,7 @@ public sealed partial class ModelFrameEvent
 {
     private const int BeforeFirstHit = -1;
 
-    /// <summary>The index of each skill's last hit, from 0.</summary>
+    /// <summary>The index of each skill's latest hit, from 0.</summary>
     private readonly Dictionary<string, int> _lastHitIndexes = [];
 
     /// <summary>Reported hits that wait for their animation event.</summary>
@@ -20,11 +20,11 @@ public sealed partial class ModelFrameEvent
     /// <summary>The area of the last hit or projectile.</summary>
     public SkillRangeInfo? CurSkillRangeInfo { get; private set; }
 
-    /// <summary>The index of the current skill's last hit.</summary>
+    /// <summary>The index of the current skill's latest hit.</summary>
     public int CurrentHitIndex =>
         _isOwnRole && _skill is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _currentHitIndex;
 
-    /// <summary>Called when a skill hits. The event names the skill's effect and its step.</summary>
+    /// <summary>Called when a skill hits. The event's number is the step of the skill's effect.</summary>
     public void OnSkillHit(ClipEvent clipEvent)
     {
         if (_owner is not { } caster || !HasUnit || GetEffectInfo(clipEvent) is not { } info)

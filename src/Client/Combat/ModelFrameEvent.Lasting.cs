@@ -7,7 +7,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Combat;
 
-// Effects that an animation starts and ends. They also end when the skill is interrupted or another one begins.
+// Effects that an animation starts and ends. Most also end when the skill is interrupted or another one begins.
 public sealed partial class ModelFrameEvent
 {
     private const string SlowCue = "slow", AfterImageCue = "after-images", InvisibleCue = "invisible", TrailCue = "trail",

@@ -16,10 +16,10 @@ public sealed partial class ModelFrameEvent : Component
 
     private readonly LastingCues _cues = new();
 
-    /// <summary>Whether the role steps forward with its attacks.</summary>
+    /// <summary>Whether the role moves forward with its attacks and dodges.</summary>
     public bool bAttackMove;
 
-    /// <summary>Whether events no longer stop the animation, and warnings of strong attacks end by themselves.</summary>
+    /// <summary>Whether events no longer stop the animation, and the effects of warnings last as long as their step says.</summary>
     public bool bIgnoreEvent;
 
     private Animator? _animator;
@@ -101,7 +101,6 @@ public sealed partial class ModelFrameEvent : Component
     /// <summary>Forgets all objects and ends projectiles that are still flying.</summary>
     public void DestroyRefObj()
     {
-        // Lasting effects must be ended before the caster is forgotten.
         _cues.CloseAll();
         ShowStepEffect(null);
         _fsa.OrNull()?.EndAll();

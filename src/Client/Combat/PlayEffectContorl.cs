@@ -11,7 +11,7 @@ namespace Orrin.Client.Combat;
 public static class PlayEffectContorl
 {
     /// <summary>
-    /// Steps with these suffixes are for enchanted weapons: the first in addition to the usual step, the second in place of it.
+    /// Effects and sounds with these suffixes show an awake soul: the first in addition to the usual ones, the second in their place.
     /// </summary>
     private const string AdditionSuffix = "+SpecAdd";
     private const string ReplacementSuffix = "+SpecRpl";
@@ -48,7 +48,7 @@ public static class PlayEffectContorl
             return;
         }
 
-        // Vehicles have no animation whose events could start the steps.
+        // Without an animation, no events start the steps, so all start now.
         obj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
         for (int step = 0; skillInfo != null && step < info.Effects.Length; step++)
             OnPlayEffect(step, info, obj, target);
@@ -68,7 +68,7 @@ public static class PlayEffectContorl
                 EffectControl.PlayEffect(name, cObj, step.value2, step.value3 == 0 ? 1 : step.value3, 0, null);
                 break;
             case EffectT.PlaySound when cObj != null:
-                // If there is no sound for the enchanted weapon, the usual one is played.
+                // If there is no sound of its own for the awake soul, the usual one is played.
                 PlaySound(cObj, TemplateManager.GetTemplateData<SoundsData>()?.HasTemplate(name) == true ? name : step.id, true);
                 break;
             case EffectT.TeleportLocation when cObj != null:
@@ -98,7 +98,7 @@ public static class PlayEffectContorl
     [LiveResult]
     private static FirstPersonCameraControl? Camera => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>Null if the step doesn't apply to the caster's weapon.</summary>
+    /// <summary>Null for an additional step while the soul isn't awake.</summary>
     private static string? FindStepName(string name, CGameObject? caster)
     {
         bool isAddition = name.Contains(AdditionSuffix);
@@ -120,7 +120,7 @@ public static class PlayEffectContorl
         step.numberOfShakes, step.shakeAmount, step.rotationAmount, step.value1, step.value2, step.value3, step.shakeUI,
         guiShakeModifier: 1, multiplyByTimeScale: false);
 
-    /// <summary>Moves the caster quickly to the target position of the skill.</summary>
+    /// <summary>Moves the role quickly to the end of its dash.</summary>
     private static void TeleportLocation(CGameObject caster, float speed)
     {
         if (caster is CRoleObject { CanMove: true } role)

@@ -18,10 +18,10 @@ public static partial class SkillControl
     /// <summary>If an elite or boss is nearer than this, most attacks don't move the role forward.</summary>
     private const float MinStepDistance = 2;
 
-    /// <summary>Uses a skill as if the player held its key. This may be the next attack of a combo, or a plunging attack.</summary>
+    /// <summary>Acts as if the key for basic attacks was held: continues the combo or, in a leap, starts a plunging attack.</summary>
     public static void PressSkill(string strSkillID)
     {
-        // A role that lies on the ground can't attack.
+        // A role that was knocked down or thrown up can't attack yet.
         if (ObjectManager.mRole is not { Dead: false, bHitRecover: false, mDynamicUnit: { } unit } role)
             return;
         if (unit.yMoveControl?.CheckQingGonging() != true)
@@ -89,7 +89,7 @@ public static partial class SkillControl
         return true;
     }
 
-    /// <summary>Casts a skill in auto combat. False if it isn't ready.</summary>
+    /// <summary>Casts a skill in auto combat. False if that isn't possible now.</summary>
     public static bool HangUpCastSkill(string strSkillName, CGameObject? target) =>
         target != null && GetbPublicCD() <= 0 && GetSkillCD(strSkillName) <= 0
         && GetSkillInfo(strSkillName) is { } skill && CastSkill(skill, target);
@@ -190,7 +190,7 @@ public static partial class SkillControl
         info.AttackMove || !(CNpcObject.bCheckElite(target) || CNpcObject.bCheckBoss(target))
         || !MathUtils.Distance2DLessEqual(role.Position, target.Position, MinStepDistance);
 
-    /// <summary>Finds the end of the role's dash. If it dashes to a target, another skill may replace this one.</summary>
+    /// <summary>Sets the end of the role's dash. If it dashes to a target, another skill may replace this one.</summary>
     private static Vector3 PrepareDash(CRoleObject role, ref SkillInfo info, bool isRooted, CGameObject? target, out bool isFollowUp)
     {
         isFollowUp = false;

@@ -12,7 +12,7 @@ public static partial class SkillControl
     /// <summary>The time from which any skill can follow the last one.</summary>
     private static double s_publicCooldownEnd;
 
-    /// <summary>The last skill that the role has used; null after it has stopped or run.</summary>
+    /// <summary>The last skill that the role has used; null once it stands or runs again.</summary>
     public static SkillInfo? mLastSkillInfo { get; set; }
 
     private static SkillCDRecordData? Cooldowns => ObjectManager.mRole?.Get<Skills>().skillCDData;
@@ -43,7 +43,7 @@ public static partial class SkillControl
     /// <summary>The next basic attack of the combo.</summary>
     public static string GetHitSkillName() => mLastSkillInfo is { HitSkill.Length: > 0 } last ? last.HitSkill : FirstBasicAttack;
 
-    /// <summary>Called for a new role, which hasn't fought and has no target.</summary>
+    /// <summary>Called when the role is ready in a scene, where it has no target yet.</summary>
     internal static void Reset()
     {
         CancelLockTarget();

@@ -22,7 +22,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     /// <summary>Raised with the id of a skill that the server has added or changed.</summary>
     public readonly Listeners<string> skillModifyCallBack = new();
 
-    /// <summary>Raised before a skill is removed.</summary>
+    /// <summary>Raised with a skill that is about to be removed.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillRemoveCallBack = new();
 
     /// <summary>The skills by their ids.</summary>
@@ -34,10 +34,10 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     public SkillDataViewObjectItem? GetSkillByIndex(int index) =>
         skillInfoDic.Values.FirstOrDefault(skill => skill.skillTpl?.index == index);
 
-    /// <summary>The sum of all skill levels that the player has gained. The first skill begins with level 1, which doesn't count.</summary>
+    /// <summary>The sum of all skill levels, less 1. Not used.</summary>
     public int GetSkillLevel() => skillInfoDic.Values.Sum(skill => skill.level) - 1;
 
-    /// <summary>The role in the first battle has other skills, so they are read again when the scene changes.</summary>
+    /// <summary>In the first battle the role has all skills, so they are read again when the scene changes.</summary>
     public void OnChangedScene()
     {
         if (ObjectManager.mRole is not { mLevel: <= 1 })
@@ -111,7 +111,7 @@ public sealed class SkillDataViewObjectItem
     public string skillID = "";
     public int level;
 
-    /// <summary>How often it can still be cast before it has to recover.</summary>
+    /// <summary>For the dodge: how often it can still be used before it has to recover.</summary>
     public int storageNum = 3;
 
     /// <summary>The row of the skill for the player's career; null for skills of all careers.</summary>

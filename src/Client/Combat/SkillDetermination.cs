@@ -13,14 +13,14 @@ public static class SkillDetermination
     /// <summary>Objects within this angle count as in front of the role.</summary>
     private const float FrontAngle = 90;
 
-    /// <summary>Players up to this level can't be attacked.</summary>
+    /// <summary>Players up to this level are shown as protected.</summary>
     public static int PlayersProtectionRating => GameConfigManager.GetIntVal("PlayersProtectionRating");
 
     /// <summary>The relation of an object to the player's role, as a value of MessageDefine.CampRela.</summary>
     public static int CheckIsEnemy(CGameObject? bObj) =>
         bObj != null && ObjectManager.mRole is { } role ? (int)role.Get<Camps>().GetRelationShip(bObj) : 0;
 
-    /// <summary>The living objects that have a certain relation to another one.</summary>
+    /// <summary>The living objects that an object can target and to which it has a certain relation.</summary>
     /// <param name="rela">A value of MessageDefine.CampRela.</param>
     public static List<CGameObject>? GetEnemyList(List<CGameObject>? list, int rela, CGameObject? cObj)
     {
@@ -88,7 +88,7 @@ public static class SkillDetermination
         return nearest;
     }
 
-    /// <summary>The target for an attack without a selected enemy; null if there is none.</summary>
+    /// <summary>The best target within a distance; null if there is none.</summary>
     public static CGameObject? FindCanAttackObj(float distance)
     {
         if (FindEnemyList(ObjectManager.mRole) is not { } list)
@@ -109,7 +109,7 @@ public static class SkillDetermination
         return list;
     }
 
-    /// <summary>Always null: projectiles that are waiting don't look for targets.</summary>
+    /// <summary>Always null. Not used.</summary>
     public static List<CGameObject>? FindProjectileLocalTargets(float distance) => null;
 
     public static int GetPriority(CGameObject obj) => obj switch

@@ -24,7 +24,7 @@ public sealed class SkillProjectile : Component
     private bool _hasTurned;
     private bool _isInUse;
 
-    /// <summary>The number of the current skill's last hit, from 0, counted for all its projectiles together.</summary>
+    /// <summary>The number of the current skill's latest hit, from 0, counted for all its projectiles together.</summary>
     public static int hitIndex { get; set; } = -1;
 
     /// <summary>Whether it waits in the air until it is released.</summary>

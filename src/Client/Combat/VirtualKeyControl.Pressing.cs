@@ -7,7 +7,7 @@ namespace Orrin.Client.Combat;
 // What happens when a key of the skill bar is pressed.
 public sealed partial class VirtualKeyControl
 {
-    /// <summary>A key that is pressed up to this many seconds too early is queued, and works as soon as possible.</summary>
+    /// <summary>A key that is pressed up to this many seconds before the pause after a skill is over waits for that moment.</summary>
     private const float QueueSeconds = 0.45f;
 
     private readonly OrderedDictionary<CustomKeyCode, FreezeUI> _uiMap = [];
@@ -72,7 +72,7 @@ public sealed partial class VirtualKeyControl
     /// <summary>Drops the queued key.</summary>
     internal void ClearQueuedKey() => _queuedKey = CustomKeyCode.None;
 
-    /// <summary>Called every frame. Casts the skill of the queued key as soon as that is possible.</summary>
+    /// <summary>Called every frame. Casts the skill of the queued key once the pause after the last skill is over.</summary>
     internal void CastQueuedKey()
     {
         if (_queuedKey == CustomKeyCode.None || SkillControl.GetbPublicCD() > 0)
@@ -82,7 +82,7 @@ public sealed partial class VirtualKeyControl
         OnKeyDown(key);
     }
 
-    /// <summary>Called when the player acts. Ends automatic walks, and pauses auto combat.</summary>
+    /// <summary>Ends automatic walks, and pauses auto combat.</summary>
     private static void StopAutoMovement()
     {
         FindRoadTool.BreakAutoMove();

@@ -17,7 +17,7 @@ public sealed class BrawlStage : FightStage
 
     private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
 
-    /// <summary>By the first digit of a model.</summary>
+    /// <summary>By the first digit of a player's model. The first entry is for the bandits.</summary>
     private static readonly string[][] s_skills =
         [["60301"], ["11101", "11201", "12201"], ["21101", "21201", "22201"], ["31101", "31201", "32201"]];
 
@@ -61,7 +61,7 @@ public sealed class BrawlStage : FightStage
                 _casts, target.Id, 300 + attack % 90, attacker.Id, hit << 16 | 1);
     }
 
-    /// <summary>Adds all fighters, in rows that face each other around the role.</summary>
+    /// <summary>Adds all fighters around the role.</summary>
     private void Gather()
     {
         Enemies.Clear();

@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>Shows many kinds of damage numbers again and again: on enemies, a partner, another player and the role itself.</summary>
+/// <summary>Shows the numbers of damage and healing again and again: on enemies, a partner, another player and the role itself.</summary>
 public sealed class NumbersStage : FightStage
 {
     private const int Rounds = 100;

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>The strong attacks of the bandits' chief, one after the other, each with its warning.</summary>
+/// <summary>The strong attacks of the bandits' chief with their warnings, and how he gasps for air after a miss.</summary>
 public sealed class WarningsStage : FightStage
 {
     private const float IntervalSeconds = 3.2f;

@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The scheduled activities of today and tomorrow, and which one to announce.</summary>
+/// <summary>The scheduled activities of today and tomorrow, and those to announce.</summary>
 public sealed class TimedActivities : RoleFeature
 {
     private const string TimedActivityCountDown = nameof(TimedActivityCountDown);
@@ -55,7 +55,7 @@ public sealed class TimedActivities : RoleFeature
     /// </summary>
     public Listeners<(TimedActivityUnit? Unit, bool IsToday)> RefreshTimedActivities { get; } = new();
 
-    /// <inheritdoc cref="RefreshTimedActivities"/>
+    /// <summary>The same for PvP activities.</summary>
     public Listeners<(TimedActivityUnit? Unit, bool IsToday)> RefreshTimedActivitiesForPVP { get; } = new();
 
     public List<TimedActivityUnit> TimedActivitiesForToday { get; private set; } = [];
@@ -218,7 +218,7 @@ public sealed class TimedActivities : RoleFeature
     private static bool IsYetToStart(TimedActivityUnit unit, TAState state) =>
         state == TAState.Close && UtilTools.GetLocalTotleSecond() < unit.data?.activityStart;
 
-    /// <summary>Activities without a table row aren't in the game yet.</summary>
+    /// <summary>Leaves out activities that have no table row.</summary>
     private static List<TimedActivityUnit> UnitsOf(int day) =>
     [
         .. (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Announces the next wheel, with the old and the new prizes.</summary>
+/// <summary>Announces a new wheel that the player has reached, with the old and the new prizes.</summary>
 public sealed class RouletteLevelUpPanel : PanelLogic
 {
     private NodeCopies _lines = null!;
