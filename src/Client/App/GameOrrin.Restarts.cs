@@ -12,7 +12,7 @@ namespace Orrin.Client.App;
 /// <summary>Returns to the login when a game ends. After a sign-in, opens the choice or the creation of a role.</summary>
 public sealed partial class GameOrrin
 {
-    /// <summary>Since the program's start, the game has signed in again after a lost connection.</summary>
+    /// <summary>Since the program's start, the game has tried to sign in again after a lost connection.</summary>
     public static bool isContinueGame { get; private set; }
 
     /// <summary>The account had no role at its last login.</summary>
@@ -69,7 +69,7 @@ public sealed partial class GameOrrin
         Instance.Clean<LoginStageLoader>();
     }
 
-    /// <summary>Destroys everything that belongs to the previous game.</summary>
+    /// <summary>Closes the windows of the previous game, ends its session and destroys its scene.</summary>
     private static void ClearGamingState()
     {
         UIManager.ClearAllPanel();

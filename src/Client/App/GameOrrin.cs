@@ -19,7 +19,7 @@ public sealed partial class GameOrrin : Component
     private Game _game = null!;
     private ConnectionWatchdog _watchdog = null!;
 
-    /// <summary>The camera of a cutscene, which replaces the player's.</summary>
+    /// <summary>The player's camera while a cutscene moves it; otherwise null.</summary>
     public static Node? cgCamera { get; private set; }
 
     /// <summary>The camera that sees the scene.</summary>

@@ -35,7 +35,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     /// <summary>Whether one of the buffs keeps the role from reacting to hits.</summary>
     public bool IsSkillBuff() => buffDataViewObjectItems.Count > 0 && Array.Exists(s_skillBuffs, IsContainerDebuff);
 
-    /// <summary>Shows or hides the effect of the buff that makes the player faster.</summary>
+    /// <summary>Shows or hides the effect of the movement buff.</summary>
     public void SetMoveEffectState(bool flag)
     {
         if (IsContainMoveBuff() && EffectControl.GetEffectObjByEffectName(ObjectManager.mRole, MoveEffect).OrNull() is { } effect)

@@ -6,7 +6,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Moves an effect in a straight line to a point each time it is shown. The settings are in the effect's template.</summary>
+/// <summary>Moves an effect in a straight line to a point each time it is shown. No effect uses it.</summary>
 public sealed class Bullet : Component, IEffectPart
 {
     /// <summary>The height of a character's chest.</summary>
@@ -15,12 +15,14 @@ public sealed class Bullet : Component, IEffectPart
     private bool _isFlying;
     private Vector3 _targetPosition;
 
-    /// <summary>The start, relative to the direction in which the caster looks.</summary>
+    /// <summary>The start, relative to the effect's own position and direction.</summary>
     public Vector3 mOffsetPos { get; set; }
 
     public bool bSetOffsetY { get; set; } = true;
 
-    /// <summary>The target position if there is no <see cref="mTarget"/>; zero for straight ahead.</summary>
+    /// <summary>
+    /// The target position unless it flies to <see cref="mTarget"/>. If <see cref="TargetIsObj"/> is true, zero stands for straight ahead.
+    /// </summary>
     public Vector3 mTarVec { get; set; }
 
     /// <summary>If false, it flies to <see cref="mTarVec"/> even if there is a <see cref="mTarget"/>.</summary>
@@ -47,7 +49,7 @@ public sealed class Bullet : Component, IEffectPart
     public static Vector3 GetNoTargetDist(Quaternion rotation, Vector3 position, Vector3 direction) =>
         position + Vector3.Transform(direction, rotation);
 
-    /// <summary>Called when the effect is taken from its pool again.</summary>
+    /// <summary>Called when the effect returns to its pool.</summary>
     public void Restart() => _isFlying = false;
 
     protected override void OnFrame()

@@ -39,7 +39,7 @@ public static class CustomSelection
         if (selectObj != null)
             EffectControl.PlayEffect(s_currentEffect, selectObj, -1, 1, 0, effect =>
             {
-                // While the effect was loading, another opponent may have been selected.
+                // The selection may have changed while the effect was loading.
                 if (mSelectObj != selectObj)
                     EffectControl.DestroyEffect(effect);
             });

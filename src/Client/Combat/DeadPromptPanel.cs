@@ -22,7 +22,7 @@ public sealed class DeadPromptPanel : PanelLogic
     private const int MaxOpenSceneID = 500;
     private const int KilledByPlayer = 2;
 
-    /// <summary>The buttons that call for help and have a cooldown.</summary>
+    /// <summary>The buttons for help that show the cooldown of their call.</summary>
     private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_helpCalls =
     [
         ("Helper01", HelpCalls.MasterCooldown, "CallHelp_Master", "CallHelpMaster"),

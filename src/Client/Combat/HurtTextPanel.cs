@@ -29,7 +29,7 @@ public sealed class HurtTextPanel : PanelLogic
     /// </summary>
     private const float MaxDistance = 40;
 
-    /// <summary>The templates in the layout. Each has its own pool.</summary>
+    /// <summary>The templates in the layout. The names of those for the player's role end with <see cref="Self"/>.</summary>
     private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Critical = "HurtText_VA", Heal = "HurtText_ADD",
         Miss = "HurtText_Miss", Self = "_Self";
 

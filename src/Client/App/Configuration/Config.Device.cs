@@ -8,7 +8,7 @@ namespace Orrin.Client.App;
 /// <summary>The values that are saved on this device.</summary>
 public static partial class Config
 {
-    private const int AllChatChannels = 4032;
+    private const int DefaultChatChannels = 4032;
 
     /// <summary>
     /// The server that the player has chosen instead of the default one, or an empty text. Each such server has its own saved account, so
@@ -41,7 +41,7 @@ public static partial class Config
     /// <summary>The preferences key of a value that belongs to one realm.</summary>
     internal static string InRealm(string key) => realm.Length > 0 ? $"{key}@{realm}" : key;
 
-    /// <summary>Saves the account for the next start; its password only where the system protects it.</summary>
+    /// <summary>Saves the account and the server for the next login; the password only where the system protects it.</summary>
     public static void SaveLocalLoginInfo(string user, string password, string serverId)
     {
         Preferences.Set(InRealm("UserName"), user);
@@ -71,7 +71,7 @@ public static partial class Config
 
     public static void SaveBorderBattle(bool bFirst) => Preferences.Set("KeyBorderBattleState", bFirst ? 1 : 0);
 
-    /// <summary>Whether the player hasn't been to this battle yet.</summary>
+    /// <summary>Whether nobody has been to this battle from this device yet.</summary>
     public static bool GetBorderBattle() => Preferences.GetInt("KeyBorderBattleState") == 0;
 
     public static void SavePlunderBattle(bool bFirst) => Preferences.Set("KeyPlunderBattleState", bFirst ? 1 : 0);
@@ -103,7 +103,7 @@ public static partial class Config
     public static void SetChatChannelStates(string roleName, int state) => Preferences.Set("KeyChatChannelState" + roleName, state);
 
     /// <inheritdoc cref="SetChatChannelStates"/>
-    public static int GetChatChannelStates(string roleName) => Preferences.GetInt("KeyChatChannelState" + roleName, AllChatChannels);
+    public static int GetChatChannelStates(string roleName) => Preferences.GetInt("KeyChatChannelState" + roleName, DefaultChatChannels);
 
     /// <summary>The state is saved for the rest of the day.</summary>
     public static void SetPowerNoticeState(string roleName, bool bIsOn)

@@ -5,13 +5,13 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>The profile, which sets where everything else is loaded from.</summary>
+/// <summary>The profile, which sets where the configuration and the assets come from.</summary>
 public static partial class Config
 {
-    /// <summary>Whether the game needs a network. False if its services are on this machine.</summary>
+    /// <summary>Whether the version data comes from another machine. If not, the game doesn't look for a network.</summary>
     public static bool NeedsNetwork => !bdmConfig.All(address => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback);
 
-    /// <summary>The newest version of the lists that this device had at the start, downloaded or packaged.</summary>
+    /// <summary>The newest version of this list that the device had at the start, downloaded or packaged.</summary>
     public static int lastALLVersion { get; private set; }
 
     /// <inheritdoc cref="lastALLVersion"/>

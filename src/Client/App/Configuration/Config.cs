@@ -12,7 +12,7 @@ public enum ConfigLoadFrom
     Web = 1,
 }
 
-/// <summary>When new assets are downloaded.</summary>
+/// <summary>Whether the start updates the assets. Only the value Launch does that.</summary>
 public enum ResourceUpdateMethod
 {
     Never = 0,
@@ -21,7 +21,7 @@ public enum ResourceUpdateMethod
 }
 
 /// <summary>
-/// The settings of the running program. They are filled at launch: first from the packaged profile, then from the documents of the services
+/// The settings of the running program. They are filled at launch: first from the profile (Config.Profile.cs), then from the documents
 /// (Config.Documents.cs). The paths of assets are in Config.Assets.cs, the values saved on this device in Config.Device.cs.
 /// </summary>
 public static partial class Config
@@ -76,7 +76,7 @@ public static partial class Config
     /// <summary>Whether the installed version is the one under review by a store.</summary>
     public static bool mbVerifyVersion => packageInfo.versionName.Length > 0 && packageInfo.versionName == reviewVersion;
 
-    /// <summary>Stops the start.</summary>
+    /// <summary>Keeps the loaded game from starting.</summary>
     public static bool bGameInitFailed { get; set; }
 
     /// <summary>The player has chosen or created a role. False while a lost connection is being resumed.</summary>

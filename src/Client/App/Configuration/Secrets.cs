@@ -5,8 +5,8 @@ using Task = System.Threading.Tasks.Task;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Passwords in the system's keyring. They are read and saved in the background: a locked keyring asks the user first, which would block a
-/// frame.
+/// Passwords in the <see cref="SecretStore"/>. They are read and saved in the background: a locked keyring asks the user first, which would
+/// block a frame.
 /// </summary>
 internal static class Secrets
 {

@@ -25,7 +25,7 @@ public sealed partial class DLCManager
 
     /// <summary>
     /// Tells the player about a damaged bundle that wasn't repaired. During the start the player must retry or quit; later the game can go
-    /// on without it. False if no game is running and nobody is asked.
+    /// on without it. Returns false without asking if there is no instance.
     /// </summary>
     /// <param name="retry">Gets whether to retry. Isn't called if the player quits.</param>
     public static bool AskAboutDamage(Action<bool> retry)

@@ -13,8 +13,8 @@ public enum DLC_STATE
 }
 
 /// <summary>
-/// Downloads further content level by level while the player plays, and stops the player at the last level that is here. Single damaged
-/// bundles are repaired in DLCManager.Repair.cs.
+/// Downloads further content level by level while the player plays. A role that has reached the last level here must wait for more before
+/// it can enter the world or talk about quests. Single damaged bundles are repaired in DLCManager.Repair.cs.
 /// </summary>
 public sealed partial class DLCManager : Component
 {
@@ -136,7 +136,7 @@ public sealed partial class DLCManager : Component
             _currentDLCTask = task;
         }
 
-        // Also for a running download: a player who has reached its level must see what is missing.
+        // Also for a running download: a player who has reached the last level that is here must see what is missing.
         if (MayStart(_currentDLCTask, localLevel - roleLevel) && !_currentDLCTask.downloading)
             StartRoutine(ActiveDownload(_currentDLCTask));
     }
@@ -157,7 +157,7 @@ public sealed partial class DLCManager : Component
     }
 
     /// <summary>
-    /// Far ahead of the role the download stays silent. Once the role has caught up, the window asks about it and shows it.
+    /// Far ahead of the role the download stays silent. Once the role has caught up and there is a network, the window shows the download.
     /// </summary>
     private static bool MayStart(DownloadTask task, int levelsAhead)
     {
@@ -191,7 +191,7 @@ public sealed partial class DLCManager : Component
             if (!hasFailed)
                 continue;
             LogSystem.LogWarning("Error At Download Assets:", task.error, " ", task.errorMsg);
-            // A player who has refused more space or the network isn't asked again.
+            // A player who has paused the download or refused a question isn't asked again.
             if (task.priority != DownloadPriority.Silence && task.errorMsg.Length > 0)
                 yield break;
             yield return Wait.Seconds(RetrySeconds);

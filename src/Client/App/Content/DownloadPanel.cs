@@ -186,7 +186,7 @@ public sealed class DownloadPanel : PanelLogic
         }
     }
 
-    /// <summary>The item cells of the world don't exist yet during the login.</summary>
+    /// <summary>Shows an item without its usual cell: no role is in the world yet, or the cells are still loading.</summary>
     private void ShowPlainItem(ItemInfo? item, string count)
     {
         var cell = _itemGo.Copy(_awardItemsParent);

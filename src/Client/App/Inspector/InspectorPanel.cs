@@ -5,7 +5,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.App.Inspector;
 
 /// <summary>
-/// For developers: the state of the role and the world as sent by the server, and the latest messages. F3 opens and closes it.
+/// For developers: what the server has sent about the role and the world, the latest messages, and the red dots. <see cref="InspectorKey"/>
+/// opens and closes it.
 /// </summary>
 public sealed class InspectorPanel : PanelLogic
 {
@@ -51,7 +52,7 @@ public sealed class InspectorPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => TimerManager.Destroy(Timer);
 
-    /// <summary>Writes the whole state to a file.</summary>
+    /// <summary>Writes the scene and the containers, as the server has sent them, to a file.</summary>
     private void Save()
     {
         string file = Path.Combine(Folders.UserData, "World.txt");

@@ -5,7 +5,7 @@ using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 
-/// <summary>Creates what the game needs before anything is loaded: the cameras, the timers and the launch.</summary>
+/// <summary>Creates what the game needs before anything is loaded: the cameras, the timers, the log and the launch.</summary>
 public static class FirstScene
 {
     /// <summary>Loads what the first frames need in the background, while the program opens its window.</summary>

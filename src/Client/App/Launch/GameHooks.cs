@@ -9,7 +9,7 @@ namespace Orrin.Client.App;
 /// <summary>Gives the framework what it needs from the game, since it can't reference it.</summary>
 internal static class GameHooks
 {
-    /// <summary>Messages with passwords, payments or tokens, whose values aren't logged.</summary>
+    /// <summary>Messages with secrets, such as payments, gift codes or tickets, whose values aren't logged.</summary>
     private static readonly HashSet<CustomHeader> s_secretRequests =
     [
         CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE,

@@ -98,7 +98,7 @@ public sealed class GuideUI : Component
     public void SetVersion(string appVer, int maxPatch, string sourceAppVer, int sourceMaxPatch) =>
         _guidePanel.Need<Text>("Loading/CombineVersion").Content = $"{appVer}.{maxPatch:0000}/{sourceAppVer}.{sourceMaxPatch:0000}";
 
-    /// <summary>Shows the installed and the new version.</summary>
+    /// <summary>Shows two versions; an empty second one as 0.0.0.</summary>
     public void SetVersion(string strSourceVersion, string strDestVersion)
     {
         _guidePanel.Need<Text>("Loading/SourceVersion").Content = strDestVersion.Length > 0 ? strDestVersion : "0.0.0";

@@ -1,8 +1,8 @@
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Updates the game step by step: versions, the program, configuration and assets. Then <see cref="GameEntry"/> continues. A step that
-/// fails asks the player, and the next one waits.
+/// Loads the version data, checks whether the program is new enough, and updates the configuration and the assets. Then
+/// <see cref="GameEntry"/> continues. A step that fails asks the player, and the next one waits.
 /// </summary>
 public sealed class Updater : Component
 {

@@ -17,7 +17,7 @@ public sealed class LogRedirect : Component
     private const int MaxTraces = 1000;
     private readonly ConcurrentDictionary<int, bool> _traces = [];
 
-    /// <summary>Limits the memory for unwritten lines while the disk is full.</summary>
+    /// <summary>Further lines are dropped until these are written. Otherwise they would fill the memory while the disk is full.</summary>
     private const int MaxPendingLines = 1000;
 
     private readonly ConcurrentQueue<string> _pendingLines = [];

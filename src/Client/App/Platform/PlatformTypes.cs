@@ -1,6 +1,6 @@
 namespace Orrin.Client.App;
 
-/// <summary>How the platform signs players in.</summary>
+/// <summary>How players sign in.</summary>
 public enum PlatformLoginMethod
 {
     PASSWORD = 0,

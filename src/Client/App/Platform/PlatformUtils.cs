@@ -6,9 +6,9 @@ using Orrin.Framework.Tools.Formats;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The interface to everything outside the game. This file handles the platform for sign-ins and purchases: requests go to the <see
-/// cref="IPlatformSdk"/>, which answers through the methods that begin with On. The device is in PlatformUtils.Device.cs, orders are in
-/// PlatformUtils.Orders.cs.
+/// The interface to the platform and the device. This file handles the platform for sign-ins and purchases: requests go to the
+/// <see cref="IPlatformSdk"/>, which answers through the methods that begin with On. The device is in PlatformUtils.Device.cs, orders are
+/// in PlatformUtils.Orders.cs.
 /// </summary>
 public sealed partial class PlatformUtils : Component
 {
@@ -46,7 +46,7 @@ public sealed partial class PlatformUtils : Component
     /// <summary>Called when the network appears, disappears or changes its type.</summary>
     public static Listeners<NetworkReachability> onNetworkReachabilityChange { get; } = new();
 
-    /// <summary>Starts the platform after the player has granted the permissions and accepted the agreement.</summary>
+    /// <summary>Starts the platform after the player has granted the permissions and, if asked, accepted the agreement.</summary>
     /// <param name="onFinish">Gets whether the platform has started. After a failure, <see cref="CallInitSDK"/> tries again.</param>
     public static void Init(Action<bool> onFinish, bool asksForPolicy = true)
     {
@@ -60,7 +60,7 @@ public sealed partial class PlatformUtils : Component
 
     public static void RequestPermission() => Call(sdk => sdk.RequestPermission(instance!));
 
-    /// <summary>Shows the user agreement or, if it has been accepted, starts the platform.</summary>
+    /// <summary>Shows the user agreement if the player must still accept it; otherwise starts the platform.</summary>
     public static void ShowPolicyPanel(bool show)
     {
         if (!show)
@@ -105,7 +105,7 @@ public sealed partial class PlatformUtils : Component
     public static string GetPhoneNum() => sdkMiddleware.PhoneNumber;
 
     /// <summary>Shows a QR code for signing in with another device. Does nothing if the text isn't a picture.</summary>
-    /// <param name="base64">A PNG or JPEG file.</param>
+    /// <param name="base64">An image file, such as a PNG.</param>
     public static void SetQRcode(string base64)
     {
         byte[] file = new byte[base64.Length];

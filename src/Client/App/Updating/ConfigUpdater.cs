@@ -2,7 +2,7 @@ using Orrin.Client.Login;
 
 namespace Orrin.Client.App;
 
-/// <summary>Downloads the configuration documents. The caller removes the component after the callback.</summary>
+/// <summary>Loads the configuration documents. The caller removes the component after the callback.</summary>
 public sealed class ConfigUpdater : Component
 {
     /// <summary>Loads the documents. The profile comes first, because it completes the addresses of the others.</summary>

@@ -2,7 +2,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>Downloads documents that the game can't do without.</summary>
+/// <summary>Loads the version data and the configuration documents.</summary>
 internal static class Documents
 {
     /// <summary>Tries the addresses in order until one returns a usable document. If none does, the player can retry or quit.</summary>

@@ -16,7 +16,7 @@ public sealed class GameDownLoader : Component
     private long _loadedSize;
 
     /// <summary>Starts a list. False if there is one already; <see cref="Clear"/> removes that.</summary>
-    /// <param name="taskQueue">Files are removed as they start. One with a wrong checksum is marked, and counts as done.</param>
+    /// <param name="taskQueue">Files are removed as they start. One that is wrong or can't be saved is marked, and counts as done.</param>
     /// <param name="onTaskProgress">Called with the finished and total bytes.</param>
     public bool AddTaskQueue(
         List<VersionAssetData>? taskQueue, string strRootPath, Action<bool>? onTaskCompleted, Action<long, long>? onTaskProgress,

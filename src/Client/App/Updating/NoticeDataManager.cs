@@ -5,7 +5,7 @@ using Orrin.Framework.Tools.Formats;
 
 namespace Orrin.Client.App;
 
-/// <summary>The icons on a page of the user agreement.</summary>
+/// <summary>The icons that the document names for a page of the user agreement. Nothing shows them.</summary>
 public enum EnumNoticeIcon
 {
     None = 0,

@@ -29,7 +29,9 @@ public sealed class VersionUpdater : Component
 /// <summary>Stops a program that is too old.</summary>
 public sealed class AppUpdater : Component
 {
-    /// <summary>Calls back if the program is new enough. Otherwise the player can download a newer one or quit.</summary>
+    /// <summary>
+    /// Calls back if the program is new enough. Otherwise the player must quit, and is offered a newer one if its address is known.
+    /// </summary>
     public void CheckAppVersion(Action? callback)
     {
         if (Config.packageInfo.versionCode >= Config.remotedAppVersionCode)
