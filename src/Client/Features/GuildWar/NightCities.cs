@@ -3,13 +3,13 @@ using Orrin.Client.Movement;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Walking to the flags in the night cities.</summary>
+/// <summary>Walking to the positions for flags in the night cities.</summary>
 internal static class NightCities
 {
     private const float ArrivalDistance = 2;
 
     /// <summary>
-    /// Walks to the position of a flag and runs the action there. Without an action, auto combat starts. If the role's level is too low for
+    /// Walks to a position for flags and runs the action there. Without an action, auto combat starts. If the role's level is too low for
     /// the city, shows a notice and returns false.
     /// </summary>
     public static bool WalkToFlag(TplNightCityPoint point, Action? onArrival = null)

@@ -58,7 +58,9 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         GuildFlags.QueryGuildFlag();
     }
 
-    /// <summary>Whether the role has a quest in a night city. Its progress is more important to the player than the loot.</summary>
+    /// <summary>
+    /// Whether the role has an unfinished quest in a night city. Its progress is more important to the player than the loot.
+    /// </summary>
     private static bool HasHuntQuest(CRoleObject role) => role.Get<QuestLog>().taskRecordData.GetAllData().Values.Any(static quest =>
         quest is { isRuning: true, taskStage: TaskStages.TASK_STAGE_ACTIVE }
         && TemplateManager.GetTemplateData<SceneClientData>()?.IsNightCity(UtilTools.IntParse(quest.Template?.Scene)) == true);
@@ -157,7 +159,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
     }
 
     /// <summary>
-    /// The button asks the master for a flag, and is disabled if the member has asked already. Without a guild it opens the list of guilds.
+    /// The button asks the master for a flag, and is disabled if the member has asked already. Players without a guild get to the list of
+    /// guilds, once guilds are unlocked.
     /// </summary>
     private void SetRoleState()
     {

@@ -18,7 +18,6 @@ public sealed class NightCitySelectPanel : PanelLogic
     private NodeCopies? _points;
     private NodeCopies? _scenes;
 
-    /// <summary>The flag that is planted next.</summary>
     private int _curSelectFlag;
     private int _sceneID;
     private TplNightCityPoint? _tplData;
@@ -152,7 +151,7 @@ public sealed class NightCitySelectPanel : PanelLogic
         ShowPlanting();
     }
 
-    /// <summary>The window closes before the role arrives, so the action gets a copy of the selection.</summary>
+    /// <summary>The window closes before the flag is planted, so the action gets a copy of the selection.</summary>
     private void PlantFlag()
     {
         if (_tplData is not { } point)

@@ -37,7 +37,7 @@ public sealed class NightCityTransformPanel : PanelLogic
         Need<Text>("Where").Content = name.Length > 0
             ? UtilTools.FormatWith(TextManager.GetUIString("NightCityTransformPanel_Desc001"), name)
             : UtilTools.FormatWith(TextManager.GetUIString("NightCityNotOpen"), GameConfigManager.GetIntVal("NightCityLevel"));
-        // Leads to monsters of the role's level: there are none at the city's entrance.
+        // Leads to monsters that suit the role's level: there are none at the city's entrance.
         BindButton(Need<Button>("GoBtn"),
             () => CloseIfWalking(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground
                 && NightCities.WalkToFlag(ground)), ButtonAniType.none);

@@ -4,7 +4,7 @@ using Orrin.Client.Movement;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The position of a flag in a night city: its owner, the level of the monsters around it, and a button that leads there.
+/// A position for flags in a night city: its owner, the level of the monsters around it, and a button that leads there.
 /// </summary>
 public sealed class PointInfoPanel : PanelLogic
 {

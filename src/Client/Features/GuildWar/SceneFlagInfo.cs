@@ -24,7 +24,7 @@ public sealed class GuildFlagInfo
     /// <summary>Seconds until it can be planted again.</summary>
     public int coolDowm { get => SecondsUntil(_cooldownEnd); init => _cooldownEnd = Now + value; }
 
-    /// <summary>Seconds until it brings the next box.</summary>
+    /// <summary>Seconds until the player can get the next box from it.</summary>
     public int time { get => SecondsUntil(_nextBox); init => _nextBox = Now + value; }
 
     /// <summary>Null if it isn't placed.</summary>

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.GuildWar;
 public sealed partial class SubGuildWarMapPanel
 {
     /// <param name="Act">What the button does; null shows the details of the city.</param>
-    /// <param name="IsOpen">Whether the player can do that now.</param>
+    /// <param name="IsOpen">Whether the button is highlighted.</param>
     internal sealed record CityStatus(string Button, string State, Action? Act = null, bool IsOpen = false, bool IsOurs = false);
 
     private static DateTime Now => UtilTools.GetLocalDataTime();
@@ -76,7 +76,7 @@ public sealed partial class SubGuildWarMapPanel
     private static bool IsOn(BattleState state) => state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START;
 
     /// <summary>
-    /// The battle is on for several cities at the same time. Only those of the player's own guild have the button that joins it.
+    /// The battle is on for several cities at the same time. Only those for which the player's guild fights have the button that joins it.
     /// </summary>
     private static CityStatus WarStatus(int cityId, string sides, bool isOurs, string start, string end, bool isOn, Action join) =>
         IsOver(cityId, end) ? new(Label("State_10"), sides, IsOurs: isOurs)
@@ -84,7 +84,8 @@ public sealed partial class SubGuildWarMapPanel
         : isOurs ? new(Label("State_6"), sides, join, true, true) : new(Label("State_9"), sides);
 
     /// <summary>
-    /// Whether the player's guild may bid for a city. A guild that already holds a city can only bid in the third auction.
+    /// Whether the level of the player's guild and the cities that it holds allow a bid. A guild that already holds a city can only bid in
+    /// the third auction.
     /// </summary>
     private static bool bAutionOccupy(CCityOccupyAuction auction, int order)
     {

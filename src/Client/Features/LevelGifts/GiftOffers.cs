@@ -21,7 +21,7 @@ public sealed class GiftOffers : RoleFeature
     public static void OnLogicBuyLevelGift(string giftId) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, GiftType.LevelGift, giftId);
 
-    /// <summary>The gifts that the player can see: first those that the server recommends, then the others, each group by price.</summary>
+    /// <summary>The gifts for the role's level and VIP level: first the weekly ones, then the others, each group by price.</summary>
     /// <param name="type">A value of <see cref="LevelGiftTpl.Type"/>; -1 for all.</param>
     public List<LevelGiftTpl> GetLevelGiftList(int type) =>
     [

@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.LevelGifts;
 
 /// <summary>
-/// The button that opens the gifts. It is visible while there is a gift for the role's level, but not for players who have never paid for
-/// anything.
+/// The button that opens the gifts. It is visible while a gift for the role's level is left to buy, but not for players who have never
+/// paid for anything.
 /// </summary>
 public sealed class LevelGiftButton : MainBlock
 {

@@ -69,7 +69,7 @@ public sealed class MarkRefinePage : SubPanelLogic
     /// <summary>Ends the series: its answers belonged to another role.</summary>
     public void Stop() => _remaining = 0;
 
-    /// <summary>Handles the server's answer to a refining or a level-up.</summary>
+    /// <summary>Handles an answer of the server about marks.</summary>
     public void OnAnswer(MessageValues message)
     {
         var subMessage = (MsgMarker)message.Int();
@@ -156,7 +156,7 @@ public sealed class MarkRefinePage : SubPanelLogic
             Refine();
     }
 
-    /// <summary>Each answer triggers the next request. A running series isn't started a second time.</summary>
+    /// <summary>Each refining is requested after the success of the previous one. A running series isn't started a second time.</summary>
     private void RefineSeries()
     {
         if (_remaining > 0 || LevelUpRow is not { } step || !CanPay(step.onceCost, step.batiseItemID, step.batisNum, StartSeries, null))

@@ -206,7 +206,7 @@ public abstract class StonePage : SubPanelLogic
     /// <summary>Called when the page opens, also for another acupoint.</summary>
     public virtual void Begin() { }
 
-    /// <summary>Called before the page or the acupoint changes, and when the panel closes. Ends all that is still running.</summary>
+    /// <summary>Called before the page or the acupoint changes, and when the panel closes.</summary>
     public virtual void Stop() { }
 
     /// <summary>Whether a stone in the bag is suitable for the action.</summary>

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The tip of a bian stone. A click beside it closes it.</summary>
+/// <summary>The tip of a bian stone.</summary>
 public sealed class BianstoneTipPanel : PanelLogic
 {
     private NormalItem? _cell;

@@ -40,7 +40,7 @@ public sealed class JingMaiContainer : SubPanelLogic
     /// <summary>Call it when a stone was set.</summary>
     public void PlayStoneEffect(Meridian acupoint) => EffectControl.PlayUIEffect("EUI_Meridians06", _acupoints[acupoint.index].Node);
 
-    /// <param name="immediately">Shows open points as lit, without the animation of their opening.</param>
+    /// <param name="immediately">Lights the channel up to the open points at once, without an animation.</param>
     public void Redraw(bool immediately)
     {
         for (int i = 0; i < SkillCount; i++)

@@ -4,8 +4,8 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// A point of a meridian: dark while closed, pulsing while the player can open it or set a stone into it, and bright after that. It
-/// is redrawn in each frame together with the channel behind it.
+/// A point of a meridian: dark while closed, pulsing while the player can open it or set a stone into it, and bright after that. It only
+/// pulses in a window that a <see cref="MeridianChannel"/> redraws in each frame.
 /// </summary>
 public sealed class LightPoint : Widget
 {

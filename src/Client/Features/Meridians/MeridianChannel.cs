@@ -19,7 +19,7 @@ public sealed class MeridianChannel : RawImage
     private readonly List<Strand> _strands = [];
     private double _time;
 
-    /// <summary>A part of the path between two points.</summary>
+    /// <summary>A thread between two points.</summary>
     private sealed class Strand(Vector2[] points)
     {
         public Vector2[] Points => points;

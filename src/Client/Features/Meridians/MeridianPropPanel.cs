@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The attributes from a meridian's skills: the current ones, and those with all skills learned.</summary>
+/// <summary>The attributes from a meridian's skills: the current ones, and those with all skills at their last levels.</summary>
 public sealed class MeridianPropPanel : PanelLogic
 {
     [OpenWith]

@@ -150,7 +150,7 @@ public sealed class Meridians : RoleFeature
         .ThenByDescending(skill => LevelOf(skill.id) > 0)
         .ThenByDescending(static skill => skill.index).FirstOrDefault();
 
-    /// <summary>What the skills of a meridian grant when all are learned, by attribute. Only the first attribute of each counts.</summary>
+    /// <summary>What the skills of a meridian grant at their last levels, by attribute. Only the first attribute of each counts.</summary>
     public Dictionary<string, int> GetTotalPassiveSkillProp(int type)
     {
         var totals = new Dictionary<string, int>();
@@ -186,7 +186,7 @@ public sealed class Meridians : RoleFeature
                 .ToDictionary(static attribute => attribute.First, static attribute => attribute.Second))
             : 0;
 
-    /// <summary>Opens the window again for a stone with an undecided offer, but not in battles and dungeons.</summary>
+    /// <summary>Opens the window again for a stone with an undecided offer, but only in ordinary scenes.</summary>
     private void Remind(MeridianItem stone)
     {
         bool IsDue() => stone.TempExtractPakList.Length > 0 && MainModes.Current == MainMode.Ordinary;

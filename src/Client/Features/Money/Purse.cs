@@ -78,7 +78,7 @@ public sealed class Purse : RoleFeature
 
     /// <summary>
     /// Whether the bag has that many of an item. If it doesn't, <paramref name="jumpTo"/> opens the window of items that wait for space in
-    /// the bag, if these are enough, and otherwise the quick shop. −1 is never enough, and offers one item.
+    /// the bag, if these are enough, and otherwise the quick shop, if that sells the item. −1 is never enough, and offers one item.
     /// </summary>
     public bool HaveEnoughItem(string itemId, int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
@@ -115,7 +115,7 @@ public sealed class Purse : RoleFeature
             UIManager.CreatePanel<FastShopPanel>(window => window.Offer(itemId, needNum, completeCallBack));
     }
 
-    /// <summary>The icon of a currency, or "".</summary>
+    /// <summary>The icon of a currency other than gold, or "".</summary>
     public static string GetCapitalIcon(CapitalType curCapitalType) => CurrencyInfo.All.GetValueOrDefault(curCapitalType)?.Icon ?? "";
 
     /// <summary>The item whose window shows where to get a currency, or "".</summary>

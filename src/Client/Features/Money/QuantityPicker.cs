@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Money;
 
 /// <summary>
 /// Lets the player choose a number, with buttons for more and less and a pad for typing. With a price, it also shows the total, which is
-/// red if the player can't pay it. Windows include Common/Quantity.xml for it, and Common/Cost.xml for the price.
+/// red if the player can't pay it. Windows include Common/Quantity.xml for it. There is also Common/Cost.xml for the price.
 /// </summary>
 [Layout("Common/Quantity")]
 public sealed class QuantityPicker : UIBase
@@ -29,7 +29,7 @@ public sealed class QuantityPicker : UIBase
     /// <summary>Whether there is something to choose, and the player has what it costs.</summary>
     public bool CanPay => Value > 0 && Array.TrueForAll(_prices, price => Total(price) <= OwnedOf(price.Currency));
 
-    /// <param name="changed">Called with each chosen number, and again when the player's money changes.</param>
+    /// <param name="changed">Called with each chosen number. If there is a price, also when the player's money for it changes.</param>
     /// <param name="maxTyped">The largest number that can be typed, if it is lower than the largest one that can be chosen.</param>
     public void Init(Action<int> changed, Func<long>? maxTyped = null)
     {

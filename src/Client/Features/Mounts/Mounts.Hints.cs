@@ -40,7 +40,7 @@ public sealed partial class Mounts
         propPack = mount is null ? new PropPackNew() : GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level);
     }
 
-    /// <summary>The battle power that the active mount gives to the role, together with its skin.</summary>
+    /// <summary>The battle power from the active mount and from owning the skin that it wears.</summary>
     public int GetMountFight()
     {
         if (MountData.GetActiveRemoteMount() is not { } mount)

@@ -53,7 +53,7 @@ public sealed partial class Mounts : RoleFeature
         Mirror(MountData);
         Mirror(rideFeedRecordData);
 
-        // The other messages aren't needed, because the mounts' own data contains the same.
+        // The other messages about mounts aren't needed.
         Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, OnMsgMountSkinList);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, OnMsgMountSkinChange);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, OnMsgMountLevelUp);

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>An official selects a gift for the whole nation, or the player receives one.</summary>
+/// <summary>An official selects a gift for all others of the nation, or the player receives one.</summary>
 public sealed class CampRewardPanel : PanelLogic
 {
     private NodeCopies _gifts = null!;

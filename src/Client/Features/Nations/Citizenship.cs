@@ -18,7 +18,7 @@ public sealed class Citizenship : RoleFeature
     /// <summary>Both nations, with whether each can be chosen.</summary>
     public Listeners<Dictionary<int, MessageDefine.CampChoose>> CampChoices { get; } = new();
 
-    /// <summary>The player has chosen a nation. Only the server can ask again.</summary>
+    /// <summary>The player has chosen a nation in this scene. A new question from the server resets it.</summary>
     public bool HasChosen { get; private set; }
 
     /// <summary>The gift that the player can give or receive, if any.</summary>
@@ -27,7 +27,7 @@ public sealed class Citizenship : RoleFeature
     public Listeners<CampGift?> GiftChanged { get; } = new();
 
     /// <param name="Category">Whether the role gives or receives it.</param>
-    /// <param name="Id">A row of the table "CampGift".</param>
+    /// <param name="Id">The received gift, a row of the table "CampGift".</param>
     public sealed record CampGift(CampGiftCategory Category, string Giver, int Id);
 
     public override void OnEnter()
@@ -52,7 +52,7 @@ public sealed class Citizenship : RoleFeature
         });
     }
 
-    /// <summary>The server asks again in the next scene.</summary>
+    /// <summary>If the player hasn't seen the question, the server asks again.</summary>
     public override void OnLeave() => _choice?.End();
 
     /// <summary>The player has chosen. The window stays open for its last message.</summary>

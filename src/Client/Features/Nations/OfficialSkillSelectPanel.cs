@@ -7,7 +7,7 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
 {
     private NodeCopies _flags = null!;
 
-    /// <summary>The buildings of the battle in which the role is, if any.</summary>
+    /// <summary>The buildings of the current battle at which a king's skill works. Empty without such a battle.</summary>
     public static List<BattleBuilding> Buildings =>
         TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(ObjectManager.mRole?.Battle?.KingsBuildings ?? 0)
             .FindAll(static row => row.BuildingType is 1 or 2) ?? [];
@@ -30,7 +30,7 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
         });
     });
 
-    /// <summary>The tables have a value for each side, separated by a comma.</summary>
+    /// <summary>A text of the table may have a value for each side, separated by a comma.</summary>
     private static string ForOwnSide(string values) =>
         values.Split(',') is [var first, var second] ? ObjectManager.mRole?.Nation == 2 ? second : first : values;
 }

@@ -120,8 +120,8 @@ public sealed class Officials : RoleFeature
         TextManager.GetUIString($"CampInfoPanel_Official{(int)post}_{Role.Nation}") ?? "";
 
     /// <summary>
-    /// The award for a quest. Daily quests also give experience, which grows with the role's level. Spy quests give more money, but not
-    /// more items, while an official has opened the activity for spies.
+    /// The award for a quest. Daily quests also give experience, which grows with the role's level. Spy quests give more money and
+    /// experience, but not more items, while an official has opened the activity for spies.
     /// </summary>
     public List<PackDataViewBaseItem> AwardOf(Data.Tables.Task quest)
     {

@@ -30,7 +30,7 @@ public sealed partial class Companions
     /// <summary>Raised for each success in <see cref="PartnerShowType"/>, with the id of a new talent or an empty text.</summary>
     public Listeners<(PartnerShowType Type, string PartnerId, string Gift)> Improved { get; } = new();
 
-    /// <summary>Raised with the seconds since the last skill point came.</summary>
+    /// <summary>Raised with the seconds for which the player has waited for the next skill point.</summary>
     public Listeners<long> SkillPointTime { get; } = new();
 
     /// <summary>Raised when talents were found, kept or discarded.</summary>

@@ -12,7 +12,7 @@ public enum PartnerVisitTypes
     VISIT_TYPE_CARD = 2,
 }
 
-// Requests to the server. The callers check prices and levels first; the server checks them again.
+// Requests to the server, which checks prices and levels.
 public sealed partial class Companions
 {
     /// <summary>Wins a partner whose friendship is complete.</summary>
@@ -30,7 +30,7 @@ public sealed partial class Companions
     public static bool OnLogicRequestRisePartnerSkill(string partnerID, string SkillID) =>
         SendRequest(CSPartnerMsg.PET_RISE_SKILL, partnerID, SkillID);
 
-    /// <summary>Asks how long ago the last skill point came.</summary>
+    /// <summary>Asks how long the player has waited for the next skill point.</summary>
     public static bool OnLogicQueryPartnerSkillPoint() => SendRequest(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER);
 
     public static bool OnLogicRequestPartnerFight(string partnerID) => SendRequest(CSPartnerMsg.PET_WORK_FIGHT, partnerID);

@@ -93,7 +93,7 @@ public sealed partial class Companions : RoleFeature
     /// <summary>The partner at the role's side has appeared, or has changed its look.</summary>
     public void SetMyPartner(CNpcObject partner) => mPartner = partner;
 
-    /// <summary>The skill of the partner at the role's side; empty until it is learned.</summary>
+    /// <summary>The skill that the partner at the role's side grants the role; empty until the partner has learned it.</summary>
     public string GetFightPartnerAwakeSkill() =>
         OnFightPartnerVo?.GetPetMainTpl() is { } fighter && SkillsOfPartners.GetPartnerSkillLevel(fighter.AwakenSkill) > 0
             ? fighter.AwakenSkill
