@@ -14,7 +14,7 @@ public sealed class PartnerBlock : MainBlock
     /// <summary>The number of ways to gain power at the last check.</summary>
     private int _tipCount = -1;
 
-    /// <summary>The day of the last check. The player can switch the tip off for a day.</summary>
+    /// <summary>The day of the last check. The player can switch the tip off for the rest of a day.</summary>
     private int _day;
     private Image _health = null!;
 

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Pays back some of the gold that the player has bought, once.</summary>
+/// <summary>Pays back gold that the player has bought, once.</summary>
 public sealed class ChargePayBackPanel : PanelLogic
 {
     private const int TakeRebate = 5;

@@ -15,7 +15,7 @@ public class RankPanel : PanelLogic
         ("CreateRole_Career_01", "career", 1), ("CreateRole_Career_02", "career", 2), ("CreateRole_Career_03", "career", 3),
     ];
 
-    /// <summary>Lists that only exist while the weekly competition is on.</summary>
+    /// <summary>Lists that are only shown while the weekly competition is open to the player.</summary>
     private static readonly string[] s_weeklyLists = ["1016", "1017"];
 
     private List<RankInfo> _lists = [];

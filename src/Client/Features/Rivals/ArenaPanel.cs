@@ -10,7 +10,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The arena: the player's rank, three opponents, and the price of further fights.</summary>
+/// <summary>The arena: the player's rank and three opponents. The player can buy further fights.</summary>
 public sealed class ArenaPanel : PanelLogic
 {
     private const int CandidateCount = 3;

@@ -72,7 +72,7 @@ public sealed class Challenges : RoleFeature
     }
 
     /// <summary>Shows a challenge, which the player can accept or refuse. During an activity it is refused at once.</summary>
-    /// <param name="killTime">When the player killed the challenger.</param>
+    /// <param name="killTime">Since when the two are enemies; 0 if they aren't.</param>
     /// <param name="when">By default, a challenge waits until the end of a fight. One that the player reopens appears at once.</param>
     public void OnReceiveChallenge(int milliseconds, string challenger, long killTime, Speech when = Speech.Award)
     {

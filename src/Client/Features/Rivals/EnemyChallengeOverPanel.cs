@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The result of a fight with an enemy. A challenger who has won gets an award.</summary>
+/// <summary>The result of a fight with an enemy. It shows the award to a challenger who has won.</summary>
 public sealed class EnemyChallengeOverPanel : PanelLogic
 {
     [OpenWith]

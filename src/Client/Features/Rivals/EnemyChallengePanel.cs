@@ -75,7 +75,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
     /// <summary>Shows the challenge of another player.</summary>
-    /// <param name="killTime">When the player killed the challenger; 0 if that never happened.</param>
+    /// <param name="killTime">Since when the two are enemies; 0 if they aren't.</param>
     public void ReveiveChallenge(int milliseconds, string name, long killTime)
     {
         (_challenger, _killTime, _deadline) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));

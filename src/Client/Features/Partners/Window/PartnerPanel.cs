@@ -65,7 +65,7 @@ public sealed class PartnerPanel : PanelLogic
             _tabActions[tab]();
     }
 
-    /// <summary>Shows any page.</summary>
+    /// <summary>Shows a page, with or without a tab.</summary>
     public void OpenSubPanel(SubPanelType type)
     {
         if (s_tabs.Contains(type))
@@ -97,7 +97,7 @@ public sealed class PartnerPanel : PanelLogic
             RequestSkills(own);
     }
 
-    /// <summary>Shows the tip of a talent beside a node, until the next click.</summary>
+    /// <summary>Shows the tip of a talent beside a node, until the next click or key.</summary>
     public void ShowGiftTips(Node beside, string giftID)
     {
         if (TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(giftID) is not { } gift)
@@ -209,7 +209,7 @@ public sealed class PartnerPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        // Any click closes the tip.
+        // Any click or key closes the tip.
         if (_tip.Active && World.Input.AnyPressed)
             _tip.Active = false;
     }

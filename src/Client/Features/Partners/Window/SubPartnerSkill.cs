@@ -25,7 +25,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     private int Level => SkillsOfPartners.GetPartnerSkillLevel(Skill) is >= 0 and var level ? level : _isAwakening ? 0 : 1;
 
     /// <summary>Counts down to the next point.</summary>
-    /// <param name="lassPassTime">Seconds since the last point came.</param>
+    /// <param name="lassPassTime">The seconds that the player has already waited for it.</param>
     public void StartSkillPointTimer(long lassPassTime)
     {
         TimerManager.Destroy(RolePointTimer);
