@@ -6,8 +6,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>
-/// Exchanges gold for copper or silver, and silver for copper. If the player lacked money for an action, the action continues after the
-/// exchange.
+/// Exchanges gold for copper or silver, and silver for copper. If the player lacked money for an action, the action can continue after
+/// the exchange.
 /// </summary>
 public sealed class ExchangePanel : PanelLogic
 {

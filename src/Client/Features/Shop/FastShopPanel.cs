@@ -7,7 +7,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Sells an item that the player needs for an action. The action continues after the purchase.</summary>
+/// <summary>Sells an item that the player needs for an action. The action can continue after the purchase.</summary>
 public sealed class FastShopPanel : PanelLogic
 {
     private FastShopTpl _good = new();

@@ -36,7 +36,7 @@ public sealed class GoodsDetail : SubPanelLogic
         ShowNothing("");
     }
 
-    /// <summary>The description of an item; empty for items that need none.</summary>
+    /// <summary>The description of an item; empty if there is none.</summary>
     public static string DescriptionOf(string item) =>
         TextManager.GetPropsString($"{item}_desc") is var text && text != $"{item}_desc" ? text : "";
 

@@ -15,7 +15,7 @@ public sealed class Mall : RoleFeature
     /// <summary>The names of the categories by their numbers.</summary>
     public readonly Dictionary<int, string> shopTypeDic = [];
 
-    /// <summary>Raised when the server has answered a request for the goods, also if they haven't changed.</summary>
+    /// <summary>Raised when the server has sent the goods, or that they haven't changed.</summary>
     public Listeners<Mall> payShoppingCallBack { get; } = new();
 
     /// <summary>Raised when the player has bought something.</summary>

@@ -9,7 +9,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The shop for gold, which also sells gold. Each page has its own class.</summary>
+/// <summary>The window with the mall, the trading shop and other pages about money. Each page has its own class.</summary>
 public sealed class PayShoppingPanel : FramePanel
 {
     [NodeName]
@@ -19,7 +19,7 @@ public sealed class PayShoppingPanel : FramePanel
         ("BindGoldText", CapitalType.CAPITAL_BIND_GOLD),
     ];
 
-    /// <summary>Leads from an item's tip to the page that sells it.</summary>
+    /// <summary>Leads to the page that sells an item.</summary>
     public static readonly LinkTarget Goods = new("MallGood", static link => ShowGood(0, link.ItemId));
 
     /// <inheritdoc cref="Goods"/>

@@ -16,7 +16,7 @@ public sealed class PurchasePromptPanel : PanelLogic
         Criminal = 1,
     }
 
-    /// <param name="basePrice">The price of one, in bound gold.</param>
+    /// <param name="basePrice">The price of one, in gold.</param>
     /// <param name="onConfirm">Called with the number, if the player can pay for it.</param>
     [OpenWith]
     public static void Ask(string description, int basePrice, int min, int max, PurchaseT type, Action<int> onConfirm) =>

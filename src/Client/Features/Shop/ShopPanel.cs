@@ -28,7 +28,7 @@ public class ShopPanel : PanelLogic
     private ShopTab _tab;
     private GoodInfo? _selectedGood;
 
-    /// <summary>The item for which the window was opened, until the player selects another one.</summary>
+    /// <summary>The item for which the window was opened, until the player selects something.</summary>
     private string _requestedItem = "";
 
     public static readonly Quests.Links.LinkTarget Links = new(nameof(ShopPanel),

@@ -17,7 +17,7 @@ public sealed class PassiveSkillRecordData()
     /// <summary>Raised for each of the role's own passive skills that is added to the table.</summary>
     public readonly Listeners<PassiveSkillInfo> passivitySkillUnLock = new();
 
-    /// <summary>Raised with the id of a passive skill that has changed.</summary>
+    /// <summary>Raised with the id of one of the role's own passive skills that has changed.</summary>
     public readonly Listeners<int> passivitySkillModify = new();
 
     /// <summary>Raised with the id of a mount's skill that is new or has changed.</summary>

@@ -9,7 +9,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The skill window. It only switches between its pages for active skills, meridians and guild skills; each has its own class.
+/// The skill window. Its pages for active skills, meridians and guild skills have their own classes.
 /// </summary>
 public sealed class SkillPanel : PanelLogic
 {

@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>The role's gestures: bow, wave, dance. Locked ones tell how to get them.</summary>
+/// <summary>The role's gestures, such as a bow or a dance. Locked ones tell how to get them.</summary>
 public sealed class InteractiveActionPanel : SubPanelLogic
 {
     private const string IconKey = "ShowHeadInteractiveIcon";
@@ -63,7 +63,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
 
     private static bool IsLocked(ActionAnimationTpl gesture) => Instance.Get<SkillDataView>()!.GetSkillById(gesture.actionName) is null;
 
-    /// <summary>Unlocked gestures first, the latest in front.</summary>
+    /// <summary>Unlocked gestures first, in the reverse order of the table.</summary>
     private static ActionAnimationTpl[] Sorted()
     {
         var all = TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll() ?? [];

@@ -12,13 +12,13 @@ public sealed class MailData
     public string index = "";
     public string sender = "";
 
-    /// <summary>Arrives with the text; 0 before. Its meaning differs between servers.</summary>
+    /// <summary>Arrives with the text; 0 before.</summary>
     public long existTime;
 
     /// <summary>The start of the letter's lifetime, in seconds since 1970.</summary>
     public long listTime;
 
-    /// <summary>When it was written.</summary>
+    /// <summary>When it was written. Before the text has arrived, the same as <see cref="listTime"/>.</summary>
     public long sendTime;
     public int type;
 

@@ -7,7 +7,6 @@ public sealed class MemeberInfo
     public int sex;
     public int level;
 
-    /// <summary>Battle power.</summary>
     public int power;
     public string name = "";
 

@@ -19,7 +19,7 @@ public sealed class MyTeamPanel : PanelLogic
     private ModelUIFactory.UIModelsInfo? _models;
     private string _shownMembers = "";
 
-    /// <summary>Models of members who are out of sight; null until the server has sent them.</summary>
+    /// <summary>The models of members that were requested from the server; null until they arrive.</summary>
     private readonly Dictionary<string, RoleModel?> _remoteModels = [];
 
     private ThirdRoleBaseInfo _receivedInfo = new();
@@ -119,7 +119,7 @@ public sealed class MyTeamPanel : PanelLogic
             lastInfo: _models, callback: info => _models = info);
     }
 
-    /// <summary>The member as dressed now. A member out of sight wears default clothes until the server has sent the real ones.</summary>
+    /// <summary>The member's model. A member out of sight wears default clothes until the server has sent the real ones.</summary>
     private RoleModel CreateModel(TeamMemeberRecordItem member)
     {
         CGameObject? player = member.memName == ObjectManager.mRole?.Name

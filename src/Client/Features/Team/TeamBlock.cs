@@ -39,7 +39,7 @@ public sealed class TeamBlock : MainBlock
     /// <inheritdoc cref="Following.SetFollowState"/>
     public void SetFollowState(bool follows) => Role?.Get<Following>().SetFollowState(follows);
 
-    /// <summary>Shows a member's chat line above the member's row.</summary>
+    /// <summary>Shows a member's chat line beside the member's row.</summary>
     public void SetMemberSpeak(string memberName, string text) => _teamMemberDic.GetValueOrDefault(memberName).OrNull()?.Speak(text);
 
     protected internal override void OnInit()

@@ -51,7 +51,7 @@ public sealed class TeamMemberInfo : SubPanelLogic
     public void UpdateFollowState() => Need("followObj").Active =
         _teamInfo is { followState: 1, IsLeader: false, online: 1 } && GetDistance() > GameConfigManager.GetFloatVal("followDistance");
 
-    /// <summary>Shows a chat line above the row for a moment.</summary>
+    /// <summary>Shows a chat line beside the row for a moment.</summary>
     public void Speak(string text)
     {
         var speech = Need<TextPic>("SpeakLocation/MemberSpeak/Text");

@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.Team;
 // Events of the team.
 public sealed partial class TeamMemberRecord
 {
-    /// <summary>Raised with a new member.</summary>
+    /// <summary>Raised with each member who is added to the table.</summary>
     public Listeners<TeamMemeberRecordItem> MemberAddCallBack { get; } = new();
 
     /// <summary>Raised with a member who is about to leave and can still be looked up.</summary>

@@ -7,7 +7,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The main window in a team zone: remaining time, exit, and each member's damage.</summary>
+/// <summary>The main window in a team zone, with the exit and each member's damage.</summary>
 public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 {
     private const string RowPool = PoolManagerUtils.PoolKey.Prefab_TeamDps;

@@ -36,7 +36,7 @@ public sealed class Teams : RoleFeature
 
     public int mTeamScreteTimes => Role.IntOf(ObjPropDefine.PropTeamSecretTimes, 0);
 
-    /// <summary>1 while the server looks for a team.</summary>
+    /// <summary>1 while the server looks for a team, or for members of the player's team.</summary>
     public int autoMatch => Role.IntOf(ObjPropDefine.PropAutoMatch, 0);
 
     public bool MyselfIsTeamLeader() => teamMemberRecordData.QueryMemByName(Role.Name)?.IsLeader == true;
@@ -188,7 +188,7 @@ public sealed class Teams : RoleFeature
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, InvitationAnswerMessage, answer, WideStr.Make(text));
     }
 
-    /// <summary>Team mates don't block each other.</summary>
+    /// <summary>In a crowd, the models and name plates of team mates have priority over those of strangers.</summary>
     private static void MarkTeammate(RecordChange<string, TeamMemeberRecordItem> news)
     {
         if (news.Mode != RecordMode.UPDATE && ObjectManager.FindObjectByName(news.Key) is CPlayerObject { mDynamicUnit: { } unit })

@@ -6,7 +6,7 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The mall, which sells rare goods for gold.</summary>
+/// <summary>The mall, which sells goods for gold.</summary>
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Shop, "PayShopping_Mall", TabName = "ShopTab", NodePath = "ShopMiddle")]
 public sealed class MallPage : Page
 {

@@ -34,7 +34,7 @@ public sealed class IntimacyOfferOffLinePanel : PanelLogic
     {
         BindText("CurLevel", offers.IntimacyOfferLastLevelStr);
         BindText("CurExp", offers.IntimacyOfferExpRateStr);
-        // Before the first quest there is nothing to repeat offline.
+        // Before the first quest is done, the role earns nothing offline.
         bool hasQuest = offers.intimacyOfferOffLineRecordData.GetAllData().Count > 0;
         foreach (OffLineType mode in Enum.GetValues<OffLineType>())
             Need<Button>($"Tab0{(int)mode + 1}").Usable = hasQuest;

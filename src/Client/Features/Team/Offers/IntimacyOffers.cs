@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>Timed quests for friends, ordered in chapters.</summary>
+/// <summary>Timed fights for teams, ordered in chapters.</summary>
 public sealed class IntimacyOffers : RoleFeature
 {
     private const int Succeeded = 1;
@@ -14,13 +14,13 @@ public sealed class IntimacyOffers : RoleFeature
 
     public readonly IntimacyOfferOffLineRecordData intimacyOfferOffLineRecordData = new();
 
-    /// <summary>The last quest that the role has finished.</summary>
+    /// <summary>The highest quest that the role has finished; 0 for none.</summary>
     public int IntimacyOfferLevel => Role.IntOf(ObjPropDefine.IntimacyOfferLevel, 0);
 
     public bool IsMaxIntimacyOfferLevel =>
         TemplateManager.GetTemplateData<IntimacyOfferData>() is { } offers && IntimacyOfferLevel >= offers.GetMaxLevel();
 
-    /// <summary>The quest that the role repeats while the player is offline.</summary>
+    /// <summary>The quest that decides how much the role earns while the player is offline; 0 for none.</summary>
     public int OffLineLevel => intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().finalLevel;
 
     public string IntimacyOfferLastLevelStr => FormatQuest("IntimacyOfferOffLinePanel_LastLevel_Text", OffLineLevel);
