@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView;
 
-/// <summary>The quick functions that the server has opened, and when they close.</summary>
+/// <summary>Which quick functions the server has opened, and when they close.</summary>
 public static class FastFunctionManager
 {
     /// <summary>

@@ -28,7 +28,7 @@ public sealed class BorderAuctionPanel : PanelLogic
     /// <summary>A bid raised by a factor, but not beyond the player's gold.</summary>
     public static int Raise(int bid, double factor, long gold) => (int)Math.Min(Math.Truncate(bid * factor), gold);
 
-    /// <summary>Each participant's share of the profit.</summary>
+    /// <summary>Each participant's share of the profit; 1 if there are none.</summary>
     public static int ShareOf(int profit, int persons) =>
         persons == 0 ? 1 : (int)((float)(int)(profit * GameConfigManager.GetFloatVal("AuctionRate")) / persons);
 
@@ -96,7 +96,7 @@ public sealed class BorderAuctionPanel : PanelLogic
             SetBid(minPrice);
         }
 
-        // A bid below the highest one has no effect, so the suggestion goes beyond that.
+        // A bid below the highest one has no effect, so the suggestion is at least as high.
         if (info.index == goods.curAuctionIdx
             && goods.curAuctionState == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && info.auctionPoint > _bid)
             SetBid(Math.Max(info.auctionPoint, Raise(info.auctionPoint, s_raises[0].Factor, Gold)));

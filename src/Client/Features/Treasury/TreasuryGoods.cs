@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Treasury;
 
 /// <summary>
-/// The border's treasury, which is auctioned to the winners of the battle there. The items come up one after the other, each for bids, then
-/// for a roll if the best bids are equal. Won items wait until the player collects them.
+/// The border's treasury, which is auctioned to the nation that has won the battle there, and to invited players. The items come up one
+/// after the other, each for bids, then for a roll if the best bids are equal. Won items wait until the player collects them.
 /// </summary>
 public sealed class TreasuryGoods : RoleFeature
 {
@@ -46,7 +46,7 @@ public sealed class TreasuryGoods : RoleFeature
 
     public Listeners<TreasuryGoods> Changed { get; } = new();
 
-    /// <summary>Raised when the treasury opens, starts its auction, or closes.</summary>
+    /// <summary>Raised when the server has sent whether the treasury is open, or has started its auction.</summary>
     public Listeners<TreasuryGoods> StateChanged { get; } = new();
 
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
@@ -168,7 +168,7 @@ public sealed class TreasuryGoods : RoleFeature
         }
     }
 
-    /// <summary>New items must continue the list. After a gap the whole list is requested again.</summary>
+    /// <summary>New items must continue the list. Otherwise the whole list is requested again.</summary>
     private void OnAddAuctionItem(MessageValues message)
     {
         int count = message.Int(), first = message.Int();

@@ -74,7 +74,7 @@ public sealed class Bounties : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, OnMsgWantedCallBack);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, ShowHelpWantedCallBack);
 
-        // The target's name is red.
+        // The name of this player is red.
         Observe(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
     }
 
@@ -288,7 +288,7 @@ public sealed class Bounties : RoleFeature
 }
 
 /// <summary>The position of a hunted player.</summary>
-/// <param name="sceneId">−1 while the player is offline.</param>
+/// <param name="sceneId">−1 while the player is offline, or in a place such as a dungeon.</param>
 public sealed record WantedTrackData(int sceneId, string targetName, Vector3 pos);
 
 /// <summary>A player's call for help.</summary>

@@ -75,7 +75,9 @@ public sealed class BountyBlock : MainBlock
         }
     }
 
-    /// <summary>The target's position; null if it isn't known. Stops the pursuit if the target is offline or the hunt has ended.</summary>
+    /// <summary>
+    /// The target's position; null if it isn't known. Stops the pursuit if the target can't be reached, or the hunt for it has ended.
+    /// </summary>
     private static (int Scene, Vector3 Position)? FindTarget(string name)
     {
         if (ObjectManager.mRole?.Get<Bounties>() is not { } bounties)

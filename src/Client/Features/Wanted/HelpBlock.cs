@@ -17,7 +17,7 @@ public sealed class HelpBlock : MainBlock
     private const int CampOfficial = 5;
     private const int MaxOpenWorldSceneId = 500;
 
-    /// <summary>Some servers use this id instead of <see cref="HelpCalls.GuildCooldown"/>.</summary>
+    /// <summary>Means the same as <see cref="HelpCalls.GuildCooldown"/>.</summary>
     private const int OldGuildCooldown = 210;
 
     protected internal override void OnInit()

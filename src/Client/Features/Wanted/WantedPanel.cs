@@ -53,7 +53,7 @@ public sealed class WantedPanel : PanelLogic
             OpenPage(type);
     }
 
-    /// <summary>A bounty's remaining time, in its two largest units.</summary>
+    /// <summary>A bounty's remaining time as a text.</summary>
     public static string TimeLeft(long seconds) =>
         seconds < 1 ? TextManager.GetUIString("WantedPanel_RemainTime_OutTime") : TimeSpan.FromSeconds(seconds) switch
         {

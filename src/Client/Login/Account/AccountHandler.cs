@@ -6,7 +6,7 @@ using Orrin.Framework.Net;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Holds the current account and role, and handles the login with a game server, from the server's first message to the list of roles.
+/// Holds the current account and role. Handles the login with a server, and the requests to enter the world or to create a role.
 /// </summary>
 public sealed class AccountHandler : HandlerBase<LogicLogin>
 {
@@ -16,12 +16,12 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>Fight servers that the player has left. The list of roles may still name them.</summary>
     private readonly HashSet<(string Host, int Port)> _leftServers = [];
 
-    /// <summary>The server of this connection has sent its protocol version.</summary>
+    /// <summary>A server has sent its protocol version, and no fault has ended the login since.</summary>
     private bool _hasProtocolVersion;
 
     /// <summary>
-    /// A role request is pending. The server would refuse a second one, and the player would see that error although the first one
-    /// succeeds.
+    /// A role request is pending. If it was sent twice, the server would refuse to create the role again, and the player would see that
+    /// error although the first request succeeds.
     /// </summary>
     private bool _isRolePending;
 

@@ -22,14 +22,14 @@ public enum EmControllerFlag
 public interface IGameBehaviorArgs;
 
 /// <param name="Duration">Milliseconds after which the change is undone; 0 keeps it.</param>
-/// <param name="ShowTime">Counts the seconds in the element's text.</param>
+/// <param name="ShowTime">Until then, shows the passed seconds in the element's text.</param>
 public sealed record VisualBehaviorStateChange(EmControllerFlag Flag, int Duration, bool ShowTime) : IGameBehaviorArgs;
 
 /// <summary>Changes elements of windows that registered themselves, so that the login needn't know the windows.</summary>
 public interface IGameVisualController
 {
     /// <param name="nDuration">Milliseconds after which the change is undone; 0 keeps it.</param>
-    /// <param name="bAppendText">Counts the seconds in the element's text.</param>
+    /// <param name="bAppendText">Until then, shows the passed seconds in the element's text.</param>
     void OnSetUIState(EmVisualId nControlId, EmControllerFlag nFlag, int nDuration, bool bAppendText);
 
     /// <inheritdoc cref="OnSetUIState(EmVisualId, EmControllerFlag, int, bool)"/>

@@ -12,7 +12,7 @@ public interface IUpdater
     void Update(int nTick);
 }
 
-/// <summary>A module of the game that runs with its frames.</summary>
+/// <summary>A module of the game that can run with its frames.</summary>
 public abstract class LogicBase : IUpdater
 {
     private Game? _appGame;

@@ -7,7 +7,7 @@ namespace Orrin.Client.Login;
 
 /// <summary>
 /// Handles the events of connections. A lost connection is usually retried a few times before the player is asked. After a fatal network
-/// error, the game ends with a message.
+/// error, it isn't.
 /// </summary>
 public sealed partial class ConnectHandler
 {

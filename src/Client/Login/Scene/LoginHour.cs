@@ -23,13 +23,13 @@ public sealed class LoginHour : Component
 
     public float SunStrength { get; set; }
 
-    /// <summary>The ambient light from above and from the sides.</summary>
+    /// <summary>The ambient light from above, and that from the sides and from below.</summary>
     public Color Skylight { get; set; }
 
     /// <inheritdoc cref="Skylight"/>
     public Color Sidelight { get; set; }
 
-    /// <summary>Replaces <see cref="Sidelight"/> while roles are shown, because the sun is behind them.</summary>
+    /// <summary>The light from the sides while roles are shown, because the sun is behind them.</summary>
     public Color RoleLight { get; set; }
 
     [NotStored]

@@ -62,7 +62,7 @@ public sealed partial class LoginStageLoader
         LoadSceneEffects(snow: false);
     }
 
-    /// <summary>Reverts the leaves to their own colour.</summary>
+    /// <summary>Reverts the leaves to their own colour, and ends the effects around the roles.</summary>
     public void ToWhite()
     {
         Tint(false, TintSeconds);

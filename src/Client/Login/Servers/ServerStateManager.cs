@@ -91,8 +91,8 @@ public sealed class ServerStateManager
     }
 
     /// <summary>
-    /// Reads a line "id/name/host/port/mark/runs/state". Names and addresses are ignored: only the list may set them, since it comes over a
-    /// secure connection.
+    /// Reads a line "id/name/host/port/mark/runs/state". Names and addresses are ignored: only the list may set them, since this connection
+    /// isn't secure.
     /// </summary>
     private void ReadState(string line)
     {

@@ -9,7 +9,7 @@ public sealed class ChooseRolePanel : PanelLogic
     /// <summary>The maximum number of roles per account.</summary>
     internal const int ROLECOUNT = 4;
 
-    /// <summary>The server refuses a second role request while one is pending, so a double click must only send one.</summary>
+    /// <summary>The server would refuse to create a role twice, so a double click must only send one request.</summary>
     internal const float RequestCooldownSeconds = 1.5f;
 
     private readonly SortedDictionary<int, ChooseRoleInfo> _dicRoles = [];
