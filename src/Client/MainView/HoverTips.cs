@@ -11,7 +11,7 @@ public sealed class HoverTips : MainBlock
     private const string Prefix = "MainTip_";
     private const double DelaySeconds = 0.35;
 
-    /// <summary>The duration of a button's animation after a press.</summary>
+    /// <summary>For this long after a press, the button's tip doesn't open.</summary>
     private const double PressAnimationSeconds = 0.6;
 
     /// <summary>The distance from the button and from the edges of the screen.</summary>
@@ -20,7 +20,7 @@ public sealed class HoverTips : MainBlock
     private Node _tip = null!;
     private Node? _hovered;
 
-    /// <summary>The button that was pressed last. It moves away from the mouse and back, which mustn't open its tip again.</summary>
+    /// <summary>The button that was pressed last. Its tip mustn't open again at once.</summary>
     private Node? _pressed;
     private double _hoverStart;
     private double _pressTime;

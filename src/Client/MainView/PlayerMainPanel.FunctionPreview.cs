@@ -9,7 +9,7 @@ public partial class PlayerMainPanel
 {
     private const string NoticePath = ResourceDefine.UITexPath + "FuncNotice/";
 
-    /// <summary>Whether all functions that are announced have been unlocked.</summary>
+    /// <summary>Whether all functions that are announced have been unlocked, and their rewards taken.</summary>
     private bool _areAllUnlocked;
 
     /// <summary>Shows the next function or, before that, the reward for one that has been unlocked.</summary>

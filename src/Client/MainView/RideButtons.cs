@@ -32,7 +32,7 @@ public sealed class RideButtons : MainBlock
         && Mounts.CanRideInScene
         && Role is not { bKidnap: true };
 
-    /// <summary>Gets on the mount or off it. Players who escort a cart are told that they can't ride.</summary>
+    /// <summary>Gets on the mount or off it. Players on an escort cart are told that they can't ride.</summary>
     /// <param name="pressed">Whether the player has pressed the button.</param>
     public void OnRideBtnClick(bool pressed)
     {

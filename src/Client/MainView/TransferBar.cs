@@ -16,7 +16,7 @@ public sealed class TransferBar : MainBlock
 
     private bool IsRunning => Need<Slider>("TransferSlider").Value > 0 || Tween.IsRunningOn(Need<Slider>("TransferSlider"));
 
-    /// <summary>Fills the bar, unless it is filling already. The role stops for it.</summary>
+    /// <summary>Ends an automatic walk and fills the bar, unless it is filling already.</summary>
     /// <param name="onFull">The action that follows when the bar is full.</param>
     /// <param name="onCancel">Called instead if the bar is cancelled.</param>
     public void ShowTransferSlider(Action? onFull, PlayerMainPanel.TransformIconType type, float seconds, Action? onCancel = null)

@@ -8,7 +8,7 @@ namespace Orrin.Client.Messages;
 /// </summary>
 public abstract partial class MessageDefine : Data.Protocol.MessageDefine
 {
-    // Effects that the server refers to.
+    // Effects for events that the server reports.
     public const string GloryUpEffectID = "90001";
     public const string TowerDestroyEffectID = "GVG_TowerBroken";
     public const string BaseLandDestroyEffectID = "GVG_HomeBroken";

@@ -13,7 +13,7 @@ public static partial class ServerCustom
     /// </summary>
     private static bool s_isAskingTransfer;
 
-    /// <summary>Asks the player whether to join a battle. Without an answer in time, the role stays where it is.</summary>
+    /// <summary>Asks the player whether to join a battle. When the time is over, the question closes and nothing is sent.</summary>
     private static void OnKingTransfer(int id, ValueList args, object? context)
     {
         int seconds = new MessageValues(args).Int() / 1000;

@@ -90,7 +90,7 @@ public sealed class BigmapController
         _lastClickTime = World.Current.Clock.RealTime;
     }
 
-    /// <param name="flag">Whether the mark of the destination stays.</param>
+    /// <param name="flag">Whether the mark of the destination is shown.</param>
     public void ClearRoutePoint(bool flag)
     {
         _destinationMark.Active = flag;

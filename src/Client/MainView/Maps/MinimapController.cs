@@ -10,7 +10,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>
-/// The minimap. The region's picture moves below the role's mark, which stays in the centre. Other players and some NPCs have marks.
+/// The minimap. The region's picture moves below the role's mark, which stays in the centre. Places, other players, chests and some NPCs
+/// have marks.
 /// </summary>
 public sealed class MinimapController
 {

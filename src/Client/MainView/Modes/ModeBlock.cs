@@ -8,7 +8,7 @@ namespace Orrin.Client.MainView;
 /// </summary>
 public abstract class ModeBlock(params MainMode[] modes) : MainBlock
 {
-    /// <summary>Questions of other players, and offers for things to do elsewhere.</summary>
+    /// <summary>Questions of other players, offers and reminders.</summary>
     [NodeName]
     private static readonly string[] s_notices =
     [

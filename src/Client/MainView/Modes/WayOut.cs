@@ -1,20 +1,17 @@
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Shows the remaining time and the exit button at the top of the screen, in places where the role only stays for a while, such as a
-/// dungeon or a battle. If several features use it at the same time, the last one is shown, and the one before again afterwards.
+/// Shows the remaining time and the exit button at the top of the screen, for example in a dungeon or a battle. If several features use it
+/// at the same time, the last one is shown, and the one before again afterwards.
 /// </summary>
 public sealed class WayOut : MainBlock
 {
     private readonly List<Entry> _entries = [];
 
-    /// <summary>Whether the role is in a place where it only stays for a while. Tutorials should wait then.</summary>
+    /// <summary>Whether a feature uses it. Tutorials should wait then.</summary>
     public static bool IsOn => PlayerMainPanel.Get<WayOut>() is { _entries.Count: > 0 };
 
-    /// <summary>
-    /// Whether the exit button is visible. It is hidden when the result of a fight is shown, and a question whether to leave is then
-    /// closed.
-    /// </summary>
+    /// <summary>Whether the exit button is visible. Once it isn't, the question whether to leave closes.</summary>
     public static bool IsOpen => PlayerMainPanel.Get<WayOut>() is { } block && block.Need("FightTime/QuitActivity").ActiveInTree;
 
     /// <summary>Shows the time and the exit button for an owner, which can call this again to add missing values.</summary>
@@ -66,7 +63,7 @@ public sealed class WayOut : MainBlock
             CountDown.Start(text, end - World.Clock.RealTime, FormatTime);
     }
 
-    /// <summary>The last 30 seconds are shown in red.</summary>
+    /// <summary>The last 29 seconds are shown in red.</summary>
     private static string FormatTime(int remaining) =>
         remaining is > 0 and < 30
             ? $"<color=#FF0000>{UtilTools.TimeFormatWithoutHour(remaining)}</color>"

@@ -11,7 +11,7 @@ public sealed class HangUpFinding
     private const int Friend = (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND;
     private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
 
-    /// <summary>Whether an object is present, alive and not a friend. With a battering ram only towers count.</summary>
+    /// <summary>Whether an object is present, alive and not a friend. With a battering ram, only towers and other rams count.</summary>
     public bool Exist(CGameObject? obj) => obj is { Dead: false, mDynamicUnit: not null } && obj.mFBX != null && obj.mFBX.ActiveInTree
         && ObjectManager.mObjects.ContainsKey(obj.mstrIdent) && SkillDetermination.CheckIsEnemy(obj) != Friend
         && ObjectManager.mRole is { } role && SkillDetermination.CanTarget(role, obj);

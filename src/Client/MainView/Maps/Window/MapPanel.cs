@@ -24,7 +24,7 @@ public sealed class MapPanel : PanelLogic
         CS_REQUEST_MAP_SWITCH_SCENE = 1,
     }
 
-    /// <summary>The pages, which have buttons at the left.</summary>
+    /// <summary>The pages: the scene, the world, or none.</summary>
     public enum MapPage
     {
         Region = 1,

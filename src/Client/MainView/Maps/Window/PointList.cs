@@ -62,7 +62,7 @@ public sealed class PointList : MapPart
             ? GetPlayerPoints()
             : MapConfigManager.GetSpecialPointListByType(GameSceneManager.sceneID, tag.Type);
         tag.Unfold(points.Count, Need("ViewPoint"));
-        // The tag is nearly open by then.
+        // The tag has begun to open by then.
         TimerManager.AddDelayTimer(FillTimer, 0.1, _ => Fill(points));
     }
 
