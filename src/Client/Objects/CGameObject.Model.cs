@@ -17,7 +17,7 @@ public partial class CGameObject
 
     private static readonly Vector3 s_personSize = new(1, 3, 1);
 
-    /// <summary>What the model loader assembled last.</summary>
+    /// <summary>The model that the model loader has loaded or is loading.</summary>
     public string mstrAssembleModel = "";
     public string mstrAssembleMark = "";
 
@@ -135,7 +135,7 @@ public partial class CGameObject
         // If the object is carried, its new model has to be attached again.
         linkParent?.Release(this);
 
-        // The other parts of the model come in this frame, too.
+        // The other parts of the model may still come in this frame.
         AsyncTrigger.CreateFrameTrigger(1, _ => ObjectManager.RaiseModelReady(this));
     }
 

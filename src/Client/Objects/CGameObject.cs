@@ -15,7 +15,7 @@ namespace Orrin.Client.Objects;
 /// </summary>
 public partial class CGameObject : IGameObjectDataListener
 {
-    /// <summary>Kinds of NPCs from this number on are functions and scenery.</summary>
+    /// <summary>Kinds of NPCs from this number on don't fight.</summary>
     public const int NPC_FUNC = 200;
     public const int NPC_DOORNPC = 201;
     public const int NPC_SKILLNPC = 202;
@@ -153,7 +153,7 @@ public partial class CGameObject : IGameObjectDataListener
         _ => GameLayer.Layer_Monster,
     };
 
-    /// <summary>The level of magic in the role's equipment.</summary>
+    /// <summary>The sum of the soul levels in the equipment of the player's role. Not used.</summary>
     public int GetEquipMagicLevel()
     {
         var table = TemplateManager.GetTemplateData<EnchantingData>();

@@ -104,7 +104,7 @@ public partial class CNpcObject
     public static bool bRoleConvoyNpc(CGameObject? cobj) => ObjectManager.mRole is { } role && bConvoyNpc(cobj)
         && cobj!.mDataObject?.QueryPropWideStr(ObjPropDefine.PropConvoyPlayer, out string player) == true && player == role.Name;
 
-    /// <summary>Whether the scene itself has placed it, for a quest.</summary>
+    /// <summary>Whether the scene itself places it.</summary>
     public static bool bTaskNpc(CGameObject? cobj) => CObjAsCNpc(cobj) is { } npc && IsContainTaskNpc(npc.mNpcInfo!.ID);
 
     /// <summary>Whether the current scene itself places an NPC with this id.</summary>

@@ -14,7 +14,7 @@ public sealed class BezierMove : Component
 
     public Node? end { get; set; }
 
-    /// <summary>Duration of the flight in seconds.</summary>
+    /// <summary>The maximum duration of the flight in seconds.</summary>
     public float time { get; set; } = 1;
 
     /// <summary>Called on arrival.</summary>

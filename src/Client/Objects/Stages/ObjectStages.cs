@@ -5,7 +5,7 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 
 namespace Orrin.Client.Objects.Stages;
 
-/// <summary>A cart passes with its crew and a prisoner. The role climbs on, rides along, and gets off again.</summary>
+/// <summary>A cart waits with its crew and a prisoner. The role climbs on, rides along, and gets off again.</summary>
 public sealed class EscortStage : RoleStage
 {
     private const float Speed = 1.6f;

@@ -14,14 +14,14 @@ public static partial class SampleServer
 {
     private static Wire? s_wire;
 
-    /// <summary>The custom requests since <see cref="Connect"/>, by name and with its values: CLIENT_CUSTOMMSG_TEAM 8 1.</summary>
+    /// <summary>The custom requests since <see cref="Connect"/>, by name and with their values: CLIENT_CUSTOMMSG_TEAM 8 1.</summary>
     public static IReadOnlyList<string> Requests => Connect().Requests;
 
     /// <summary>Receives the game's requests from now on, until the stage ends.</summary>
     public static Wire Connect() =>
         s_wire != null && s_wire.World == World.Current ? s_wire : s_wire = new Node("server").AddComponent<Wire>();
 
-    /// <summary>Answers requests of a feature, one frame after they were sent.</summary>
+    /// <summary>Answers requests of a feature, when the server is next updated.</summary>
     public static void Answer(CustomHeader request, Action<MessageValues> answer) => Connect().Answers[((int)request, null)] = answer;
 
     /// <summary>Answers the requests whose first value is the given one; the answer reads them from the second value on.</summary>
@@ -43,7 +43,7 @@ public static partial class SampleServer
     }
 
     /// <summary>Adds a row to one of the role's record tables. The first row decides the types of the columns.</summary>
-    /// <param name="table">One of <see cref="DataViewRecordNameDefine"/>.</param>
+    /// <param name="table">Its name, such as those in <see cref="DataViewRecordNameDefine"/>.</param>
     public static void AddRow(string table, params object[] cells)
     {
         var owner = (LGameObject)ObjectManager.mRole!.mDataObject!;

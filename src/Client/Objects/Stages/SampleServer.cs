@@ -40,7 +40,7 @@ public static partial class SampleServer
         return ObjectManager.FindObject(id.ToString());
     }
 
-    /// <summary>Changes a property. As with a real server, this only has an effect if the object already has the property.</summary>
+    /// <summary>Changes a property. As with a real server, the object only reacts if it already has the property.</summary>
     public static void Set(CGameObject obj, string name, object value) => Set(obj.mDataObject!, name, value);
 
     public static void Move(CGameObject obj, Vector3 target, float speed)

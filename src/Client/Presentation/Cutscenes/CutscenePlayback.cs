@@ -4,8 +4,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays the cutscenes of one request, from the fade before the first to the end of the last. Cutscenes and actors that can't be loaded are
-/// left out, so they don't hold it up. Destroying it ends it in any state.
+/// Plays the cutscenes of one request, from the fade before the first to the end of the last. It only waits some seconds for a cutscene or
+/// its actors to load. Destroying it ends it in any state.
 /// </summary>
 internal sealed class CutscenePlayback : Component
 {

@@ -54,7 +54,7 @@ public sealed class AdvanceDepthOfField : PEBase
     public bool nearBlur;
     public float foregroundOverlap = 1;
 
-    /// <summary>Blurs everything, by at least <see cref="blurScreenIntensity"/>.</summary>
+    /// <summary>Blurs everything, by at least <see cref="blurScreenIntensity"/>. Only at full resolution.</summary>
     public bool blurScreen;
     public float blurScreenIntensity = 0.4f;
 

@@ -148,7 +148,7 @@ public sealed class AdvanceTonemapping : PEBase
         static RenderTexture Borrow(int side) => Pictures.Borrow(side, side, TextureFormat.HalfRgba);
     }
 
-    /// <summary>Writes the curve to its texture if it has changed. Returns the factor from brightness to texture coordinate.</summary>
+    /// <summary>Writes the curve to its texture if it is a new one. Returns the factor from brightness to texture coordinate.</summary>
     private float UpdateCurve()
     {
         float range = remapCurve.Keys is [.., var last] ? last.Time : 1;

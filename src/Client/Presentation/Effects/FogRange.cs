@@ -10,7 +10,7 @@ internal static class FogRange
 
     /// <summary>
     /// X and Y are the densities for squared and plain exponential fog, Z and W map the start to 1 and the end to 0. Both are 0 if start
-    /// and end are equal.
+    /// and end are equal, or if the fog isn't linear.
     /// </summary>
     public static Vector4 Of(float density, float start, float end, bool isLinear = true)
     {

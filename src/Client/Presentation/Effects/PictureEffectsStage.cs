@@ -54,7 +54,7 @@ public sealed class TownLookStage() : LookStage(1002, Vector2.Zero, new(22, 4, 1
 
 public sealed class MountainLookStage() : LookStage(1003, new(0, -150), new(4, 3, -150), new(-24, 8, -178));
 
-/// <summary>The valley without image effects, then with one at a time, stronger than in the game.</summary>
+/// <summary>The valley without image effects, then with one at a time.</summary>
 public sealed class PictureEffectsStage() : ComparisonStage(3011, new(90, 84))
 {
     private const int Columns = 5;
