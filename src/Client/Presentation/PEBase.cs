@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>An image effect of a camera. The scene switches it on and off and sets its values.</summary>
+/// <summary>An image effect of a camera, which scenes can switch on and off and whose values they can set.</summary>
 public abstract class PEBase : ImageEffect
 {
     private static int s_depthUsers;

@@ -8,13 +8,13 @@ namespace Orrin.Client.Presentation;
 /// <summary>Settings that depend on the picture quality. For most of them, the game's constants hold a value for each level.</summary>
 public static partial class SystemSetting
 {
-    /// <summary>The maximum total weight of all effects.</summary>
+    /// <summary>The maximum total weight of the effects. Important ones ignore it.</summary>
     public static int effectWeight { get; private set; } = 20;
 
     /// <summary>How many nodes may sound at once.</summary>
     public static int soundNum { get; private set; } = 3;
 
-    /// <summary>How many static objects may appear per frame.</summary>
+    /// <summary>How many static objects may appear per frame once the scene is loaded.</summary>
     public static int visibleStaticUnitNumPerFrame { get; private set; } = 2;
 
     public static float tileCullingFactor { get; private set; } = 1;
@@ -28,7 +28,7 @@ public static partial class SystemSetting
 
     public static int redPointNumPerFrame { get; private set; } = 4;
 
-    /// <summary>The minimum seconds between two lines of public channels in the main window.</summary>
+    /// <summary>For this many seconds after a chat line, the main window shows none of public channels.</summary>
     public static float pmpChatDealy { get; private set; } = 2;
 
     public static bool realtimeShadowForMain { get; private set; }
@@ -47,7 +47,7 @@ public static partial class SystemSetting
     public static bool ShowsMomentaryEffects =>
         s_imageQuality == GameQuality.NONE || (s_imageEffects && s_imageQuality >= GameQuality.MIDDLE);
 
-    /// <summary>Whether rays can hit static objects.</summary>
+    /// <summary>Not used.</summary>
     public static bool bMeshCollider => false;
 
     public static GameQuality GetRecommendQuality() => DetectRenderQuality.CheckAndroid();

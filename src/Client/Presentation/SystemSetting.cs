@@ -13,7 +13,7 @@ public enum GameQuality
     HIGH = 3,
 }
 
-/// <summary>The player's settings. Changes are saved at once, and most are passed to a callback.</summary>
+/// <summary>The player's settings. Most changes are saved at once, and many are passed to a callback.</summary>
 public static partial class SystemSetting
 {
     private const float MinVolumeChange = 0.09f;

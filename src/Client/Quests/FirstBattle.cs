@@ -11,7 +11,7 @@ namespace Orrin.Client.Quests;
 /// <summary>The first battle, which is a tutorial.</summary>
 public sealed class FirstBattle : RoleFeature
 {
-    /// <summary>The quest with which the tutorial for leaps ends.</summary>
+    /// <summary>The quest of the tutorial for leaps.</summary>
     private const int LeapGuideTask = 309015;
 
     private const string CheckNpc = "CheckNpc";
@@ -73,7 +73,7 @@ public sealed class FirstBattle : RoleFeature
         TimerManager.AddDelayTimer(ReportTimer, 2, static _ => Send(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP));
     }
 
-    /// <summary>Called when the player uses the potion in the first battle, as the tutorial asks.</summary>
+    /// <summary>Called when the player uses the potion in the first battle.</summary>
     public static void CancelControlHpStop() => Send(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
 
     /// <summary>Tells the server that the tutorial for leaps is over.</summary>
@@ -158,7 +158,7 @@ public sealed class FirstBattle : RoleFeature
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
         ShowBattleGuideShanbiEff();
 
-        // If the player attacks instead of waiting, the fight begins.
+        // The fight may begin before the player has dodged.
         boss.Changes(ObjPropDefine.PropFightState).Add(this, _ => CancelWarningSkillStopAction?.Invoke());
         CancelWarningSkillStopAction = () =>
         {

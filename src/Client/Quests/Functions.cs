@@ -86,13 +86,13 @@ public sealed class Functions : RoleFeature
     public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() =>
         [.. allFuncActivityMap.Values.Where(static function => function.NeedNotice == 1 && HasWindow(function))];
 
-    /// <summary>Whether the function's window exists. Functions without one aren't shown.</summary>
+    /// <summary>False if the function names a window that doesn't exist. Such functions aren't shown.</summary>
     public static bool HasWindow(FuncActivityTpl function) =>
         TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } entry || HasWindow(entry);
 
     public static bool HasWindow(FuncRecTpl entry) => LinkTarget.Find(entry.UIPanel) != null || UIManager.IsImplemented(entry.UIPanel);
 
-    /// <summary>Whether a function has to be unlocked.</summary>
+    /// <summary>Whether the value names a function.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);
 
     /// <summary>Whether a function is available: unlocked, or never locked.</summary>
@@ -111,7 +111,7 @@ public sealed class Functions : RoleFeature
     /// <summary>0 if a function is locked, 1 if its reward can be collected, otherwise 2.</summary>
     public int CheckFuncActivityAwardState(FuncActivityTpl function) => !function.bUnlock ? 0 : function.bAward ? 1 : 2;
 
-    /// <summary>Whether the player has unlocked the function of a window. If not, a message says so.</summary>
+    /// <summary>Whether the player can open a window yet. If not, a message says that its function is locked.</summary>
     public bool CheckFuncActivityByPanelName(string panelName)
     {
         var entries = TemplateManager.GetTemplateData<FuncRecData>()?.GetAll()
@@ -171,7 +171,7 @@ public sealed class Functions : RoleFeature
         nextFa = announced.Find(static function => function.bAward) ?? announced.Find(static function => !function.bUnlock);
         Changed.Raise(this);
 
-        // Functions that were already unlocked at the login aren't announced.
+        // Functions that were already unlocked when the role entered the scene aren't announced.
         if (_functionState != 0 && _functionState != state)
             ShowFuncActivity(table, state & ~_functionState);
         _functionState = state;

@@ -10,7 +10,7 @@ public sealed class ScreenDistortion : PEBase
     private static readonly SDData s_groupData = new(orgScale: 0.8f, orgDensity: 0.3f, endScale: 3.8f,
         endDensity: 0, endTime: 1.1f, strength: 0.16f);
 
-    /// <summary>For great leaps and hits: short.</summary>
+    /// <summary>For strong attacks: short.</summary>
     private static readonly SDData s_qinggongData = new(orgScale: 0.58f, orgDensity: 4.32f, endScale: 4.47f,
         endDensity: 0, endTime: 0.3f, strength: 0.015f);
 
@@ -31,7 +31,7 @@ public sealed class ScreenDistortion : PEBase
     /// <summary>Plays the wave of a change of the world.</summary>
     public void StartDistortion() => Play(s_groupData);
 
-    /// <summary>Plays the wave of a great leap or hit.</summary>
+    /// <summary>Plays the wave of a strong attack.</summary>
     public void StartQGDistortion() => Play(s_qinggongData);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)

@@ -173,7 +173,7 @@ public sealed class PlayerSettingPanel : PanelLogic
         Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.ExitRole();
     }
 
-    /// <summary>Lets the server free a role that is stuck. The guards of a group's cart must stay with it.</summary>
+    /// <summary>Lets the server free a role that is stuck. Those who ride a group's cart must stay with it.</summary>
     private static void AskToEscape()
     {
         const int GroupCart = 4;

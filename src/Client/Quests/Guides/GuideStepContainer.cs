@@ -56,7 +56,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
         _ => new ReadStep(step, role),
     };
 
-    /// <summary>Starts the step as soon as the role is ready.</summary>
+    /// <summary>Starts the step when the role is ready and the step's delay is over.</summary>
     public void Start() => TimerManager.AddTimerRepeat(Timer, CheckIntervalSeconds, _ =>
     {
         if (role.IsRoleReady)

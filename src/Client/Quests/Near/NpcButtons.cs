@@ -15,8 +15,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The temporary buttons above the skills: actions with nearby NPCs and objects, and notifications. <see cref="CheckPosManager"/> shows the
-/// actions, the features show the notifications.
+/// The temporary buttons above the skills: actions with nearby NPCs and objects, and notifications. <see cref="CheckPosManager"/> shows
+/// most of the actions, the features show the notifications.
 /// </summary>
 public sealed class NpcButtons : MainBlock
 {

@@ -107,7 +107,7 @@ public sealed partial class QuestRoad
     }
 
     /// <summary>
-    /// Starts auto combat, which ends when the quest's goal is reached. In the night cities it goes on, since enemies respawn at once.
+    /// Starts auto combat, which ends when the quest's goal is reached. In the night cities it goes on.
     /// </summary>
     private static void StartCombatSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelaySeconds, _ =>
         HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsGoalReached(taskId)));
