@@ -8,7 +8,7 @@ public partial class FirstPersonCameraControl
 {
     private const int DefaultFieldOfView = 30;
 
-    /// <summary>The part of the screen by which windows move when the camera moves by a unit.</summary>
+    /// <summary>The part of the screen by which windows move for a unit of their shaking.</summary>
     private const float WindowShiftPerUnit = 0.1f;
 
     private readonly CameraShake _shake = new();

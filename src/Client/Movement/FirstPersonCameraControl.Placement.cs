@@ -3,7 +3,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>The camera's initial view.</summary>
+/// <summary>The camera's initial and default views.</summary>
 public partial class FirstPersonCameraControl
 {
     /// <summary>Sets the initial view behind the target.</summary>

@@ -63,7 +63,7 @@ public partial class FirstPersonCameraControl : Component
     public Vector3 mOffsetPos;
     public Vector3 mOffsetRot;
 
-    /// <summary>Set by windows that cover a part of the screen; in the camera's own axes.</summary>
+    /// <summary>Set by the chat, which covers a part of the screen; in the camera's own axes.</summary>
     public Vector3 CameraOffsetPos;
 
     /// <summary>Ends a temporary zoom.</summary>
@@ -126,7 +126,7 @@ public partial class FirstPersonCameraControl : Component
         }
     }
 
-    /// <summary>Keeps the camera behind the role, as in a leap.</summary>
+    /// <summary>Keeps the camera behind the role, as in the leaps after a sprint.</summary>
     /// <param name="bChangeDis">Also uses the distance for leaps.</param>
     public void SetFixedTarget(bool fixTarget, bool bChangeDis) => (_keepsBehind, _isInFlight) = (fixTarget, bChangeDis);
 

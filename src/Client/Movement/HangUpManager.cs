@@ -14,7 +14,7 @@ public static class HangUpManager
     private const string PotionTimer = "BloodBottleUpdate";
     private const string UpdateTimer = "OnLineHangUp";
 
-    /// <summary>The timer with which a quest that ends in a fight starts auto combat a little later.</summary>
+    /// <summary>The timer with which a quest starts auto combat a little later.</summary>
     private const string DelayedStart = "HangUpKey";
 
     private static float s_potionThreshold;
@@ -70,7 +70,7 @@ public static class HangUpManager
         }
     }
 
-    /// <summary>Whether the goal of the fight has been reached. The role then only fights enemies that are close.</summary>
+    /// <summary>Whether the goal of the fight has been reached. Auto combat then ends as soon as it finds no more enemies.</summary>
     public static bool IsDone => s_isDone?.Invoke() == true;
 
     private static Func<bool>? s_isDone;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Estimates the lengths of paths without searching them. For this, the ground that roads reach is divided into regions small enough to be
-/// crossed in a straight line.
+/// Estimates the lengths of paths without searching them: the ground that roads reach is divided into small regions, and the distances
+/// between their centres add up.
 /// </summary>
 public sealed partial class MapPath
 {

@@ -269,7 +269,7 @@ public sealed partial class MapPath
     private bool HasStraightPath(Vector3 from, Vector3 to)
     {
         float distance = new Vector2(to.X - from.X, to.Z - from.Z).Length();
-        // Longer lines are never checked, and most calls ask for such.
+        // Longer lines are never checked.
         if (distance > (maxTryDis + 2) * _cellSize)
             return false;
         float walked = TryWalkDistance(from, to);

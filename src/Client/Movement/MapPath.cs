@@ -64,8 +64,8 @@ public sealed partial class MapPath
     public List<Vector3> paths { get; private set; } = [];
 
     /// <summary>
-    /// Searches a path. Short ones are answered within the call, others within the next frames. If the destination is blocked, the path
-    /// leads to the nearest free position. A new search replaces a running one.
+    /// Searches a path. Short ones are answered within the call, others within the next frames. If the destination is enclosed, the path
+    /// may end near it. A new search replaces a running one.
     /// </summary>
     /// <param name="useCustomMap">Uses the scene's waypoints where that is easier, and answers leg by leg.</param>
     /// <param name="maxComputeCount">How many neighbour cells the call itself may visit.</param>

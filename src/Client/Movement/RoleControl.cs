@@ -50,7 +50,7 @@ public partial class RoleControl : Component
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>Turns the role in a direction until the player steers again.</summary>
+    /// <summary>Sets the direction in which the role moves without input, until the player steers again.</summary>
     public void ForceChangeMoveDir(Vector3 dir)
     {
         _direction = dir;

@@ -5,12 +5,12 @@ using Orrin.Engine.Input;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Orbits the main camera around a unit, for windows that show it in the world.</summary>
+/// <summary>Orbits the main camera around a unit, for the fitting room.</summary>
 public sealed class TFirstPersonCameraControl : Component
 {
     private const int RightButton = 1;
 
-    /// <summary>Dragging across a third of the screen makes half a turn.</summary>
+    /// <summary>A unit of mouse movement turns the camera as far as this many frames in which a finger drags.</summary>
     private const float MouseSensitivity = 4.5f;
 
     /// <summary>Keeps the ground from hiding the unit.</summary>

@@ -180,7 +180,7 @@ public partial class CGameObject
 
     public bool IsPlayingAnimState(string stateName) => mAnimator?.GetState().Name == stateName;
 
-    /// <summary>Loads the mount that the server has set.</summary>
+    /// <summary>Loads the mount that the server has set. Without one, the object dismounts.</summary>
     public void LoadMount(bool immediately)
     {
         if (mDynamicUnit is { } unit)

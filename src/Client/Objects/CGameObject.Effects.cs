@@ -62,7 +62,7 @@ public partial class CGameObject
         EffectControl.PlayEffect(id, this, -1, 1, 0, effect => ShowBuff(id, effect));
     }
 
-    /// <summary>Shows the mark of a guild war, or hides it.</summary>
+    /// <summary>Shows the glow of a lantern's blessing in the great fight, or hides it.</summary>
     public void CheckGVG_SkillEffect(bool result)
     {
         int effect = result && mVisualTrans != null ? IntOf(ObjPropDefine.PropGVGSkillEffect, 0) : 0;

@@ -14,7 +14,7 @@ public sealed partial class YMoveControl
 
     private const float LandingHeight = 0.1f;
 
-    /// <summary>The lowest height for a plunging attack.</summary>
+    /// <summary>The lowest height for a plunging attack out of a fall.</summary>
     private const float MinPlungeHeight = 1;
 
     /// <summary>Above ground where landing isn't allowed, an automatic leap starts at this height.</summary>

@@ -33,7 +33,7 @@ public sealed partial class YMoveControl
     /// </summary>
     public UserDelegate qinggongCallback { get; } = new();
 
-    /// <summary>The floor on which the unit stands.</summary>
+    /// <summary>The floor below the unit.</summary>
     public int floor { get; private set; }
 
     /// <summary>Gravity of the current leap or fall.</summary>
@@ -86,7 +86,7 @@ public sealed partial class YMoveControl
 
     public bool CheckQinggongSprint() => CheckQingGonging() && curQinggongStage == QinggongStage.Sprint;
 
-    /// <summary>Whether the combo after a sprint is active.</summary>
+    /// <summary>Whether the combo after a sprint is active, without an automatic leap.</summary>
     public bool CheckInSpecQinggong() => _isAfterSprint && curQinggongStage != QinggongStage.AutoJump;
 
     /// <summary>Whether a plunging attack is possible: not during a wind-up, nor near the ground in a fall.</summary>

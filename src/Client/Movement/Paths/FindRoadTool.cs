@@ -52,10 +52,10 @@ public static class FindRoadTool
 
     internal static bool IsOnTheWayTo(int scene) => s_findPath is { isAutoMoving: true } walk && walk.findTargetSceneID == scene;
 
-    /// <summary>Whether the role's position must be reported to the server.</summary>
+    /// <summary>Whether the role is on a leg of an automatic walk, and doesn't wait at a door.</summary>
     public static bool isSynServerPos => s_findPath is { isAutoMoving: true, isMovePause: false };
 
-    /// <summary>Whether nothing holds the role, and it stands on a floor.</summary>
+    /// <summary>Whether nothing holds the role, and it neither leaps nor sprints.</summary>
     internal static bool CanStartWalk => CheckRoleMove() && CheckFindPath();
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -114,7 +114,7 @@ public static class FindRoadTool
         Role is { mCantMove: not 1, RoleJoyControl: true, isQinggongShowtime: false, IsPlaySkill: false, mDynamicUnit: not null } role
         && role.mRoleControl != null;
 
-    /// <summary>Whether the role stands on a floor. Walks can start on bridges, but not in the air.</summary>
+    /// <summary>Whether the role neither leaps nor sprints.</summary>
     public static bool CheckFindPath() => Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true;
 
     /// <summary>Cancels the walk and stops the role.</summary>

@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Follows a moving character. Whatever ends an automatic walk ends this, too: input, a fight, a dialogue, a death, another walk. A
+/// Follows a moving character. Whatever breaks off an automatic walk ends this, too: input, a fight, a dialogue, a death, another walk. A
 /// character in another scene is followed there.
 /// </summary>
 public static class Pursuit

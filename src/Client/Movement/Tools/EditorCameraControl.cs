@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement.Tools;
 
-/// <summary>A free-flying camera: W, A, S and D move it with growing speed, the wheel pushes it, and the right button turns it.</summary>
+/// <summary>A free-flying camera: the arrow keys and W, A, S and D move it, the wheel pushes it, and the right button turns it.</summary>
 public sealed class EditorCameraControl : Component
 {
     private const int RightButton = 1;
@@ -12,7 +12,7 @@ public sealed class EditorCameraControl : Component
     private const float DegreesPerPixel = 0.035f;
     private const float Acceleration = 0.05f;
 
-    /// <summary>Speeds are per step; a second has as many as a held key repeats.</summary>
+    /// <summary>Speeds are per step, and a second has this many steps.</summary>
     private const float StepsPerSecond = 30;
 
     private Vector2 _oldMousePos;
