@@ -40,7 +40,7 @@ internal enum Busy
     /// <summary>The role is in the arena, where a window would cover the countdown.</summary>
     Arena = 1 << 7,
 
-    /// <summary>The time in the scene is limited.</summary>
+    /// <summary>The role is in a place where it only stays for a while, such as a dungeon.</summary>
     TimeLimit = 1 << 8,
 
     /// <summary>The role is in an instance or a battle, not in the open world.</summary>
@@ -58,7 +58,7 @@ internal enum Busy
     /// <summary>The photo mode is on.</summary>
     Photo = 1 << 13,
 
-    /// <summary>A window or a dialogue covers the world.</summary>
+    /// <summary>A window, a dialogue or a cutscene covers the world.</summary>
     Window = 1 << 14,
 
     /// <summary>The menu is open. The player would click what comes up there by mistake.</summary>
@@ -70,13 +70,16 @@ internal enum Busy
     /// <summary>A window or the menu has just been opened. Later, questions may be shown above it.</summary>
     JustOpened = 1 << 17,
 
-    /// <summary>The player is clicking, or a window is loading. An answer could be meant for something else.</summary>
+    /// <summary>
+    /// The player is clicking in a window, has just pressed a key that answers, or a window is loading. An answer could be meant for
+    /// something else.
+    /// </summary>
     Input = 1 << 18,
 
-    /// <summary>Something more urgent is shown.</summary>
+    /// <summary>A <see cref="Speech.Must"/>, a <see cref="Speech.Award"/> or a <see cref="Speech.Window"/> is shown.</summary>
     Urgent = 1 << 19,
 
-    /// <summary>A question of another player is shown. It uses the same place and the same key as offers.</summary>
+    /// <summary>A <see cref="Speech.Question"/> is shown. It uses the same place and the same key as offers.</summary>
     Question = 1 << 20,
 
     /// <summary>A message of the game is shown in the same place.</summary>
@@ -85,7 +88,7 @@ internal enum Busy
     /// <summary>A <see cref="Speech.Moment"/> is shown.</summary>
     Moment = 1 << 22,
 
-    /// <summary>A <see cref="Speech.Moment"/> is about to be shown.</summary>
+    /// <summary>A <see cref="Speech.Moment"/> is waiting, and goes first.</summary>
     NextMoment = 1 << 23,
 
     /// <summary>A lesson or an offer is shown.</summary>

@@ -32,10 +32,10 @@ public sealed partial class Interruptions
         /// <summary>Whether it is shown before others of its kind.</summary>
         internal Func<bool>? HasPriority { get; set; }
 
-        /// <summary>Identifies a question of another player or an offer of the game; null for all others.</summary>
+        /// <summary>Identifies a request that was made with <see cref="AskFor{T}"/>; null for all others.</summary>
         internal string? Key { get; set; }
 
-        /// <summary>The time at which it expires. Then <see cref="Expired"/> is called.</summary>
+        /// <summary>The time at which it expires at the latest. <see cref="Expired"/> is called when it expires.</summary>
         internal double Until { get; set; } = double.PositiveInfinity;
         internal Action? Expired { get; set; }
 

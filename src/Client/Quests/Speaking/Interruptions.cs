@@ -60,12 +60,13 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// Shows a question of another player, or an invitation to an event. If it has to be hidden, it is shown again until the player has
-    /// answered or its time is over.
+    /// Shows a question or message that the player hasn't requested, such as a question of another player. If it has to be hidden, it is
+    /// shown again until the player has answered or its time is over.
     /// </summary>
     /// <param name="kind">A <see cref="Speech.Question"/>, a <see cref="Speech.Notice"/>, or one that can't wait.</param>
-    /// <param name="key">Identifies the question by its subject and the player who asks, for <see cref="Withdraw"/>.</param>
-    /// <param name="deadline">When the question expires, in the world's real time. Then <paramref name="onExpired"/> is called.</param>
+    /// <param name="key">Identifies the question, for <see cref="Withdraw"/>.</param>
+    /// <param name="deadline">When the question expires at the latest, in the world's real time. <paramref name="onExpired"/> is called
+    /// when it expires.</param>
     /// <param name="show">Opens the window, which ends the request with the answer.</param>
     /// <param name="seconds">For how long it is shown; null for the default of its kind.</param>
     internal static void AskFor<T>(

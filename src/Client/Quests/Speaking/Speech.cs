@@ -100,7 +100,7 @@ internal sealed record SpeechRules
     /// <summary>It also waits for these before it is shown, but isn't hidden by them.</summary>
     public Busy WaitsFor { get; private init; }
 
-    /// <summary>It waits for these only before it is shown for the first time.</summary>
+    /// <summary>It waits for these before it starts, but not before it resumes.</summary>
     public Busy FirstWaitsFor { get; private init; }
 
     /// <summary>If one of these hides it after the player has seen it, it isn't shown again.</summary>
@@ -112,10 +112,10 @@ internal sealed record SpeechRules
     /// <summary>The minimum pause after another request of a kind that has such a pause itself.</summary>
     public double QuietSeconds { get; private init; }
 
-    /// <summary>The minimum time between two of its kind.</summary>
+    /// <summary>The minimum time between the starts of two of its kind.</summary>
     public double CooldownSeconds { get; private init; }
 
-    /// <summary>The longest time for which it is shown.</summary>
+    /// <summary>The longest time for which it is shown, unless the request names another one.</summary>
     public double MaxSeconds { get; private init; } = double.PositiveInfinity;
 
     /// <summary>How long a question may keep others waiting that expire soon. After them, it is shown again.</summary>

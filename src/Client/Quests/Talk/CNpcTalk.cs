@@ -3,7 +3,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>The lines that an NPC says unasked: one in each period, and those that the server requests.</summary>
+/// <summary>The lines that an NPC says above its head: one in each period, those that the server requests, and greetings.</summary>
 public sealed class CNpcTalk(CNpcObject npc)
 {
     public enum NpcTalkTye

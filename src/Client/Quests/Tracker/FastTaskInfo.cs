@@ -33,7 +33,9 @@ public abstract class FastTaskInfo : IListener
 
     protected static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>A higher weight lists an entry earlier, but finished quests come before unfinished ones.</summary>
+    /// <summary>
+    /// A higher weight lists an entry earlier. The main quest, one of the tips and finished quests come before all others.
+    /// </summary>
     public abstract int GetWeight();
 
     /// <summary>The default action of a click. <see cref="ChangeBtnAction"/> can replace it.</summary>

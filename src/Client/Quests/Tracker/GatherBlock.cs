@@ -9,8 +9,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The button for a quest's action where the role stands, and the progress bar for it. Other features use the bar, too. Any movement of the
-/// role cancels it.
+/// The button for a quest's action where the role stands, and the progress bar for it. Other features use the bar, too. It is cancelled
+/// when the role moves, uses a skill or is hit.
 /// </summary>
 public sealed class GatherBlock : MainBlock
 {

@@ -102,7 +102,7 @@ public sealed class QuestTracker : MainBlock
     /// <summary>The main quest; null without one.</summary>
     public FastTaskInfo? GetMainTaskInfo() => _fastTaskInfosList.Find(static entry => entry.GetWeight() == FastTaskInfo.MainWeight);
 
-    /// <summary>Shows the remaining time of a quest.</summary>
+    /// <summary>Shows the remaining time of a quest. The main quest shows it, too, if it asks for an escort.</summary>
     public void AddCountDownInfo(string key, int seconds)
     {
         fastTaskInfos.GetValueOrDefault(key)?.AddCountDown(seconds);

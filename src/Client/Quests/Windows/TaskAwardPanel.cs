@@ -77,7 +77,7 @@ public sealed class TaskAwardPanel : PanelLogic
     }
 
     /// <param name="addToHeadFlow">Whether items other than money fly to the bag when the player confirms.</param>
-    /// <param name="friend">A player who has helped and can be added as a friend; empty for none.</param>
+    /// <param name="friend">A player who can be added as a friend; empty for none.</param>
     /// <param name="detail">A value for the title of some types.</param>
     [OpenWith]
     public static void Show(

@@ -7,7 +7,7 @@ using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows an NPC's comments on a quest while the player goes on playing.</summary>
+/// <summary>Shows what an NPC or the player's role says, while the player goes on playing.</summary>
 public sealed class TaskTipPanel : PanelLogic
 {
     private const string DelayerTaskTipPanel = nameof(DelayerTaskTipPanel);
