@@ -4,8 +4,8 @@ namespace Orrin.Client.Ui;
 public sealed record FoldingEntry<TId>(TId Id, string Text, params IReadOnlyList<FoldingEntry<TId>> Entries);
 
 /// <summary>
-/// A list of groups, of which one is open at a time. A click on a group opens it and chooses its first entry, and another click closes it.
-/// A group without entries is chosen itself.
+/// A list of groups, of which at most one is open. A click on a group opens it and chooses its first entry, and another click closes it. A
+/// group without entries is chosen itself.
 /// </summary>
 /// <param name="list">Made in the layout by including Common/Folding.xml.</param>
 /// <param name="chosen">Called with each entry that is chosen, except by <see cref="ChooseSilently"/>.</param>

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Lists of any length, in which only the visible rows have cells. Calls for a list that doesn't exist do nothing.</summary>
+/// <summary>Lists of any length, in which only the visible rows have cells.</summary>
 public static class LoopScrollManager
 {
     /// <summary>Fills a cell with the data of an index.</summary>
@@ -13,7 +13,7 @@ public static class LoopScrollManager
     /// <summary>Provides a node for another cell.</summary>
     public delegate Node? SpawnCallBack();
 
-    /// <summary>Called at each step of a drag, with the direction in which it goes beyond an end, or None.</summary>
+    /// <summary>Called at each step of a drag in an elastic list, with the direction in which it goes beyond an end, or None.</summary>
     public delegate void MoveDirCallback(DragDirection dir);
 
     /// <summary>Shows a list whose rows come from a pool. The action fills a row with the data of an index.</summary>

@@ -3,7 +3,7 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A scroll view that reports when the player pulls it beyond an end, once for each drag.</summary>
+/// <summary>A scroll view that reports when the player pulls it beyond its upper or lower end, once for each drag.</summary>
 public sealed class ScrollRectEX : ScrollView
 {
     /// <summary>How far the player has to pull, in units of the canvas.</summary>

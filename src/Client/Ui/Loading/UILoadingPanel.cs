@@ -3,8 +3,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// The spinner that shows while the game waits for an answer, with a text. It disappears at the end of its time limit, if it has one. Open
-/// it with <see cref="UIManager.OpenUILoadingPanel"/>.
+/// The spinner that shows while the game waits for an answer, with a text. A wait may have a time limit. Open it with
+/// <see cref="UIManager.OpenUILoadingPanel"/>.
 /// </summary>
 public sealed class UILoadingPanel : PanelLogic
 {

@@ -5,7 +5,9 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Hides many windows at once for cutscenes and the tutorial, and closes them when the game takes the player elsewhere.</summary>
+/// <summary>
+/// Hides many windows at once for cutscenes and dialogues, and closes them for the tutorial or when the game takes the player elsewhere.
+/// </summary>
 public sealed partial class UIManager
 {
     private const string GuidePanelName = "GuidePanel";

@@ -189,7 +189,7 @@ public sealed partial class UIManager
 
     /// <summary>
     /// Hides all pages below the uppermost full page, since their edges could be seen around it. Then decides whether the money bar shows:
-    /// the uppermost page must want it, and no visible window may show the money itself.
+    /// a window that needs it must be that page or above it, and no visible window may show the money itself.
     /// </summary>
     internal static void HideCoveredPages()
     {

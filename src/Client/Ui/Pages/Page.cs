@@ -45,7 +45,9 @@ public abstract class Page : SubPanelLogic
     /// </summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
 
-    /// <summary>The button for Enter. It is pressed only if the player could click it. Null leaves the key to other windows.</summary>
+    /// <summary>
+    /// The button for Enter. It is pressed only if the player could click it. Null leaves the key to other pages and windows.
+    /// </summary>
     protected internal virtual Button? FindEnterButton() => null;
 
     /// <summary>As <see cref="PanelLogic.OnRole"/>: called each time the page opens, and for each new role while it is open.</summary>

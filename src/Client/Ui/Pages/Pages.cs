@@ -25,7 +25,7 @@ public sealed class Pages
     /// <summary>The page that was open when the window closed. It opens again if the player returns to the window.</summary>
     private Entry? _lastPage;
 
-    /// <param name="parent">The node that contains the pages. Each one fills it.</param>
+    /// <param name="parent">The usual parent of the pages. Each page fills its parent.</param>
     /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without it there are no tabs, and
     /// the window has to open its pages itself.</param>
     public Pages(UIBase frame, Node parent, Node? tab = null)
@@ -65,7 +65,7 @@ public sealed class Pages
     public T? Get<T>() where T : Page => _pages.GetValueOrDefault(typeof(T)) as T;
 
     /// <summary>Opens a page by its number. Further numbers open pages inside it.</summary>
-    /// <returns>False if the player doesn't have the page or may not open it yet.</returns>
+    /// <returns>False if the page can't be opened now.</returns>
     public bool Open(int number, params int[] inner)
     {
         var entry = Array.Find(_entries, entry => entry.Attribute.Number == number);

@@ -46,7 +46,7 @@ public abstract class PanelLogic : UIBase
 
     internal bool isShowing { get; set; }
 
-    /// <summary>Whether the window was closed but kept hidden.</summary>
+    /// <summary>Whether <see cref="Hide"/> has closed the window, and it is still there.</summary>
     internal bool IsKeptHidden { get; private set; }
 
     /// <summary>Whether it stays when the game closes or hides the others, for example because the player must answer it.</summary>
@@ -59,7 +59,8 @@ public abstract class PanelLogic : UIBase
     internal virtual bool AwaitsOtherPlayers => false;
 
     /// <summary>
-    /// Whether the window has been open for a while. The player may stay in it for long, so questions of other players are shown above it.
+    /// Whether the window, on a layer up to <see cref="UILayer.Top"/>, has been open for a while. The player may stay in it for long, so
+    /// questions of other players are shown above it.
     /// </summary>
     internal bool IsOpenForLong => Layer <= UILayer.Top && World.Clock.RealTime >= _openTime + LongStaySeconds;
 
@@ -152,7 +153,7 @@ public abstract class PanelLogic : UIBase
         UIManager.FreeJoystick(this);
     }
 
-    /// <summary>Called before the window's node is destroyed.</summary>
+    /// <summary>Ends the window before its node is destroyed. A hidden window only ends if this is forced.</summary>
     public virtual void Close(bool forceClose)
     {
         if (!isShowing && !forceClose)

@@ -2,7 +2,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A small element that isn't part of a window and exists many times, such as the name above a head.</summary>
+/// <summary>A small element that exists many times, such as the name above a head.</summary>
 public abstract class SubItemLogic : UIBase
 {
     public bool IsOpened { get; private set; }

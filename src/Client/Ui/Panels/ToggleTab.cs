@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>A tab for <see cref="UIBase.BindTab(IReadOnlyList{ToggleTab})"/>. All parts are optional.</summary>
+/// <summary>A tab for <c>UIBase.BindTab</c>. All parts are optional.</summary>
 public sealed class ToggleTab
 {
     public delegate bool ToggleEnableAction();

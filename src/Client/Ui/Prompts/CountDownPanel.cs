@@ -48,7 +48,7 @@ public sealed class CountDownPanel : PanelLogic
         CountDown.Start(Need<Text>("Seconds"), seconds, FormatSeconds, HideSelf);
     }
 
-    /// <summary>Returns the text for the remaining seconds, and animates the last ten.</summary>
+    /// <summary>Returns the text for the remaining seconds. Before a fight and its end, animates the last ten.</summary>
     private string FormatSeconds(int remaining)
     {
         var seconds = Need("Seconds");

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Asks a question that counts as refused when its time is over.</summary>
+/// <summary>Asks a question. If it has a cancel button, it counts as refused when its time is over.</summary>
 public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
 {
     private Text _labTitle = null!;

@@ -3,7 +3,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A pad for typing a number. The window that opens it shows the number.</summary>
+/// <summary>A pad for typing a number. It reports each new value to the code that has opened it.</summary>
 public sealed class NumInputPanel : PanelLogic
 {
     private const float DistanceFromEdge = 174;

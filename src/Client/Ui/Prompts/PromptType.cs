@@ -58,7 +58,7 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>Returns false when the answer isn't needed any more; null if it always is.</summary>
     public Func<bool>? isNeeded;
 
-    /// <summary>When the question counts as refused, in the world's real time.</summary>
+    /// <summary>When a question of another player counts as refused, in the world's real time.</summary>
     public double end;
 
     /// <summary>Whether the player can choose not to be reminded again.</summary>

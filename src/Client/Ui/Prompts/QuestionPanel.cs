@@ -60,7 +60,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         OpenBox();
     }
 
-    /// <summary>Removes a question of another player that needs no answer any more.</summary>
+    /// <summary>Removes a question of another player, or an offer, that needs no answer any more.</summary>
     public static void Withdraw(string key) => Interruptions.Withdraw(key);
 
     /// <summary>Whether a question still waits for its answer.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>The colours that code sets on widgets.</summary>
+/// <summary>Named colours.</summary>
 public static class ColorDefine
 {
     public static readonly Color Black = new(0, 0, 0);
