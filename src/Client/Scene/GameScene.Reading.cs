@@ -7,7 +7,9 @@ namespace Orrin.Client.Scene;
 /// <summary>Builds the scene from its file.</summary>
 public partial class GameScene
 {
-    /// <summary>Reads the scene's file into this scene, which becomes the current one. After an error nothing has changed.</summary>
+    /// <summary>
+    /// Reads the scene's file into this scene, which becomes the current one. After an error in the file nothing has changed.
+    /// </summary>
     public GameScene Read(BinaryReader reader)
     {
         using var bytes = new MemoryStream();

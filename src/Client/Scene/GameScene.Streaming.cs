@@ -44,7 +44,7 @@ public partial class GameScene
     /// <summary>How many things may appear in a frame once the scene is loaded.</summary>
     public int visibleStaticUnitPerFrameLimit { get; private set; } = SystemSetting.visibleStaticUnitNumPerFrame;
 
-    /// <summary>Moving units block the cells on which they stand.</summary>
+    /// <summary>Whether units near the viewer block the cells on which they stand.</summary>
     public bool enableDynamicGrid { get; set; }
 
     /// <summary>Call it once a frame with the viewer's position.</summary>
@@ -234,7 +234,7 @@ public partial class GameScene
             owner.destroyFbxListene?.Invoke();
         }
         candidate.destroyFbxListene?.Invoke();
-        // The former owner gets one of the remaining models right after this.
+        // The former owner may get one of the remaining models right after this.
         candidate.createFbxListene?.Invoke();
     }
 

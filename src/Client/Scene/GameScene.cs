@@ -33,7 +33,7 @@ public partial class GameScene
     /// <summary>The pathfinder of the current scene; null without a walkable grid.</summary>
     public static MapPath? mapPath { get; set; }
 
-    /// <summary>Whether merged things and lamps are shown, too, as baking tools need them.</summary>
+    /// <summary>Whether merged things and lamps are shown, too.</summary>
     public static bool SampleMode { get; set; }
 
     /// <summary>The parent of all things.</summary>

@@ -14,7 +14,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>The clean-up of other features when a scene is left, in this order. A step that fails doesn't stop the others.</summary>
+/// <summary>What other features do when a scene is left or entered, in this order. A step that fails doesn't stop the others.</summary>
 public static partial class GameSceneManager
 {
     /// <summary>Also run when the same scene continues after a lost connection.</summary>

@@ -25,7 +25,7 @@ public sealed class SceneSpecialEffects : Component
     public float mfMinTime;
     public float mfMaxTime;
 
-    /// <summary>Seconds that a copy lives.</summary>
+    /// <summary>Seconds until a copy fades.</summary>
     public float mfLiveTime = 3;
 
     private readonly Queue<(Node Copy, double End)> _copies = [];

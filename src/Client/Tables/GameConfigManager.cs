@@ -43,10 +43,10 @@ public static class GameConfigManager
 
     public static bool GetBoolVal(string? id) => GetStrVal(id).Equals("true", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>The pet that the player gets for signing in during a month, or null.</summary>
+    /// <summary>The partner's item that the player gets for signing in during a month, or null.</summary>
     public static string? GetSignGetPet(int month) => PairsOf("SignGetPet").FirstOrDefault(pair => pair.Number == month).Text;
 
-    /// <summary>The cutscene for the first weapon of a career; 0 for none.</summary>
+    /// <summary>The cutscene for a career's first equipment; 0 for none.</summary>
     public static int GetEquipCG(int carrer) =>
         TemplateUtilTools.IntParse(PairsOf("FirstEquipCG").FirstOrDefault(pair => pair.Number == carrer).Text);
 

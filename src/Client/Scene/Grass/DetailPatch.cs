@@ -36,7 +36,7 @@ public sealed class DetailPatch(int samples)
         return (ushort)(word & lowerBits | word >> 4 & ~lowerBits);
     }
 
-    /// <summary>Whether no counts were ever set.</summary>
+    /// <summary>Whether no counts have been created.</summary>
     public bool IsEmpty() => _counts is null;
 
     /// <summary>The counts, or null when nothing grows here.</summary>

@@ -9,7 +9,7 @@ public sealed class DetailRenderer
     /// <summary>Grass stays up to this far beyond the distance at which it is built.</summary>
     private const float RemovalMargin = 60;
 
-    /// <summary>The bending of grass beyond this distance isn't visible.</summary>
+    /// <summary>Grass beyond this distance isn't bent.</summary>
     private const float MaxBendDistance = 40;
 
     /// <summary>A unit this high above the ground doesn't touch the grass.</summary>

@@ -53,7 +53,7 @@ public sealed class Region
 
     private string FarGroundName => RegionFile.FarGroundOf(scene.sceneID, regionX, regionY);
 
-    /// <summary>Creates a region without things or textures, for one whose file is missing.</summary>
+    /// <summary>Creates a region without things, for one whose file is missing.</summary>
     public static Region Create(GameScene scene, int x, int y) => new(scene, new() { X = x, Y = y });
 
     /// <summary>
@@ -116,7 +116,7 @@ public sealed class Region
         ChooseGround();
     }
 
-    /// <summary>Shows the scene's heights after a change in the editor.</summary>
+    /// <summary>Shows the scene's heights after they have changed.</summary>
     public void ShowHeights()
     {
         _groundFromHeights.OrNull()?.Release();

@@ -5,7 +5,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>All models that scenes are built from, in rows by their size.</summary>
+/// <summary>All models that scenes are built from, in rows by their height.</summary>
 public sealed class SceneryStage : Stage
 {
     private const float RowWidth = 100;

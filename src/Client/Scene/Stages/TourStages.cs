@@ -30,8 +30,8 @@ public sealed class TreasuryStage() : TourStage(1050, [new(100, 76), new(100, 10
 public sealed class BeastPitStage() : TourStage(1050, [new(100, -150), new(100, -86)]);
 
 /// <summary>
-/// A scene that is streamed around a moving viewer. The viewer follows the road until the player steers with W, A, S and D. The id of
-/// another scene can be typed in.
+/// A scene that is streamed around a moving viewer. The viewer follows the road until the player steers. The id of another scene can be
+/// typed in.
 /// </summary>
 public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneID, road[0])
 {

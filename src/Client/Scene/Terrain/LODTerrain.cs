@@ -39,7 +39,7 @@ public sealed class LODTerrain : Component
         _preview?.Refresh();
     }
 
-    /// <summary>Shows unsaved painting of the editor in place of the region's textures.</summary>
+    /// <summary>Shows painted textures in place of the region's.</summary>
     public void ShowPreview(LODTerrainData paint)
     {
         Splat[] splats = [.. paint.splats.Select(splat => splat ?? _config.baseSplat)];

@@ -5,7 +5,7 @@ using Orrin.Client.Scene.Terrain;
 
 namespace Orrin.Client.Scene.Walking;
 
-/// <summary>Generates a grid from the surfaces of a scene in the editor.</summary>
+/// <summary>Generates a grid from the surfaces of a scene.</summary>
 public sealed partial class TerrainWalkableData
 {
     private const float MinWaterDepth = 0.1f;
