@@ -12,7 +12,7 @@ public static partial class UtilTools
 {
     private const int PositionAttempts = 10;
 
-    /// <summary>Below this aspect ratio, windows are scaled down.</summary>
+    /// <summary>A screen below this aspect ratio counts as narrow.</summary>
     private const float FullScaleAspect = 1.775f;
 
     /// <summary>A random position around another one, and slightly above it.</summary>
@@ -153,7 +153,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>The scale of windows on a narrow screen; 1 on others.</summary>
+    /// <summary>A scale for windows on a narrow screen; 1 on others. Not used.</summary>
     public static float GetModiUIScale()
     {
         float aspect = (float)Screen.Width / Screen.Height;

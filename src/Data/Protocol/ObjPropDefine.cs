@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>Names under which the server publishes the properties of its objects, and the kinds of NPC that "Script" takes.</summary>
+/// <summary>The properties that the server publishes, the kinds of NPC in the property "Script", and two nodes of models.</summary>
 public static class ObjPropDefine
 {
     public const string HeadPoint = "HeadPoint";

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>Whom the player can attack.</summary>
+/// <summary>The fight mode: whom the player chooses to attack.</summary>
 public enum PkT
 {
     /// <summary>No players.</summary>

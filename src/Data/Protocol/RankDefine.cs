@@ -43,6 +43,6 @@ public static class RankDefine
     /// <summary>Whether the list ranks guilds instead of players.</summary>
     public static bool IsOfGuilds(string list) => list is GUILD_FIGHT_POWER_RANK or GUILD_WEEKLY_SCORE_RANK;
 
-    /// <summary>The cells of a row, after the length of the list and the rank.</summary>
+    /// <summary>The cells of a row, after its rank in the whole list and its rank among the requested rows.</summary>
     public static string[] CellsOf(string list) => s_cells.GetValueOrDefault(list, DefaultCells).Split(' ');
 }

@@ -16,7 +16,7 @@ public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
         BoneWeights = Array.ConvertAll(info.weights, ToWeight),
     };
 
-    /// <summary>Merges all parts into one mesh. A bone that several parts share is listed once.</summary>
+    /// <summary>Merges all parts into one mesh. A bone that several parts share in the same bind pose is listed once.</summary>
     public static (Mesh Mesh, Node?[] Bones) Merge(IReadOnlyList<SkinPart> parts)
     {
         var bones = new Dictionary<(Node? Node, Matrix4x4 BindPose), int>();

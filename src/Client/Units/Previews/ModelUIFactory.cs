@@ -14,7 +14,7 @@ public enum ModelRenderType
     /// <summary>Far below the world, with a camera that renders to a texture.</summary>
     RenderTexture = 0,
 
-    /// <summary>In the login scene, by job.</summary>
+    /// <summary>Not used.</summary>
     CreateRole = 1,
 
     /// <summary>In the world, in front of the main camera.</summary>

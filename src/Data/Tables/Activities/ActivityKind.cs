@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The activities of the game's calendar.</summary>
+/// <summary>The game's activities.</summary>
 public enum ActivityKind
 {
     DAILY_ACTIVITY_TYPE_NON = 0,
