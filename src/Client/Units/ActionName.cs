@@ -47,7 +47,7 @@ public static class ActionName
     public static readonly int Throw = Clip("Throw");
     public static readonly int Release = Clip("Release");
 
-    // Being hit.
+    // Being hit, and the end of a fight.
     public static readonly int AC_DAMAGE = Clip("Hurt");
     public static readonly int AC_Down = Clip("Down");
     public static readonly int AC_Hit_Right = Clip("Hit_Right");

@@ -46,7 +46,7 @@ public partial class DynamicUnit
     /// <summary>The horizontal direction of the current move.</summary>
     public Vector3 normalStep { get; private set; }
 
-    /// <summary>The part of a turn that it makes in each step.</summary>
+    /// <summary>The part of the remaining turn that it makes in each step.</summary>
     public float lerpRotation = 0.1f;
 
     /// <summary>Turns in the direction of the move.</summary>
@@ -97,7 +97,7 @@ public partial class DynamicUnit
             Move(end, tSpeed, bPlayMove: false, bRot: false);
     }
 
-    /// <summary>Dodges forward or, with a negative distance, back.</summary>
+    /// <summary>Moves the player's role forward or, with a negative distance, back.</summary>
     public void MoveToPos(float dist, float tSpeed, bool dodge) =>
         MoveAndReport(position + Vector3.Transform(Vector3.UnitZ, ins.OrNull()?.Rotation ?? rotation) * dist, tSpeed,
             FastMotionType.MISS_SKILL_MODE, dist >= 0);

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A text of the chat, which can contain faces and links.</summary>
+/// <summary>A text that can contain faces and links, such as one of the chat.</summary>
 public sealed partial class TextPic : Text
 {
     /// <summary>Called with the value of a link that was clicked.</summary>
@@ -10,7 +10,7 @@ public sealed partial class TextPic : Text
 
     public void Close() => Content = "";
 
-    /// <summary>Measures a line of the chat or of the floating comments without showing it.</summary>
+    /// <summary>Measures a line of the chat or of the floating comments without showing it. Not used.</summary>
     /// <param name="orgWidth">The width at which lines wrap.</param>
     /// <param name="orgHeight">The height of a line.</param>
     /// <param name="expressSize">The width of a picture.</param>

@@ -16,11 +16,11 @@ public sealed partial class SystemText
     private readonly Queue<string> _systemTipQueue = [];
     private readonly Queue<string> _gameTipQueue = [];
 
-    /// <summary>Tells the player the result of an action, or why it has failed.</summary>
+    /// <summary>Shows a tip, such as the result of an action.</summary>
     public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) =>
         Window?.AddTip(strContent, isSystem: true);
 
-    /// <summary>Tells the player what happens in the game.</summary>
+    /// <summary>Shows a tip or a banner.</summary>
     /// <param name="isSystem">Whether to show a banner at once, without waiting for other tips.</param>
     public static void ShowNoneSystemText(string content, bool isSystem = false)
     {

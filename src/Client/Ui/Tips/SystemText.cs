@@ -32,7 +32,7 @@ public sealed partial class SystemText : PanelLogic
     /// <summary>Whether the player sees the world: no window is open, or one that leaves it visible.</summary>
     private static bool IsWorldInSight => !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true };
 
-    /// <summary>Hides everything that is shown at the moment.</summary>
+    /// <summary>Hides what is shown at the moment, except for tips, floating comments and effects.</summary>
     public void Reset()
     {
         foreach (string name in s_initiallyHidden)
@@ -86,7 +86,7 @@ public sealed partial class SystemText : PanelLogic
 
     protected override void OnInit()
     {
-        // This window is in front of everything, so only its buttons may take clicks.
+        // This window is in front of most others, so only its buttons may take clicks.
         var widgets = new List<Widget>();
         Node.GetComponentsBelow(widgets, includeInactive: true);
         foreach (var widget in widgets)

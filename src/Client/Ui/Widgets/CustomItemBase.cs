@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>A simple row that can be clicked. Its button calls <see cref="OnClick"/>.</summary>
+/// <summary>A simple row that can be clicked. Let its button call <see cref="OnClick"/>.</summary>
 public class CustomItemBase : Component
 {
     public delegate void CallFunction(CustomItemBase item);

@@ -3,7 +3,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Sets the opacity of everything below its node.</summary>
 public sealed class UIAlphaGroup : Component
 {
-    /// <summary>Set by animations, which then call <see cref="ChangeAlpha"/>.</summary>
+    /// <summary>The opacity that <see cref="ChangeAlpha"/> applies.</summary>
     public float alpha { get; set; } = 1;
 
     public void SetAlpha(float tempA) => Node.GetOrAddComponent<OpacityGroup>().Opacity = tempA;

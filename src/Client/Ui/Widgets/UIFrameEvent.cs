@@ -5,6 +5,6 @@ public sealed class UIFrameEvent : Component
 {
     public Action? UIAniOverAntion { get; set; }
 
-    /// <summary>Called by the last event of the animation.</summary>
+    /// <summary>For the last event of the animation.</summary>
     public void OnUIAniOver() => UIAniOverAntion?.Invoke();
 }

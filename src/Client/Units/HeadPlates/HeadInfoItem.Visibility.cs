@@ -14,7 +14,7 @@ public partial class HeadInfoItem
     private const float ReadDistancePerMetre = 14;
     private const float ImportantReadDistance = 60;
 
-    /// <summary>Beyond this distance a plate is smaller. There are only two sizes, since letters are drawn again for each.</summary>
+    /// <summary>Beyond this distance a plate is smaller. It doesn't shrink further, since letters are drawn again for each size.</summary>
     private const float FarDistance = 20;
     private const float FarScale = 0.875f;
 

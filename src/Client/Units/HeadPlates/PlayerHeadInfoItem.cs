@@ -47,7 +47,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         ShowTask();
     }
 
-    /// <summary>Chooses the colour of the health bar. The bar is always shown for objects that the player must guard.</summary>
+    /// <summary>Chooses the colour of the health bar. Escorted and guarded NPCs always show it.</summary>
     public void SetSlider()
     {
         if (obj == null)

@@ -9,7 +9,7 @@ namespace Orrin.Client.Units;
 /// <summary>Models outside the scene's objects, such as those in windows.</summary>
 public static partial class ModelLoader
 {
-    /// <summary>Loads the model. If it is made of parts, it stays hidden until it is dressed.</summary>
+    /// <summary>Loads the model. If it gets clothes, it stays hidden until it is dressed.</summary>
     /// <param name="bCacheObject">Uses the pool.</param>
     public static void LoadModelForCustom(AssembleRoleForCustom assemb, bool bCacheObject)
     {
