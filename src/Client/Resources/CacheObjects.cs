@@ -39,7 +39,7 @@ public static partial class CacheObjects
     private static readonly Dictionary<EngineObject, CacheInfo> s_assetsByInstance = [];
     private static int s_destroyedCount;
 
-    /// <summary>Adds a use of an asset that was just loaded. False for null and for texts, which aren't counted.</summary>
+    /// <summary>Keeps an asset that was just loaded. False for null and for texts, which aren't kept.</summary>
     public static bool PushCache(string strName, object? o)
     {
         if (o is null or TextAsset)

@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Reads one entry of a zip archive in any order. If it can't be opened, <see cref="CanRead"/> is false.</summary>
+/// <summary>Reads one entry of a zip archive in any order. If it is empty or can't be opened, <see cref="CanRead"/> is false.</summary>
 public sealed class JamZStream(string zip, string file) : MemoryStream(ReadEntry(zip, file), writable: false)
 {
     public override bool CanRead => base.CanRead && Length > 0;

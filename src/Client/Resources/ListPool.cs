@@ -24,7 +24,7 @@ public class Pool<T>(Action<T>? actionOnGet, Action<T>? actionOnRecycle) where T
         return element;
     }
 
-    /// <exception cref="InvalidOperationException">The object was also the last one that was given back.</exception>
+    /// <exception cref="InvalidOperationException">The object is in the pool already, as the next one to be taken.</exception>
     public void Recycle(T element)
     {
         if (_stack.TryPeek(out var last) && ReferenceEquals(last, element))

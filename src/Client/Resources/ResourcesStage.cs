@@ -7,8 +7,9 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Loads the tables, then shows them with the rows of the top one, the loaded assets with their uses, open bundles and pools. Down and Up
-/// scroll through the tables, L and U load an asset and end its use, S and D take a copy from a pool and return it.
+/// Loads the tables, then shows them with the rows of the top one, the loaded assets with their uses, the open bundles, and the number
+/// of copies in a pool. Down and Up scroll through the tables, L and U load an asset and end its use, S and D take a copy from the pool
+/// and return it.
 /// </summary>
 public sealed class ResourcesStage : Stage
 {

@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Collects the different materials that are given to <see cref="Push"/>. Nothing calls it.</summary>
+/// <summary>Collects the different materials that are given to <see cref="Push"/>, which nothing calls.</summary>
 public static class Statistic
 {
     private static readonly List<Material> s_materials = [];

@@ -3,7 +3,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Role;
 
-/// <summary>The role's attributes. Changes are shown to the player, but not the first values.</summary>
+/// <summary>The role's attributes. Most changes are shown to the player, but not the first values.</summary>
 public partial class CRoleObject
 {
     private const int PowerSound = 125;

@@ -11,7 +11,7 @@ public partial class CRoleObject
     /// <summary>The main window; null until the role is about to be ready.</summary>
     public PlayerMainPanel? mPlayerMainPanel;
 
-    /// <summary>Allows or forbids leaping in this scene, and updates the button.</summary>
+    /// <summary>Allows or forbids leaping, and updates the button.</summary>
     public void CanUseQinggong(bool real)
     {
         canUseQinggong = real;

@@ -10,7 +10,7 @@ public partial class CRoleObject
     public long mcurExp;
     public long mupgradeExp;
 
-    /// <summary>Roles that fight robbers or thieves together have the same number; -1 for none.</summary>
+    /// <summary>Roles that fight together as a group have the same number; -1 for none.</summary>
     public int groupID = -1;
 
     /// <summary>When the role was created, in seconds since 1970.</summary>

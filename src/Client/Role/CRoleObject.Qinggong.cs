@@ -19,7 +19,7 @@ public partial class CRoleObject
     /// <summary>A sprint starts after more <see cref="BtnEventType.Press"/> events than this.</summary>
     private const int SprintDelayFrames = 10;
 
-    /// <summary>Whether the scene allows leaps.</summary>
+    /// <summary>False in scenes without leaps, and during duels.</summary>
     public bool canUseQinggong = true;
 
     /// <summary>Whether a scripted flight moves the role.</summary>
@@ -86,7 +86,7 @@ public partial class CRoleObject
         HangUpManager.hangupCallback = LockQinggong;
     }
 
-    /// <summary>Handles the leap button. False if it had no effect.</summary>
+    /// <summary>Handles the leap button.</summary>
     public bool CastQinggong(BtnEventType btnEvent)
     {
         if (isQinggongShowtime || LeapControl is not { } leapControl)
@@ -108,7 +108,7 @@ public partial class CRoleObject
     /// <summary>The sprint key isn't held. Without this, several short presses together would start a sprint.</summary>
     internal void ReleaseSprint() => _pressedFrames = 0;
 
-    /// <summary>Does the next leap of a scripted flight.</summary>
+    /// <summary>Does the next leap or sprint of a scripted flight.</summary>
     public bool CastQinggong(bool startSprint)
     {
         if (!CanLeap || LeapControl is not { } leapControl)
@@ -208,7 +208,7 @@ public partial class CRoleObject
         frameEvt.OrNull()?.SetEffect(this);
     }
 
-    /// <summary>Ends a sprint when the role has no energy left.</summary>
+    /// <summary>Ends a sprint when the role has too little energy for it.</summary>
     private void SprintUseStrength()
     {
         if (_isSprinting && lastQinggongEnergy < _sprintEnergyCost && LeapControl is { } leapControl)

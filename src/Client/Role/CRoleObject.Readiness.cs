@@ -175,7 +175,7 @@ public partial class CRoleObject
 
     private static bool CheckIsChallengeScene(int sceneid) => sceneid == GameConfigManager.GetIntVal("ChallengeSceneId");
 
-    /// <summary>Starts the chat, and resets its channel settings if another role was played before.</summary>
+    /// <summary>Starts the chat with the role's own channel settings.</summary>
     private void StartChat()
     {
         if (s_chatRole != Name)

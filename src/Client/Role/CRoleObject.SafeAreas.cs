@@ -9,7 +9,7 @@ namespace Orrin.Client.Role;
 /// <summary>Areas in which most fights are forbidden, and players can walk through each other.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Within this distance a bounty hunter can attack the target.</summary>
+    /// <summary>Within this distance of the target, a bounty hunter can fight even in a safe area.</summary>
     private const float HuntDistance = 12;
 
     /// <summary>The safe areas as circles on the ground, by the id of the object in the middle.</summary>

@@ -9,7 +9,7 @@ public partial class CRoleObject
 {
     private const string DelaySyncServerTime = "DelaySyncServerTime";
 
-    /// <summary>The hour at which a new day begins on the server.</summary>
+    /// <summary>The client asks for the day's guild war only after this hour.</summary>
     public int server_fresh_time = 5;
 
     private void RequestServerTime()

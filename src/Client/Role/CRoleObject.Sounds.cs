@@ -17,7 +17,7 @@ public partial class CRoleObject
 
     private AudioSource? _audioSource;
 
-    /// <summary>Plays the sound of steps while the role moves.</summary>
+    /// <summary>Starts or stops the sound of steps.</summary>
     public void PlayFootSound()
     {
         if (mDynamicUnit is { moving: true } && !IsPlaySkill && !IsInAir)

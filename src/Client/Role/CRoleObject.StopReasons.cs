@@ -19,7 +19,7 @@ public enum StopReason
     /// <summary>The role leaves the scene, or the connection is lost.</summary>
     Leaving = 8,
 
-    /// <summary>Another player attacks the role in the open world.</summary>
+    /// <summary>Another player hits the role in the open world.</summary>
     Attack = 16,
 
     Any = Death | Dialogue | Cutscene | Leaving,

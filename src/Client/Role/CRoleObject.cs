@@ -29,7 +29,7 @@ public partial class CRoleObject : CGameObject
         set => Session.Get<Companionship>().FollowsLeader = value;
     }
 
-    /// <summary>Called with each role that has become ready. Windows that stay open across scenes use this.</summary>
+    /// <summary>Called with each role that has become ready.</summary>
     public static Listeners<CRoleObject> OnRoleReadyCallBack { get; } = new();
 
     /// <summary>Shows items that the player gets; null until it has loaded.</summary>

@@ -1,7 +1,8 @@
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// Data that lasts across scenes, until the player signs out or chooses another role. Each feature has a class of its own for it.
+/// Data that lasts across scenes, until the game returns to the login or to the choice of a role. Each feature has a class of its own
+/// for it.
 /// </summary>
 public static class Session
 {

@@ -17,12 +17,12 @@ public sealed class TileRecord(int x, int y)
 
     public int Y { get; } = y;
 
-    /// <summary>A thing that reaches over several tiles is listed in each of them.</summary>
+    /// <summary>A thing that reaches over several tiles may be listed in each of them.</summary>
     public List<UnitRecord> Units { get; } = [];
 
     public LightmapPrototype? Lightmap { get; set; }
 
-    /// <summary>At most four; the first one replaces the scene's base texture.</summary>
+    /// <summary>Only the first four count. If there are fewer, the scene's base texture takes the other places.</summary>
     public List<GroundTexture> Textures { get; } = [];
 
     internal static TileRecord Read(SceneReader reader)
