@@ -94,7 +94,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> OpenWardrobe()
     {
-        // A window introduces Herongate at the first visit. It could open at any time and cover a button.
+        // The introduction to the activities could open at any time and cover a button.
         Config.SetFirstInMainCity(Role.Name);
         yield return StartRoutine(AwaitOffers());
         yield return StartRoutine(GetHorse());

@@ -35,7 +35,7 @@ public sealed partial class Journey : Component
         /// <summary>A new role that fights straw men.</summary>
         Practice,
 
-        /// <summary>Ten minutes of auto combat.</summary>
+        /// <summary>Ten minutes of auto combat. Then the role dies and revives.</summary>
         Alone,
         ShortlyAlone,
 

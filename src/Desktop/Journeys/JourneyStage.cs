@@ -33,7 +33,7 @@ public sealed class TryOnStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("wardrobe", Journey.Kind.TryOn);
 }
 
-/// <summary>Ten minutes of auto combat; its pictures are in artifacts/pictures/alone.</summary>
+/// <summary>Ten minutes of auto combat, and then a death; its pictures are in artifacts/pictures/alone.</summary>
 public sealed class AloneStage : Stage
 {
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("alone", Journey.Kind.Alone);

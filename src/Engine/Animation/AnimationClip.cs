@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Animation;
 
-/// <summary>An animation of named nodes, stored as poses at even intervals. Clips play in place; code moves the model.</summary>
+/// <summary>An animation of named nodes, stored as poses at even intervals. Walks and runs play in place; code moves the model.</summary>
 public sealed class AnimationClip : Asset
 {
     public AnimationClip() : base("")

@@ -5,7 +5,7 @@ public abstract class ImageEffect : Component
 {
     public virtual int Order => 0;
 
-    /// <summary>False for an effect that works by other means than <see cref="OnPicture"/>.</summary>
+    /// <summary>False while <see cref="OnPicture"/> has nothing to do.</summary>
     protected internal virtual bool ChangesPicture => true;
 
     /// <summary>

@@ -23,7 +23,7 @@ public sealed class Light : Component
     public float ShadowBias { get; set; } = 0.05f;
 
     /// <summary>
-    /// A camera uses a light whose mask shares a layer with its own. Objects on other layers are lit too, but cast no shadow.
+    /// A camera only uses a light whose mask shares a layer with its own. Objects on other layers are lit too, but cast no shadow.
     /// </summary>
     public int Mask { get; set; } = Camera.AllLayers;
 

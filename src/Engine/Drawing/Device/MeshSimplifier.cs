@@ -5,8 +5,9 @@ using System.Runtime.InteropServices;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Simplifies distant meshes by vertex clustering: vertices of an object that are close together, face the same way and show the same
-/// part of the texture become one. The vertex buffer stays as it is. This pays off in software rendering, where each triangle is expensive.
+/// Simplifies distant meshes by vertex clustering: vertices of an object become one if they are close together, face the same way, show the
+/// same part of the texture and have similar colours. The vertex buffer stays as it is. This pays off in software rendering, where each
+/// triangle is expensive.
 /// </summary>
 public static class MeshSimplifier
 {
