@@ -38,7 +38,7 @@ public class Requester
         Events<SysEventNetHeartbeat>.AddListener(OnNetBeat);
     }
 
-    /// <summary>Called with the role's name before the request to choose or create a role.</summary>
+    /// <summary>Called with the name of the role that the player chooses or creates, before the request is sent.</summary>
     public static Action<GlobalClineMsgId, string>? RoleRequested { get; set; }
 
     public bool OnVerify() => _core.SendMainMessage(new MessageClientGetVerify());

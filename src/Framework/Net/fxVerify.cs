@@ -1,8 +1,7 @@
 namespace Orrin.Framework.Net;
 
 /// <summary>
-/// The external library that proves to the server that messages are genuine. Each operation writes its verification block into
-/// <c>output</c>.
+/// The external library that proves to the server that messages are genuine. Verification blocks are written into <c>output</c>.
 /// </summary>
 public interface IVerifyLibrary
 {

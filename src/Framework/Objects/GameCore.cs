@@ -21,7 +21,7 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 {
     private const int MainNet = (int)EmNetId.EM_NET_MAIN;
 
-    // The server always has at least this long to answer a heartbeat.
+    // Added to the interval of the heartbeats, so that the server has time to answer.
     private const long HeartbeatAnswerSeconds = 5;
 
     private readonly GameObjectManager _views = new();

@@ -86,8 +86,7 @@ public class GameTable
     }
 
     /// <summary>
-    /// The first row from <paramref name="begRow"/> on whose column equals the key, or -1. Throws if the key's type differs from the
-    /// column's.
+    /// The first row from <paramref name="begRow"/> on whose column equals the key, or -1. The key must have the column's type.
     /// </summary>
     public int FindRow(int col, Value key, int begRow = 0, bool ignoreCase = false)
     {

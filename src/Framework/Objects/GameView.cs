@@ -15,7 +15,7 @@ public class GameView : GameObjectContainer, IGameView
 
     public int GetCapacity() => _nCapacity;
 
-    /// <summary>Adds an item. False if the view is full. Throws for an object that isn't an item.</summary>
+    /// <summary>Adds an item. False if the view is full or the slot is taken.</summary>
     public override bool AddObject(string ident, IGameObject obj)
         => ObjectCount() < _nCapacity && base.AddObject(ident, (IGameViewObject)obj);
 }

@@ -9,7 +9,8 @@ namespace Orrin.Framework.Objects;
 public interface IGameObject
 {
     /// <summary>
-    /// Sets a property. After true the object owns the value. False if the property has another type, and the caller still owns the value.
+    /// Sets a property. After true the object owns the value. After false, for example if the property has another type, the caller still
+    /// owns it.
     /// </summary>
     bool SetProp(string name, Value value);
 

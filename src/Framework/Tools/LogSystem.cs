@@ -21,7 +21,7 @@ public static class LogSystem
 
     private static string s_strLastFileLog = "";
 
-    /// <summary>Where messages go, one at a time; by default to the console.</summary>
+    /// <summary>Where messages go; by default to the console.</summary>
     public static Action<EnumLogLevel, string> Output { get; set; } = WriteToConsole;
 
     /// <summary>Logs the texts of the values, joined.</summary>

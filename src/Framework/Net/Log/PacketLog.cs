@@ -60,7 +60,7 @@ public static class PacketLog
             line.AppendValue(args);
     }
 
-    /// <summary>An exception in the log must not stop the message.</summary>
+    /// <summary>An exception in the description must not stop the message.</summary>
     private static void Write(string direction, Action<StringBuilder> describe)
     {
         var line = new StringBuilder(direction).Append(' ');

@@ -25,7 +25,7 @@ public enum SocketEvent
 }
 
 /// <summary>A change of a socket's state, on its way to the main thread.</summary>
-/// <param name="Code">A <see cref="SocketError"/>, or 0 when no error of the network was the cause.</param>
+/// <param name="Code">A <see cref="SocketError"/>, or 0 for none.</param>
 public readonly record struct SocketEventNotify(
     SocketEvent Event, AsyncSocket Owner, EmSocketReason Reason = default, int Code = 0, string ErrMsg = "");
 
@@ -36,7 +36,7 @@ public readonly record struct SocketEventNotify(
 /// <param name="report">Called on any thread, inside the socket's lock. It should only queue the event.</param>
 public sealed class AsyncSocket(string host, int port, int receiveSize, Action<SocketEventNotify> report)
 {
-    /// <summary>The maximum number of buffered bytes per direction.</summary>
+    /// <summary>The buffer of a direction is full from this number of bytes on.</summary>
     private const int MaxPendingBytes = 4 << 20;
 
     /// <summary>How long a closed connection still sends buffered data.</summary>
@@ -78,7 +78,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         _ = Task.Run(RunAsync);
     }
 
-    /// <summary>Sends a message as a frame. False when the connection is closed, or closes because the peer stopped reading.</summary>
+    /// <summary>Sends a message as a frame. False without a connection, or if it closes because the peer stopped reading.</summary>
     public bool Send(ReadOnlySpan<byte> message)
     {
         lock (_lock)

@@ -3,7 +3,7 @@ using System.IO;
 
 namespace Orrin.Framework.Net.Transport;
 
-/// <summary>Decompresses blocks from servers. Throws for a damaged block.</summary>
+/// <summary>Decompresses blocks from servers. A damaged block may throw.</summary>
 public static class BlockLZ
 {
     private const int CompressedFlag = 1;

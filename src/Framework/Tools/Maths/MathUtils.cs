@@ -101,7 +101,7 @@ public static class MathUtils
     }
 
     /// <summary>
-    /// Adds the one or two ground points of a packed position. Each byte has a signed 6-bit coordinate, in steps of four units. A point
+    /// Adds the ground points of a packed position, at most two. Each byte has a signed 6-bit coordinate, in steps of four units. A point
     /// with a coordinate of 0 is missing.
     /// </summary>
     public static void ConvertPos(int iPos, List<Vector3> memberList)

@@ -6,8 +6,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net.Messages;
 
 /// <summary>
-/// A message that ends with properties or table rows. The object model reads them from <see cref="LoadAr"/> while the message
-/// is being handled; afterwards the archive holds another message.
+/// A message that ends with data for the object model, which reads it from <see cref="LoadAr"/> while the message is being handled.
+/// Afterwards the archive holds another message.
 /// </summary>
 public abstract class DataMessage<T> : TMessageBase<T>, IReleaseAble where T : IMessage
 {
@@ -21,7 +21,7 @@ public abstract class DataMessage<T> : TMessageBase<T>, IReleaseAble where T : I
 
     public void Release() => LoadAr = null;
 
-    /// <summary>Reads the fields before the properties or rows.</summary>
+    /// <summary>Reads the fields before that data.</summary>
     protected abstract bool LoadHeader(LoadArchive loadAr);
 }
 
