@@ -8,7 +8,7 @@ public static class PackagedFiles
 {
     public static bool Exists(string path) => Locate(path) is { } full && File.Exists(full);
 
-    /// <summary>Null when the file is missing or can't be read.</summary>
+    /// <summary>Null when there is no such file, or when reading it fails with an <see cref="IOException"/>.</summary>
     public static byte[]? Read(string path)
     {
         try

@@ -49,7 +49,7 @@ public static class Screen
     /// <summary>The highest number of frames a second; 0 leaves it to the display.</summary>
     public static int TargetFrameRate { get; set; }
 
-    /// <summary>Whether <see cref="Hurry"/> was called in this frame.</summary>
+    /// <summary>Whether <see cref="Hurry"/> applies to the next frame.</summary>
     public static bool IsHurried { get; internal set; }
 
     /// <summary>Raised when the size or the scale has changed.</summary>

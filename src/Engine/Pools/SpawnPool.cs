@@ -31,7 +31,7 @@ public sealed class SpawnPool : Component
     private readonly Dictionary<Node, SpawnSet> _sets = [];
     private readonly Dictionary<Node, SpawnSet> _used = [];
 
-    /// <summary>The parent of the named templates and of idle copies. It is inactive.</summary>
+    /// <summary>The parent of the named templates, and usually of idle copies. It is inactive.</summary>
     public Node Group { get; private set; } = null!;
 
     /// <summary>All copies, in use or idle.</summary>

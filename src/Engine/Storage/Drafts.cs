@@ -40,7 +40,7 @@ public sealed class ComponentDraft(Type type)
     internal IReadOnlyDictionary<string, object?> Values => _values;
 
     /// <summary>A value by the name of its field or property, in exact case.</summary>
-    /// <exception cref="ArgumentException">The class stores no such value.</exception>
+    /// <exception cref="ArgumentException">A value was set that the class doesn't store.</exception>
     public object? this[string member]
     {
         get => _values.GetValueOrDefault(member);

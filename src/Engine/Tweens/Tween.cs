@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Tweens;
 
 /// <summary>
-/// A change over time, and the handle to it. It starts by itself in the next <see cref="FrameStage.Tweens"/>, runs on while its node is
-/// hidden, and ends without callbacks when its target is destroyed.
+/// A change over time, and the handle to it. Unless it is part of a <see cref="Sequence"/>, it starts by itself in the next
+/// <see cref="FrameStage.Tweens"/>. It runs on while its node is hidden, and ends without callbacks when its target is destroyed.
 /// </summary>
 public abstract partial class Tween
 {

@@ -29,7 +29,7 @@ internal sealed class Decoder
         .Select(static folder => Path.Combine(folder, OperatingSystem.IsWindows() ? "ffmpeg.exe" : "ffmpeg"))
         .FirstOrDefault(File.Exists);
 
-    /// <summary>Whether everything was decoded and read, or decoding has failed.</summary>
+    /// <summary>Whether no more blocks will come, and all have been read.</summary>
     public bool IsOver => _blocks.Reader.Completion.IsCompleted;
 
     /// <summary>Whether a block can be read, or none will follow.</summary>

@@ -22,7 +22,7 @@ public static class AlignmentExtensions
     public static Vector2 ToFraction(this Alignment alignment) => new((int)alignment % 3 / 2f, 1 - (int)alignment / 3 / 2f);
 }
 
-/// <summary>Free space along the inner edges of a rectangle.</summary>
+/// <summary>Distances from the edges of a rectangle inwards, such as paddings.</summary>
 public readonly record struct Margins(float Left, float Bottom, float Right, float Top)
 {
     public Margins(float all) : this(all, all, all, all)

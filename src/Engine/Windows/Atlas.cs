@@ -66,7 +66,7 @@ public sealed class AtlasFile
     public AtlasEntry[] Entries { get; set; } = [];
 }
 
-/// <summary>A sprite of an <see cref="AtlasFile"/>. All values are in pixels from the lower left.</summary>
+/// <summary>A sprite of an <see cref="AtlasFile"/>. Its values are in pixels, as those of a <see cref="Sprite"/>.</summary>
 public sealed class AtlasEntry
 {
     public string Name { get; set; } = "";

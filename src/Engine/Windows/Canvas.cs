@@ -7,7 +7,7 @@ namespace Orrin.Engine.Windows;
 
 /// <summary>
 /// Shows the widgets below its node through a camera. The top canvas of a window covers the whole picture and decides the size of a unit.
-/// Its origin is in the centre. A canvas inside another one only changes the drawing order.
+/// Its origin is in the centre. A canvas inside another one has its own drawing order, and may have another camera.
 /// </summary>
 public sealed class Canvas : Component
 {
