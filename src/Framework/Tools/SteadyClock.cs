@@ -3,7 +3,7 @@ namespace Orrin.Framework.Tools;
 /// <summary>A monotonic clock, independent of the device's date and time. Connections and the local server use it.</summary>
 public static class SteadyClock
 {
-    /// <summary>The time source. Tests that run faster or slower than real time replace it.</summary>
+    /// <summary>The time source. Tests replace it.</summary>
     public static TimeProvider Source { get; set; } = TimeProvider.System;
 
     /// <summary>The time since an arbitrary moment in the past.</summary>

@@ -4,7 +4,7 @@ namespace Orrin.Framework.Values;
 
 /// <summary>
 /// One typed value: an argument, a property or a table cell. Take it with <see cref="Create{T}"/> and return it with <see cref="Release"/>.
-/// Using it as another type throws.
+/// Using it as another type throws, but a wide text is also a text.
 /// </summary>
 public abstract class Value(VarType type) : IReleaseAble
 {

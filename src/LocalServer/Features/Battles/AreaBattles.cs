@@ -143,7 +143,7 @@ internal sealed class AreaBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        // If nobody has fought, the war is decided later by the strength of the guilds.
+        // If nobody has fought, the war is decided later at random.
         if (ranks.Count > 0)
             GuildWars.CityWars.ApplyResult(World, _war, Winner);
         object[] values = [.. ranks.Index().Take(RankListLength).SelectMany(

@@ -209,7 +209,7 @@ internal sealed class PlunderBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        // If nobody has fought, the war is decided later by the strength of the guilds.
+        // If nobody has fought, the war is decided later at random.
         if (ranks.Count > 0)
             CityWars.ApplyResult(World, _war, Winner, BootyOf(Attackers));
         if (_war is null)

@@ -274,7 +274,6 @@ internal sealed class Challenges : IFeature
             if (_winner != winner.Name || winner.Traveller is not null)
                 return;
 
-            // Clients offer to take the winner to the stone.
             AddDeed(winner, loser);
             if (!isAvenged)
                 return;
