@@ -15,7 +15,7 @@ public enum FrameStage
     /// <summary>State machines and clips move the bones; clip events fire.</summary>
     Animation,
 
-    /// <summary>After the late hooks. Updates sizes, positions and texts that have changed.</summary>
+    /// <summary>After the late hooks. The layout of windows is solved, and those that have changed are painted again.</summary>
     Layout,
 
     Drawing,

@@ -4,7 +4,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>The four bones that move a vertex, with their weights.</summary>
+/// <summary>Up to four bones that move a vertex, with their weights.</summary>
 public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, float Weight0, float Weight1, float Weight2, float Weight3);
 
 /// <summary>
@@ -49,14 +49,14 @@ public sealed class Mesh : Asset
 
     public Vector3[]? Normals { get; set => Replace(out field, value); }
 
-    /// <summary>The direction in which u grows; w is the sign of the bitangent.</summary>
+    /// <summary>Usually the direction in which u grows; w is then the sign of the bitangent.</summary>
     public Vector4[]? Tangents { get; set => Replace(out field, value); }
 
     public Color[]? Colors { get; set => Replace(out field, value); }
 
     public Vector2[]? Uv { get; set => Replace(out field, value); }
 
-    /// <summary>The second set, for lightmaps; without it they use the first one.</summary>
+    /// <summary>The second set, such as for lightmaps; without it, shaders read the first one.</summary>
     public Vector2[]? Uv2 { get; set => Replace(out field, value); }
 
     public BoneWeight[]? BoneWeights { get; set => Replace(out field, value); }
@@ -67,7 +67,7 @@ public sealed class Mesh : Asset
     /// <summary>The distance from each bone to the farthest vertex that it moves; 0 for bones that move none.</summary>
     internal float[] BoneRadii => _boneRadii ??= MeasureBoneRadii();
 
-    /// <summary>Each sub-mesh has a material of its own.</summary>
+    /// <summary>Each sub-mesh can have a material of its own.</summary>
     public int SubMeshCount => _triangles.Count;
 
     /// <summary>The triangles of every sub-mesh.</summary>

@@ -73,7 +73,7 @@ public static class Pictures
         return picture;
     }
 
-    /// <summary>A temporary texture for this frame, with undefined content. Give it back by <see cref="Return"/>.</summary>
+    /// <summary>A temporary texture with undefined content. Give it back by <see cref="Return"/>.</summary>
     public static RenderTexture Borrow(int width, int height, TextureFormat format = TextureFormat.Rgba)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));

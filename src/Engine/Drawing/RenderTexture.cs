@@ -25,7 +25,7 @@ public sealed class RenderTexture : Texture
 
     private PixelArea Area => new(0, 0, Width, Height);
 
-    /// <summary>The target for full-screen passes.</summary>
+    /// <summary>The target that draws into the texture itself.</summary>
     internal int PrepareTarget(GraphicsDevice device)
     {
         if (IsDestroyed)

@@ -4,8 +4,7 @@ using Orrin.Framework;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Draws something at its node. Each sub-mesh has the material of its index. Each further material draws the whole mesh again on top, in
-/// list order.
+/// Draws something at its node. Each sub-mesh has the material of its index. Each further material draws the whole mesh again.
 /// </summary>
 public abstract class Renderer : Component
 {
@@ -13,7 +12,7 @@ public abstract class Renderer : Component
 
     private ShaderValues? _overrides;
 
-    /// <summary>Shared with other renderers; copy a material before changing it for one renderer alone.</summary>
+    /// <summary>Other renderers may share them; copy a material before changing it for one renderer alone.</summary>
     public Material?[] Materials { get; set; } = [];
 
     /// <summary>The first material.</summary>

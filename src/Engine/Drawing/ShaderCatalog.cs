@@ -3,7 +3,8 @@ using System.Linq;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// The definition of a shader: its file in the folder Shaders, defines that never change, and the draw state of each pass.
+/// The definition of a shader: its file in the folder Shaders, its render queue, defines that never change, and the draw state of each
+/// pass.
 /// </summary>
 internal sealed record ShaderDefinition(string Name, string File, int Queue, params string[] Defines)
 {
@@ -27,7 +28,7 @@ public static class ShaderCatalog
     /// <summary>Silhouettes show only behind scenery: they are drawn after it, but before the characters.</summary>
     internal const int Silhouette = 2455;
 
-    /// <summary>Grass and other small plants don't count as scenery: there is no silhouette behind them.</summary>
+    /// <summary>Grass and other small things don't count as scenery: there is no silhouette behind them.</summary>
     public const int Grass = 2456;
     private const int Body = 2460;
     private const int Sky = 2500;

@@ -18,7 +18,7 @@ internal readonly record struct ShaderSwitches(uint Bits)
     /// <summary>Takes no shadows from others.</summary>
     public static readonly ShaderSwitches Unshaded = For("UNSHADED");
 
-    /// <summary>Stands between the camera and its subject.</summary>
+    /// <summary>Is near the line from the camera to its subject.</summary>
     public static readonly ShaderSwitches InTheWay = For("IN_THE_WAY");
 
     public static ShaderSwitches For(string name)

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Values for shaders by name. Whole numbers, floats and colours are kept as vectors, as shaders see them.</summary>
+/// <summary>Values for shaders by name. Numbers and colours are kept as vectors.</summary>
 public sealed class ShaderValues
 {
     private static readonly ConcurrentDictionary<(string Name, int Row), string> s_rowNames = [];
@@ -47,7 +47,7 @@ public sealed class ShaderValues
         Version++;
     }
 
-    /// <summary>Removes a value, so that the shader's own applies again.</summary>
+    /// <summary>Removes a value, so that it no longer overrides others.</summary>
     public void Remove(string name)
     {
         if (_vectors.Remove(name) | _textures.Remove(name))

@@ -7,7 +7,7 @@ public enum TextureFormat
 {
     Rgba,
 
-    /// <summary>One byte a pixel: glyphs and masks.</summary>
+    /// <summary>One byte a pixel, as for glyphs.</summary>
     Red,
     HalfRgba,
     HalfRg,
@@ -110,7 +110,7 @@ public class Texture : Asset
         }
     }
 
-    /// <summary>The texture as a PNG file. Needs <see cref="KeepsPixels"/>.</summary>
+    /// <summary>The texture as a PNG file. Needs <see cref="KeepsPixels"/> after the first use.</summary>
     public byte[] EncodePng() =>
         PngWriter.Write(Pixels ?? throw new InvalidOperationException($"{this} has given its pixels away"), Width, Height);
 

@@ -10,7 +10,7 @@ public enum WidgetEffect : byte
     /// <summary>Texture times colour.</summary>
     Picture,
 
-    /// <summary>Like <see cref="Picture"/>, but a colour with alpha 0 shows the picture grey and opaque.</summary>
+    /// <summary>Like <see cref="Picture"/>, but a colour with alpha 0 shows the picture in grey instead of hiding it.</summary>
     AtlasPicture,
 
     /// <summary>The picture in shades of grey.</summary>

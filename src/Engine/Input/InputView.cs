@@ -42,7 +42,7 @@ internal sealed class InputView
         Wheel = 0;
     }
 
-    /// <summary>A text field took a key. It has no other effect, but shows that the player is active.</summary>
+    /// <summary>A key was meant for a text field. It has no other effect, but shows that the player is active.</summary>
     public void NoteTyping() => _wasTyped = true;
 
     public void Add(in InputEvent input, int finger)

@@ -45,7 +45,7 @@ public sealed class PlayerInput
 
     public int TouchCount => View.Touches.Count;
 
-    /// <summary>The position of the mouse, or of the finger that moved last.</summary>
+    /// <summary>Where the mouse or a finger was last.</summary>
     public Vector2 PointerPosition { get; private set; }
 
     /// <summary>The left button or a finger went down.</summary>
@@ -56,7 +56,7 @@ public sealed class PlayerInput
     /// <summary>Any key, button or finger went down.</summary>
     public bool AnyPressed => View.AnyPressed;
 
-    /// <summary>Whether the player is active: something is pressed or held, the mouse moves, or a text field has the focus.</summary>
+    /// <summary>Whether the player is active: a press, a held key, a moving mouse or wheel, or a text field with the focus.</summary>
     public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _heldKeys.Count > 0 || _heldButtons != 0
         || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
 

@@ -15,5 +15,5 @@ public enum TouchPhase
 /// <summary>A finger on the screen, or the mouse with its left button down.</summary>
 /// <param name="Finger">Its number, from 0; the same until it is lifted.</param>
 /// <param name="Position">In pixels from the lower left.</param>
-/// <param name="Movement">Since the last frame.</param>
+/// <param name="Movement">Since the last frame or fixed step.</param>
 public readonly record struct Touch(int Finger, Vector2 Position, Vector2 Movement, TouchPhase Phase);

@@ -24,7 +24,7 @@ public sealed record WindowOptions(string Title)
     /// <summary>Draws without a display.</summary>
     public bool IsOffscreen { get; init; }
 
-    /// <summary>Draws offscreen with the quality that players get on this machine, to measure its speed.</summary>
+    /// <summary>Offscreen, it draws with the quality that players get on this machine, to measure its speed.</summary>
     public bool PrefersSpeed { get; init; }
 
     /// <summary>The driver accepts all calls and draws nothing, to measure the rest. Only Mesa's drivers can do that.</summary>

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>The uniform blocks of all draws of one camera, in one buffer that is uploaded at once.</summary>
+/// <summary>Uniform blocks in one buffer that is uploaded at once.</summary>
 internal sealed class Constants(GraphicsDevice device)
 {
     /// <summary>Every device allows blocks of this size, and shaders may read a block to its end.</summary>
@@ -60,7 +60,7 @@ internal sealed class Constants(GraphicsDevice device)
 
     public void Upload()
     {
-        // Eight sizes from each power of two to the next, so that little is sent in vain.
+        // At most eight sizes from each power of two to the next, so that little is sent in vain.
         int size = _used + MaxBlockSize, step = Math.Max(MaxBlockSize, (int)BitOperations.RoundUpToPowerOf2((uint)size) / 16);
         size = (size + step - 1) / step * step;
         if (size > _bytes.Length)

@@ -33,7 +33,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private readonly List<MaterialUse> _uses = [];
     private readonly List<Call> _calls = [];
 
-    /// <summary>The byte offset and number of the indices of each tile that shares a call with others.</summary>
+    /// <summary>The byte offset and number of the indices of each tile.</summary>
     private readonly List<nint> _tileStarts = [];
     private readonly List<uint> _tileCounts = [];
     private Item[] _items = new Item[256];
@@ -58,12 +58,12 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     public Constants Constants => constants;
 
-    /// <summary>Calls of the last <see cref="Draw"/>.</summary>
+    /// <summary>The calls that <see cref="BuildCalls"/> has made.</summary>
     public int CallCount => _calls.Count;
 
     public bool IsForShadows => _switches.Contains(ShaderSwitches.DepthOnly);
 
-    /// <param name="shadow">The shadow that falls on the objects, if any.</param>
+    /// <param name="shadow">If set, objects that it can't reach are drawn by a variant without shadows.</param>
     public void Begin(Camera camera, ShaderSwitches switches, SunShadow? shadow = null)
     {
         Array.Clear(_items, 0, _count);
@@ -78,7 +78,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>
-    /// Adds a sub-mesh. With −1 it adds the whole mesh again for an extra material; <paramref name="layer"/> counts these.
+    /// Adds a sub-mesh, or the whole mesh with −1. <paramref name="layer"/> counts the extra materials that draw it again.
     /// </summary>
     public void Add(Renderer renderer, Material material, Mesh mesh, int subMesh, int layer)
     {
@@ -233,7 +233,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return (uint)renderer.Lightmap < (uint)maps.Count && maps[renderer.Lightmap].OrNull() is { } map ? map.Prepare(device) : 0;
     }
 
-    /// <summary>The coarse level that suits the object's distance.</summary>
+    /// <summary>A coarse level that suits the object's distance, or 0 for the full mesh.</summary>
     private int LevelOf(Renderer renderer, Mesh mesh, MeshMemory memory)
     {
         if (!Screen.IsScenePlain || !Screen.IsSoftwareRendered || IsForShadows || _camera!.IsOrthographic

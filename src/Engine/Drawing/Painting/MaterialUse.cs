@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>A material prepared for the draws of one camera: its values in the constants, its textures on the device.</summary>
+/// <summary>A material prepared for drawing: its values in the constants, its textures on the device.</summary>
 internal sealed class MaterialUse
 {
     private readonly int[] _textures = new int[TextureSlots.MaterialCount];
@@ -12,7 +12,7 @@ internal sealed class MaterialUse
 
     public Shader Shader { get; private set; } = null!;
 
-    /// <summary>The index in this camera's list of materials, for sorting.</summary>
+    /// <summary>The index among the materials of a <see cref="DrawSequence"/>, for sorting.</summary>
     public int Index { get; private set; }
 
     public int Constants { get; private set; }

@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>The shadow map of the sun, around the point at which a camera looks.</summary>
+/// <summary>The shadow map of the sun, around a point ahead of a camera.</summary>
 internal sealed class SunShadow(GraphicsDevice device, Constants constants)
 {
     private const int MapSize = 2048;

@@ -51,7 +51,7 @@ internal static class Sample
         return renderer;
     }
 
-    /// <summary>A seamless texture. The function gets a position (0 to 1) and the noise there, and returns the colour.</summary>
+    /// <summary>A texture. The function gets a position (0 to 1) and a seamless noise there, and returns the colour.</summary>
     public static Texture Picture(Func<Vector2, float, Color> color, int grain = 8, int size = Size)
     {
         var texture = new Texture(size, size) { HasMipmaps = true };
