@@ -99,8 +99,8 @@ public sealed class Elections : IFeature
     }
 
     /// <summary>
-    /// Two thirds of the travellers vote at the beginning, the others at the end. Each compares a few candidates and votes for the one with
-    /// the most honour.
+    /// Travellers who aren't candidates vote: two thirds of them at the beginning, the others at the end. Each compares a few candidates
+    /// and votes for the one with the most honour.
     /// </summary>
     private static void LetTravellersVote(GameWorld world, Nation nation, bool isLast)
     {

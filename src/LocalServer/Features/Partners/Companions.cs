@@ -126,7 +126,7 @@ internal sealed class Companions : IFeature
             partner.Player.World.Tables.Get<SkillDescPackData>());
     }
 
-    /// <summary>Updates the companion's strength after the partner has changed.</summary>
+    /// <summary>Updates the companion's strength after the partner or the player has changed.</summary>
     public static void UpdateStrength(Partner partner)
     {
         if (partner.Work != PartnerWorkState.InFight || partner.Player.State<CompanionState>().Companion is not { IsDead: false } companion)

@@ -9,9 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Players win partners with visits: each visit raises the friendship, until the partner can be recruited. Some join after a quest. Levels
-/// and skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in
-/// <see cref="Companions"/>.
+/// Visits and jousts raise the friendship with a partner, until the partner can be recruited. Some join after a quest. Levels and skills
+/// are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in <see
+/// cref="Companions"/>.
 /// </summary>
 public sealed class Partners : IFeature
 {

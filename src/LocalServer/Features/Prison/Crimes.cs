@@ -63,7 +63,7 @@ public sealed class Crimes : IFeature
     public static bool IsCriminal(Fighter fighter) => fighter.Get(ObjPropDefine.CrimeState, 0) != 0;
 
     /// <summary>
-    /// Called when a player attacks a fighter. The player's name turns grey if the target is a peaceful player of the same nation.
+    /// Called for each target of a player's skill. The player's name turns grey if the target is a peaceful player of the same nation.
     /// </summary>
     public static void CheckAttack(Player player, Fighter target)
     {

@@ -185,7 +185,7 @@ internal sealed class Deeds : IFeature
         SpawnLeftObjects(player);
     }
 
-    /// <summary>Spawns the objects that completed quests have left in the scene.</summary>
+    /// <summary>Spawns the objects that the player's quests have left in the scene.</summary>
     private static void SpawnLeftObjects(Player player)
     {
         foreach (QuestRule rule in player.World.Rules.Get<QuestRules>().GetAll().Where(rule => rule.Leaves.Length > 0))

@@ -95,7 +95,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         End(isWon: false);
     }
 
-    /// <summary>Starts the next part of a lesson, or the next lesson, if this is the current one.</summary>
+    /// <summary>Starts what follows a lesson or its first part, if this is the current lesson.</summary>
     public void Complete(Lesson lesson)
     {
         if (_lesson != lesson || IsOver)
