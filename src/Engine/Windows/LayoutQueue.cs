@@ -74,7 +74,7 @@ internal sealed class LayoutQueue
         _holdCount--;
     }
 
-    /// <summary>Solves the deepest nodes first, because their size decides that of the nodes around them.</summary>
+    /// <summary>Solves the deepest nodes first, because their size can decide that of the nodes around them.</summary>
     private void SolveRound()
     {
         _round.AddRange(_pending);

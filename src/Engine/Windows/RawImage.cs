@@ -3,8 +3,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Shows a whole texture, such as the picture of a model stage. Textures and materials that code has created for it are released with the
-/// last image that shows them.
+/// Shows a texture without a sprite, such as the picture of a model stage. Textures and materials that code has created for it are released
+/// with the last image that shows them.
 /// </summary>
 public class RawImage : Widget
 {

@@ -28,7 +28,7 @@ public sealed class Sizing : Component
         set => Change(ref _share, value);
     }
 
-    /// <summary>Whether the layout ignores the node, as for markers and backgrounds.</summary>
+    /// <summary>Whether the layout leaves the node where it is.</summary>
     public bool IsIgnored
     {
         get => _isIgnored;

@@ -29,7 +29,7 @@ public sealed class Sprite : Asset
     /// <summary>The edges that keep their thickness when the sprite is drawn in nine slices, in pixels.</summary>
     public Margins Border { get; init; }
 
-    /// <summary>Pixels of the texture in a canvas unit; atlases for large screens have more than one.</summary>
+    /// <summary>Pixels of the texture in a canvas unit. More than one keeps the sprite sharp on large screens.</summary>
     public float PixelsPerUnit { get; init; } = 1;
 
     /// <summary>Whether it shares its texture with others.</summary>

@@ -14,9 +14,7 @@ public sealed class Column : Stack
     private protected override bool IsColumn => true;
 }
 
-/// <summary>
-/// Children one after the other. Each keeps its own size unless its <see cref="Sizing"/> says otherwise. Shares divide the remaining space.
-/// </summary>
+/// <summary>Children one after the other. Those with a <see cref="Sizing.Share"/> divide the remaining space.</summary>
 public abstract class Stack : LayoutGroup
 {
     private float _spacing;

@@ -3,7 +3,7 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A text with mark-up for colours, sizes, pictures and links. Its layout is computed on demand.</summary>
+/// <summary>A text that may contain mark-up, such as colours and links. Its layout is computed on demand.</summary>
 public partial class Text : Widget, IContent
 {
     public const float DefaultSize = 18;
@@ -68,7 +68,7 @@ public partial class Text : Widget, IContent
         set => Change(ref _wraps, value);
     }
 
-    /// <summary>Whether the text stays on one line, in a smaller size if it doesn't fit.</summary>
+    /// <summary>Whether a text that is too wide gets smaller instead of wrapping.</summary>
     public bool Shrinks
     {
         get => _shrinks;
@@ -90,7 +90,7 @@ public partial class Text : Widget, IContent
     }
 
     /// <summary>
-    /// An outline keeps texts readable in front of the world. None by default. Regular and medium text with an outline is one weight
+    /// An outline keeps texts readable on any background. None by default. Regular and medium text with an outline is one weight
     /// bolder, because thin letters would be hard to read.
     /// </summary>
     public Color Outline
@@ -131,7 +131,7 @@ public partial class Text : Widget, IContent
         }
     }
 
-    /// <summary>The upper left corner of the text in the node's own space.</summary>
+    /// <summary>The left edge of the box and the upper edge of the text, in the node's own space.</summary>
     private Vector2 TopLeft
     {
         get

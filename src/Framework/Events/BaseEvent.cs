@@ -7,7 +7,7 @@ namespace Orrin.Framework.Events;
 /// </summary>
 public class BaseEvent : IReleaseAble
 {
-    /// <summary>Clears the references that the event holds.</summary>
+    /// <summary>Called after the event has fired. Does nothing by default.</summary>
     public virtual void Release()
     {
     }

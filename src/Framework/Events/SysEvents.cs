@@ -25,7 +25,7 @@ public class SysEventNetErrMessage : BaseEvent
     public string Msg = "";
 }
 
-/// <summary>The connection has been silent, and a heartbeat of this type is due.</summary>
+/// <summary>A heartbeat of this type is due.</summary>
 public class SysEventNetHeartbeat : BaseEvent
 {
     public uint HeartType;

@@ -17,7 +17,7 @@ internal readonly record struct Selection(int Anchor, int Caret)
 
     public Selection MoveTo(int caret, bool extends) => new(extends ? Anchor : caret, caret);
 
-    /// <summary>The whole word at an index, or the blanks between two words.</summary>
+    /// <summary>The whole word at an index, or everything between two words.</summary>
     public static Selection WordAt(string text, int index)
     {
         int start = index, end = index;

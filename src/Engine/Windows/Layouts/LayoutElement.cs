@@ -9,7 +9,7 @@ namespace Orrin.Engine.Windows.Layouts;
 /// <summary>An element of a layout file while it is being read: its components, and the attributes that all elements can have.</summary>
 internal sealed class LayoutElement
 {
-    /// <summary>The style of areas that react to clicks but aren't visible.</summary>
+    /// <summary>The style of areas that take pointer events but aren't visible.</summary>
     private const string InvisibleStyle = "none";
 
     /// <summary>The style of sliders that only show a value and can't be moved.</summary>

@@ -55,7 +55,7 @@ internal sealed class LayoutPlace
             TryAnchor("fill");
     }
 
-    /// <summary>Writes the position into the area. Returns which sizes the layout hasn't set.</summary>
+    /// <summary>Writes the position into the area. Returns which sizes are still unknown.</summary>
     public (bool Width, bool Height) Apply(ComponentDraft area)
     {
         var (min, max) = _anchors ?? (new(0.5f), new(0.5f));

@@ -5,8 +5,8 @@ using System.Xml.Linq;
 namespace Orrin.Engine.Windows.Layouts;
 
 /// <summary>
-/// Short forms for elements that are often used together: labels, lists with a scroll bar, and tables. They are replaced by the full
-/// elements before a layout is read. The compiler's check of node names uses this file too, so that it knows the same nodes.
+/// Short forms for elements that are often used together, such as a list and its scroll bar. They are replaced by the full elements while
+/// a layout is read. The compiler's check of node names uses this file too, so that it knows the same nodes.
 /// </summary>
 internal static class Shorthands
 {

@@ -59,8 +59,8 @@ public sealed class PointerRouter
     }
 
     /// <summary>
-    /// Focuses the next field of the same window, in the order of the nodes, and the first one after the last. Covered or clipped fields
-    /// are skipped, because the player wouldn't see the text.
+    /// Focuses the next or previous field of the same window, in the order of the nodes. The first one follows the last. Covered or clipped
+    /// fields are skipped, because the player wouldn't see the text.
     /// </summary>
     internal void FocusNext(InputField from, bool isBack)
     {
@@ -72,10 +72,10 @@ public sealed class PointerRouter
             _fields[(index + _fields.Count) % _fields.Count].Focus();
     }
 
-    /// <summary>Whether a touch is over a window.</summary>
+    /// <summary>Whether a touch hits a widget.</summary>
     public bool IsOverWindow(Touch touch) => HitAt(touch.Position) != null;
 
-    /// <summary>Handles an input event. For keys and the wheel, the result says whether a window has used it.</summary>
+    /// <summary>Handles an input event. For keys and the wheel, the result says whether the game should ignore it.</summary>
     internal bool HandleInput(in InputEvent input, int finger)
     {
         switch (input.Kind)

@@ -37,7 +37,7 @@ public class ScrollView : PointerTarget
 
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Whether the content springs back after a drag beyond its ends. Otherwise it moves without limit.</summary>
+    /// <summary>Whether the content springs back after a drag beyond its ends. Otherwise a drag moves it without limit.</summary>
     public bool IsElastic { get; set; } = true;
 
     public Scrollbar? HorizontalBar { get; set; }

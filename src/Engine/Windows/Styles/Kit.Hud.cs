@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows.Styles;
 
-/// <summary>Styles of widgets directly over the game world, which must stay visible.</summary>
+/// <summary>Styles that also work directly over the game world.</summary>
 public static partial class Kit
 {
     /// <summary>A round button. If the node is taller than wide, there is space for a name below the disc.</summary>

@@ -10,7 +10,7 @@ public delegate void StylePainter(Look look);
 /// </summary>
 public static partial class Kit
 {
-    /// <summary>The opacity of a node with a style and everything in it while its control is disabled.</summary>
+    /// <summary>The opacity of a node with a style while its control is disabled.</summary>
     internal const float UnusableOpacity = 0.4f;
 
     private const float Corner = 6;
@@ -94,7 +94,7 @@ public static partial class Kit
         }
     }
 
-    /// <summary>A sunken part of a window that holds a list or details.</summary>
+    /// <summary>A sunken part of a window.</summary>
     private static void Panel(Look look)
     {
         look.Fill(look.Area, Corner, Palette.InkDark with { A = 0.55f }, Palette.InkDark with { A = 0.35f });
@@ -191,7 +191,7 @@ public static partial class Kit
         look.Line(area, 4, Palette.Gold with { A = 0.7f * look.On });
     }
 
-    /// <summary>Holds an item; the tint is the colour of its quality.</summary>
+    /// <summary>A place for a picture, such as that of an item. A tint can mark it as valuable.</summary>
     private static void Cell(Look look)
     {
         var area = look.Area;

@@ -1,9 +1,9 @@
 namespace Orrin.Engine.Windows.Styles;
 
-/// <summary>The colours of the windows: ink and gold.</summary>
+/// <summary>The colours of the windows.</summary>
 public static class Palette
 {
-    /// <summary>The minimum lightness of texts, which gives enough contrast with the background of a window.</summary>
+    /// <summary>The minimum lightness of colours in a text, which gives enough contrast with a dark background.</summary>
     private const float MinTextLightness = 0.58f;
 
     public static readonly Color Ink = Color.FromBytes(0x14, 0x20, 0x1F);
@@ -15,13 +15,13 @@ public static class Palette
     public static readonly Color Paper = Color.FromBytes(0xEF, 0xE6, 0xD2);
     public static readonly Color PaperDim = Color.FromBytes(0xB4, 0xAD, 0x9B);
 
-    /// <summary>For good things and those of the player.</summary>
+    /// <summary>For bars, and for good things in texts, such as gains.</summary>
     public static readonly Color Jade = Color.FromBytes(0x5F, 0xA8, 0x8A);
 
-    /// <summary>For alarms and notifications.</summary>
+    /// <summary>For alarms, notifications and health, among others.</summary>
     public static readonly Color Vermilion = Color.FromBytes(0xC4, 0x47, 0x2D);
 
-    /// <summary>For alarm texts, because thin letters in vermilion are hard to read on a dark background.</summary>
+    /// <summary>For red texts, because thin letters in vermilion are hard to read on a dark background.</summary>
     public static readonly Color VermilionLight = Color.FromBytes(0xF0, 0x7A, 0x5C);
 
     /// <summary>Lightens a colour until text in it is readable on a dark background.</summary>

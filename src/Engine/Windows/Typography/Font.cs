@@ -9,7 +9,7 @@ public enum FontWeight
     Bold,
 }
 
-/// <summary>A font for texts. Missing characters come from the system's Chinese, Korean and other fonts.</summary>
+/// <summary>A font for texts. The windows' font takes missing characters from the fonts of the system.</summary>
 public sealed class Font : Asset
 {
     private static readonly Font?[] s_weights = new Font?[Enum.GetValues<FontWeight>().Length];
@@ -63,7 +63,7 @@ public sealed class Font : Asset
             if (face.Find(character) is > 0 and var glyph)
                 return new(face, glyph, face.AdvanceOf(glyph));
 
-        // An empty box of the usual width keeps texts readable where a font is missing.
+        // A placeholder of the usual width keeps texts readable where a font is missing.
         return new(_face, 0, Script.IsIdeograph(character) ? 1 : 0.5f);
     }
 }

@@ -6,7 +6,7 @@ using System.Text;
 
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>Finds typefaces: Inter comes with the program, Chinese and Korean ones with the system.</summary>
+/// <summary>Finds typefaces: Inter comes with the program, all others with the system.</summary>
 internal static unsafe class FontFiles
 {
     private const string InterResource = "Fonts.Inter";

@@ -31,7 +31,7 @@ internal enum LetterStyle : byte
 /// &lt;color=#RRGGBB&gt;, &lt;color=#RRGGBBAA&gt; or &lt;color=name&gt;, &lt;size=n&gt; and &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;s&gt;,
 /// each closed by its end tag; &lt;url=value&gt;shown&lt;/url&gt;; &lt;quad name=… sizex=… sizey=… width=… /&gt;. Anything else shows
 /// as it is written, except [url=value]shown[/url], of which only the inside shows, and [b], [i], [u], [s] and [RRGGBB]…[-]. Names may
-/// stand in brackets, too, so these count only where their end follows.
+/// stand in brackets, too, so the latter count only where their end follows.
 /// </summary>
 internal ref struct Markup(ReadOnlySpan<char> text)
 {
@@ -91,7 +91,7 @@ internal ref struct Markup(ReadOnlySpan<char> text)
     /// <summary>The name of a picture or the value of a link.</summary>
     public ReadOnlySpan<char> Value { get; private set; }
 
-    /// <summary>Reads the next character, and ignores tags.</summary>
+    /// <summary>Reads the next character. Tags count as plain text.</summary>
     public bool NextPlain()
     {
         if (_next >= _text.Length)

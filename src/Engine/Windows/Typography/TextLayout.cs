@@ -20,9 +20,8 @@ internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float A
     public LetterStyle Style;
 }
 
-/// <summary>
-/// A line: glyphs from <paramref name="First"/> up to <paramref name="End"/>. Heights count from the top of the text, downwards.
-/// </summary>
+/// <summary>A line of glyphs. Its top and base line are measured from the top of the text, downwards.</summary>
+/// <param name="End">The index after the last glyph.</param>
 internal readonly record struct TextLine(int First, int End, float Width, float Top, float Height, float BaseLine);
 
 /// <summary>The part of a link that stands in one line, from its first glyph on.</summary>
@@ -39,7 +38,7 @@ internal sealed class TextLayout
     /// <summary>Keeps rounding errors from wrapping a text in a node of exactly its size.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>The middle of small letters above the base line, where pictures are centred.</summary>
+    /// <summary>The middle of capital letters above the base line, where pictures are centred.</summary>
     public const float PictureMiddle = 0.36f;
 
     private readonly List<Color> _colors = [];

@@ -70,7 +70,7 @@ internal sealed unsafe class TrueTypeFace : FontFace
                 VerticalScale(size), shift, 0, glyph);
     }
 
-    /// <summary>Rounds the x-height to whole pixels, which keeps lines of text sharp. At large sizes it makes no difference.</summary>
+    /// <summary>Rounds the x-height to whole pixels, which keeps lines of text sharp. Tiny and large letters keep theirs.</summary>
     private float VerticalScale(float size)
     {
         float height = _xHeight * size;

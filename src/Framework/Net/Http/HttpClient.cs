@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Net.Http;
 
-/// <summary>The game's access to the web: one installed client, and default headers for every request.</summary>
+/// <summary>Sends web requests through the installed client, with default headers.</summary>
 public static class HttpClient
 {
     private const string FormType = "application/x-www-form-urlencoded;charset=utf-8";

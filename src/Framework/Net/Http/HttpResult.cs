@@ -6,7 +6,7 @@ public class HttpResult
     private string? _strExceptionMsg;
 
     /// <summary>
-    /// The HTTP status. After a failure 400 if the request couldn't be sent, 408 after a timeout, 417 after a network error.
+    /// The HTTP status. After a failure, 408 for a timeout, 417 for a network error or a forbidden address, and 400 for anything else.
     /// </summary>
     public int HttpRetCode { get; internal set; }
 
