@@ -10,8 +10,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// The cost of the red dots when a server changes 3,000 items at once: in the frame of the changes, and in the frames after it, which
-/// update the dots.
+/// The cost of the red dots when a server sends 3,000 changes of items at once: in the frame of the changes, and in the frames after it,
+/// which update the dots.
 /// </summary>
 internal static class RedDotBenchmark
 {

@@ -68,7 +68,7 @@ internal static class StartBenchmark
             + $"login window after {login.TotalSeconds:0.00} s, {Load}";
         TimeSpan scene = WaitUntil(() => Instance.Get<LoginStageLoader>().OrNull() is { IsLoaded: true });
 
-        // Textures keep their pixels in main memory until the first picture, which may have been left out for the sake of loading.
+        // Textures keep their pixels in main memory until they are drawn, and the last pictures may have been left out while loading.
         painter.IsPaused = false;
         world.Step(0);
         result += $"; its scene after {scene.TotalSeconds:0.00} s, {Load}, {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB of it by objects";

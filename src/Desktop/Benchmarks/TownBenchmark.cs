@@ -3,9 +3,7 @@ using Orrin.Client.Scene.Stages;
 
 namespace Orrin.Desktop;
 
-/// <summary>
-/// The cost of a frame of the whole game in a town full of dressed, walking players. The graphics card's work is left out.
-/// </summary>
+/// <summary>The cost of a frame of the whole game in a town with sixty players. The graphics card's work is left out.</summary>
 internal static class TownBenchmark
 {
     private const int WarmUpFrames = 600;

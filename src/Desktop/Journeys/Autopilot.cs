@@ -48,7 +48,7 @@ internal sealed class Autopilot(World world)
     /// <summary>The role's position on the map: x and z.</summary>
     public static Vector2 MapPosition => new(Role.Position.X, Role.Position.Z);
 
-    /// <summary>A point of the screen that no window covers.</summary>
+    /// <summary>A point of the screen that the main window leaves free.</summary>
     public static Vector2 OpenView => new(Screen.Width * 0.5f, Screen.Height * 0.42f);
 
     public static void Expect(bool condition, string what)

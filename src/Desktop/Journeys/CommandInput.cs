@@ -75,7 +75,7 @@ internal sealed class CommandInput : Component
         }
     }
 
-    /// <summary>Starts a command. If it fails, the error is the answer, and more commands can follow.</summary>
+    /// <summary>Starts a command. If that fails, the error is the answer, and more commands can follow.</summary>
     private Wait? Start(string line)
     {
         _answer = "ok";

@@ -8,7 +8,7 @@ public class OffLineClientTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The NPC there. Those with "Offline" in their id are roles whose players have left the game.</summary>
+    /// <summary>The NPC there. Those with "Offline" in their id can be kidnapped.</summary>
     public string NpcClientID { get; set; } = "";
     public int Nation { get; set; }
 
@@ -28,10 +28,10 @@ public class OffLineClientData : TemplateDict<int, OffLineClientTpl>
     private const string OfflineRole = "Offline";
     private const int FirstNation = 1;
 
-    /// <summary>The roles that players of the first nation may kidnap.</summary>
+    /// <summary>Whom players of the first nation may kidnap.</summary>
     [NotStored] public List<OffLineClientTpl> ItemsForJH { get; } = [];
 
-    /// <summary>The roles that all other players may kidnap.</summary>
+    /// <summary>Whom all other players may kidnap.</summary>
     [NotStored] public List<OffLineClientTpl> ItemsForCT { get; } = [];
 
     /// <summary>The positions of the quest's other stages.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>An item that may be auctioned, at one quality.</summary>
+/// <summary>An item of the auction house, at one quality.</summary>
 public class AuctionItemTpl : ITemplate<string>
 {
     [Derived][ItemKey] public string itemId { get; set; } = "";
@@ -42,7 +42,7 @@ public class AuctionItemData : TemplateDict<string, AuctionItemTpl>
 {
     public AuctionItemTpl? GetAuctionItemTpl(ItemInfo itemInfo) => Find(KeyOf(itemInfo));
 
-    /// <summary>Whether the item may be auctioned.</summary>
+    /// <summary>Whether the table has the item.</summary>
     public bool CheckInData(ItemInfo itemInfo) => HasTemplate(KeyOf(itemInfo));
 
     private static string KeyOf(ItemInfo item) =>

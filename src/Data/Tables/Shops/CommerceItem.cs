@@ -6,10 +6,10 @@ public class CommerceItem : ITemplate<string>
     [ItemKey] public string ID { get; set; } = "";
     public long ItemPrice { get; set; }
 
-    /// <summary>How many a role may buy.</summary>
+    /// <summary>How many a role may buy each day.</summary>
     public int SaleAbleNum { get; set; }
 
-    /// <summary>How many a role may sell.</summary>
+    /// <summary>How many a role may sell each day.</summary>
     public int PurchaseAbleNum { get; set; }
 
     public string GetKey() => ID;

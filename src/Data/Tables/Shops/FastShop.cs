@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>An item that can be bought wherever it is missing.</summary>
+/// <summary>An item that some windows offer for sale when it is missing.</summary>
 public class FastShopTpl : ITemplate<string>
 {
     [ItemKey] public string ItemId { get; set; } = "";

@@ -14,7 +14,7 @@ public class AcupointTemplate : ITemplate<int>
     /// <summary>The passive skill that belongs to it.</summary>
     public int activeSkillId { get; set; }
 
-    /// <summary>The stone that it takes.</summary>
+    /// <summary>The stone that the window shows for an empty acupoint. Others fit, too.</summary>
     [ItemKey] public string consumeItem { get; set; } = "";
 
     public int GetKey() => id;

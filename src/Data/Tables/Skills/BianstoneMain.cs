@@ -17,7 +17,7 @@ public class TplBianStoneMain : ITemplate<string>
     public int AddExp { get; set; }
     public string Photo { get; set; } = "";
 
-    /// <summary>The library of its random attributes; 0 for a stone that belongs to no suit.</summary>
+    /// <summary>The library of its soul's attributes; 0 for a stone without a soul.</summary>
     public int ExtractionLib { get; set; }
 
     /// <summary>The kind of soul; 0 for none.</summary>

@@ -60,7 +60,7 @@ public class PassiveSkillLvUpTemplate : ITemplate<string>
         return pack;
     }
 
-    /// <summary>The skill and the level of a text such as "1201,3"; zeros for anything else.</summary>
+    /// <summary>The skill and the level of a text such as "1201,3"; zeros if it doesn't have two parts.</summary>
     internal static (int Skill, int Level) ParseNeedTerm(string text) => text.Split(',') is [var skill, var level]
         ? (TemplateUtilTools.IntParse(skill, 1), TemplateUtilTools.IntParse(level, 1))
         : (0, 0);

@@ -20,7 +20,10 @@ public enum EffectT
     RotateCamera = 12,
 }
 
-/// <summary>The effects of a skill or another event, in steps. Events in the animation start each step by its index.</summary>
+/// <summary>
+/// The effects of a skill or another event, in steps. Events in the animation start each step by its index. Without an animation, all
+/// start at once.
+/// </summary>
 public sealed class PlayEffectInfo : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -48,9 +51,9 @@ public sealed class PlayEffectInfo : ITemplate<string>
 
 /// <summary>One step of a sequence. What the values mean depends on the type:</summary>
 /// <remarks>
-/// <see cref="EffectT.PointEffect"/>: 1 seconds for which the attack's area is marked, 2 seconds until it ends, 3 scale.
+/// <see cref="EffectT.PointEffect"/>: 1 seconds until the mark of the attack's area is full, 2 seconds until it ends, 3 scale.
 /// <see cref="EffectT.CameraShake"/>: 1 distance, 2 speed, 3 decay.
-/// <see cref="EffectT.ZoomCamera"/>: 1 seconds in, 2 seconds between, 3 seconds out, 4 distance, 5 angle.
+/// <see cref="EffectT.ZoomCamera"/>: 1 seconds in, 2 seconds between, 3 seconds out, 4 degrees added to the field of view.
 /// <see cref="EffectT.SkillDisplacement"/>: 1 distance, 2 speed.
 /// <see cref="EffectT.TeleportLocation"/>: 1 speed.
 /// </remarks>

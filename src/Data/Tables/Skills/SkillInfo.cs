@@ -40,12 +40,12 @@ public sealed class SkillInfo : ITemplate<string>
     /// <summary>Its effects. For a dodge this is a number, and the next number has the effects of a dodge while staggered.</summary>
     [KeyOf(typeof(PlayEffectInfoDict))] public string Effect { get; set; } = "";
 
-    /// <summary>The skill that takes its place after a sprint to the target.</summary>
+    /// <summary>The skill that takes its place if the caster sprints to a target.</summary>
     [KeyOf(typeof(SkillDataDict))] public string AddEffect { get; set; } = "";
 
     public float AtkDistance { get; set; }
 
-    /// <summary>How far away a target may be for a sprint to it; 0 for no sprint.</summary>
+    /// <summary>The reach of a skill that begins with a sprint; 0 for no sprint.</summary>
     public float SprintDis { get; set; }
 
     /// <summary>The distance from the target at which that sprint ends.</summary>

@@ -21,7 +21,7 @@ public class IntimacyOfferTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The tasks that friends do together, in chapters.</summary>
+/// <summary>The fights for teams, in chapters.</summary>
 [Asset("IntimacyOffer")]
 public class IntimacyOfferData : TemplateDict<int, IntimacyOfferTpl>
 {

@@ -32,7 +32,7 @@ public class TxtTemplate : ITemplate<string>
     }
 }
 
-/// <summary>A table of texts. The feature that shows them copies them and then releases the table.</summary>
+/// <summary>A table of texts. The feature that needs them reads them once and then releases the table.</summary>
 public abstract class TextData : TemplateDict<string, TxtTemplate>;
 
 [Asset("Language/china/UiString")]
@@ -57,7 +57,7 @@ public class NpcTalkStringData : TextData;
 [Asset("Language/china/AnswerString")]
 public class AnswerStringData : TextData;
 
-/// <summary>The characters that the font prepares at start.</summary>
+/// <summary>The most common characters, which the font prepares early.</summary>
 [Asset("Language/china/NormalChinese")]
 public class NormalChineseData : TextData;
 

@@ -1,5 +1,5 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The buildings of battles for areas.</summary>
+/// <summary>The beasts of battles for areas.</summary>
 [Asset("AreaBattle")]
 public class AreaBattleData : TemplateDict<string, BattleBuilding>;

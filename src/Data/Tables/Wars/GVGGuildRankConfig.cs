@@ -16,7 +16,7 @@ public class GVGGuildRankConfigTpl : ITemplate<int>
     public bool Contains(int num) => start <= num && (end < 0 || num <= end);
 }
 
-/// <summary>The ranks of guilds after their war.</summary>
+/// <summary>The leagues of guilds, by their place among all.</summary>
 [Asset("GuildCrossFight/GVGGuildRankConfig")]
 public class GVGGuildRankConfigData : TemplateDict<int, GVGGuildRankConfigTpl>
 {

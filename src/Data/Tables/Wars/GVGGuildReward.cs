@@ -18,7 +18,7 @@ public class GVGRewardTpl : ITemplate<int>
     public bool Contains(int rank) => start <= rank && (end < 0 || rank <= end);
 }
 
-/// <summary>What guilds get by their rank.</summary>
+/// <summary>What fighters get by the rank of their guild.</summary>
 [Asset("GuildCrossFight/GVGGuildReward")]
 public class GVGGuildRewardData : TemplateDict<int, GVGRewardTpl>
 {

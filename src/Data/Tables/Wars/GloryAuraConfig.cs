@@ -17,7 +17,7 @@ public class GloryAuraConfigTpl : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>The auras that glory brings, in rows and columns.</summary>
+/// <summary>The auras among which fighters in the war of guilds choose, in rows and columns.</summary>
 [Asset("GuildCrossFight/GloryAuraConfig")]
 public class GloryAuraConfigData : TemplateDict<string, GloryAuraConfigTpl>
 {

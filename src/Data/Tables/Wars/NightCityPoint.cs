@@ -17,18 +17,18 @@ public class TplNightCityPoint : ITemplate<int>
     public void Init() => flagPos = TemplateUtilTools.ParseVector3(Pos);
 }
 
-/// <summary>The flags of the night cities, which guilds contest.</summary>
+/// <summary>Where guilds can plant their flags in the night cities.</summary>
 [Asset("NightCityPoint")]
 public class NightCityPointData : TemplateDict<int, TplNightCityPoint>
 {
-    /// <summary>The flags of each scene, in the order of the rows.</summary>
+    /// <summary>The places of each scene, in the order of the rows.</summary>
     public Dictionary<int, List<TplNightCityPoint>> GetScenePointDic() =>
         data.GroupBy(static point => point.SceneID).ToDictionary(static scene => scene.Key, static scene => scene.ToList());
 
     public List<TplNightCityPoint> GetScenePointList(int sceneID) => [.. data.Where(point => point.SceneID == sceneID)];
 
     /// <summary>
-    /// The last flag whose monsters aren't above the role's level, or else the first flag. The monsters' levels rise from flag to flag.
+    /// The last place whose monsters aren't above the role's level, or else the first one. The monsters' levels rise from place to place.
     /// </summary>
     public TplNightCityPoint? GetSuitPoint(int sceneID, int level)
     {

@@ -9,6 +9,6 @@ public class PlunderBattlePassTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>Which buildings open which barriers of a plundered city.</summary>
+/// <summary>Barriers of a plundered city, with the building whose fall opens them; -1 for those that open when the battle begins.</summary>
 [Asset("PlunderBattlePass")]
 public class PlunderBattlePassData : TemplateDict<int, PlunderBattlePassTpl>;

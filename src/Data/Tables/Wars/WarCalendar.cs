@@ -13,13 +13,13 @@ public enum WarKind
 }
 
 /// <summary>The hours of a day with wars. First guilds bid for the right to attack, then they fight.</summary>
-/// <param name="Opens">The first second in which bids are possible.</param>
+/// <param name="Opens">The first full second in which bids are possible.</param>
 public readonly record struct WarHours(TimeOnly Opens, TimeOnly Closes, TimeOnly Begins, TimeOnly Ends);
 
 /// <summary>
 /// The times at which guilds bid for cities and fight for them. Cities are taken in the slot of their auction order, and those of the other
-/// nation are plundered on other days. Client and server both use this calendar. The first and the last second of a time span don't belong
-/// to it.
+/// nation are plundered on other days. Client and server both use this calendar. The moments at which a time span begins and ends don't
+/// belong to it.
 /// </summary>
 public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 {
@@ -135,7 +135,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     public bool IsPlunder(int nation, DateTime now) =>
         IsInWeekDays(now.DayOfWeek, plunder.PlunderOpenWeekDays) && IsBetweenTimes(PlunderOf(nation).Start, PlunderOf(nation).End, now);
 
-    /// <summary>The part of the week that belongs to taking cities; all else is for plundering them.</summary>
+    /// <summary>Whether it is the part of the week that belongs to taking cities instead of plundering them.</summary>
     public bool IsOccupyWeek(DateTime now) =>
         IsBetweenWeekTimes(cities.OccupyAuctionStartTimeInWeek, cities.OccupyAuctionEndTimeInWeek, now);
 

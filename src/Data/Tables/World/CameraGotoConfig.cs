@@ -6,7 +6,7 @@ public class CameraGotoConfig : ITemplate<string>
     public string id { get; set; } = "";
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }
 
-    /// <summary>x, y and z. It holds for arrivals within two units.</summary>
+    /// <summary>x, y and z. It holds for arrivals up to two units away along x and along z.</summary>
     public string GotoPostion { get; set; } = "";
     public string CameraPosOffset { get; set; } = "";
     public string CameraRotOffset { get; set; } = "";

@@ -26,7 +26,7 @@ public class EffectInfo : ITemplate<string>
     /// <summary>Its weight in the limit of simultaneously visible effects.</summary>
     public int iWeight { get; set; }
 
-    /// <summary>Degrees about the y axis, on a skill of the guild war.</summary>
+    /// <summary>Degrees about the y axis. Only the marks of a guild war use it.</summary>
     public float fAngleY { get; set; }
 
     /// <summary>Whether an effect at a point follows its carrier.</summary>

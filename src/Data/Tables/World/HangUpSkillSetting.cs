@@ -30,7 +30,7 @@ public class HangUpSkillInfo
     /// <summary>1 for a basic attack of the combo, 2 for any other skill.</summary>
     public int skillT { get; set; }
 
-    /// <summary>Of the skills that can be used, the highest goes first.</summary>
+    /// <summary>Of the skills of type 2 that can be used, the highest goes first.</summary>
     public int priority { get; set; }
 
     /// <summary>These three come from the skill itself.</summary>

@@ -9,7 +9,7 @@ public class SceneCG : ITemplate<int>
     /// <summary>0 shows it only the first time.</summary>
     public int IsLoop { get; set; }
 
-    /// <summary>A picture that introduces the scene in place of the cutscene.</summary>
+    /// <summary>The place whose title card is shown instead of a cutscene.</summary>
     public string Introduce { get; set; } = "";
 
     public int GetKey() => SceneId;

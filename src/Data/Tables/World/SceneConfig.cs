@@ -19,7 +19,7 @@ public class SceneConfig : ITemplate<string>
     /// <summary>Not used.</summary>
     public int farClipPlane { get; set; }
 
-    /// <summary>1 lets the player turn and tilt the camera, 2 only turn it.</summary>
+    /// <summary>1 if the player may also tilt and zoom the camera, not only turn it.</summary>
     public int CameraView { get; set; }
     [KeyOf(typeof(SoundsData))] public string strBgMusic { get; set; } = "";
 
