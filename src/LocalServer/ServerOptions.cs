@@ -14,7 +14,7 @@ public sealed record ServerOptions
     public int GamePort { get; init; }
 
     /// <summary>
-    /// The world is created after this task, or as soon as a client connects. Until then, a client that starts beside the server has the
+    /// The world is created after this task, or as soon as it is needed. Until then, a client that starts beside the server has the
     /// processor to itself.
     /// </summary>
     public Task StartAfter { get; init; } = Task.CompletedTask;

@@ -56,7 +56,7 @@ public sealed class PlayerInput
     /// <summary>Any key, button or finger went down.</summary>
     public bool AnyPressed => View.AnyPressed;
 
-    /// <summary>Whether the player is active: a press, a held key, a moving mouse or wheel, or a text field with the focus.</summary>
+    /// <summary>Whether the player presses or holds anything, moves the mouse or wheel, or edits a text field.</summary>
     public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _heldKeys.Count > 0 || _heldButtons != 0
         || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
 

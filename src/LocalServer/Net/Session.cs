@@ -15,7 +15,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     private TimeSpan _lastMessageTime = ServerLoop.Now;
     private TimeSpan _roleChoiceStart;
 
-    /// <summary>The account; null until the client has signed in.</summary>
+    /// <summary>The account; null while the client isn't signed in.</summary>
     public Account? Account { get; set; }
 
     /// <summary>The role that is being played, or null.</summary>
@@ -38,7 +38,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 
     public FeatureTable Features => features;
 
-    /// <summary>Sends a message. New names of properties are sent before it, if there are any.</summary>
+    /// <summary>Sends a message. New names of properties and records are sent before it, if there are any.</summary>
     public void Send(byte[] message)
     {
         if (Account is not null && _sentVersion != world.Descriptions.Version)

@@ -16,7 +16,7 @@ public static class SocketOwners
     /// <summary>The administrator, who can do everything anyway. Also listed for connections whose program has closed them.</summary>
     private const string RootUser = "0";
 
-    /// <summary>Whether a different user owns the other end. False if the system doesn't tell.</summary>
+    /// <summary>Whether a different user, other than the administrator, owns the other end. False if the system doesn't tell.</summary>
     public static bool IsOtherUser(EndPoint? local, EndPoint? remote)
     {
         try

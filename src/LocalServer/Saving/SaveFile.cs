@@ -31,7 +31,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private bool _isDamaged;
     private bool _hasLostNames;
 
-    /// <summary>Whether changes will be lost when the server stops.</summary>
+    /// <summary>Whether changes that should be saved will be lost when the server stops.</summary>
     public bool LosesChanges => folder is not null && (!mayWrite || _hasFailed);
 
     /// <summary>Whether anything is written at all.</summary>

@@ -8,7 +8,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>
-/// The properties and records of a role, a container or an item. Object ids aren't saved, since they are only valid until the server stops.
+/// The properties and records of a role, a container or an item. Object ids aren't saved, nor are records with them,
+/// since the ids are only valid until the server stops.
 /// </summary>
 internal sealed record SavedReplica(Dictionary<string, object> Properties, Dictionary<string, object[][]> Records)
 {
@@ -120,7 +121,7 @@ internal sealed record SavedTraveller(
     private static readonly string[] s_apprenticeProperties =
         [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
 
-    /// <summary>For a traveller with a master, the master and the level are saved, too.</summary>
+    /// <summary>For a traveller with a master, the master, the level and the battle power are saved, too.</summary>
     public static SavedTraveller Of(Player traveller) =>
         new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.SavedNotes.Save(),
             traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null
@@ -128,7 +129,7 @@ internal sealed record SavedTraveller(
                     .ToDictionary());
 }
 
-/// <summary>The world's notes, and the data of travellers by their <see cref="Player.Uid"/>.</summary>
+/// <summary>The world's notes, the data of travellers by their <see cref="Player.Uid"/>, and the time of the last daily action.</summary>
 internal sealed record SavedWorld(
     Dictionary<string, JsonElement> Notes, Dictionary<long, SavedTraveller> Travellers, DateTimeOffset? Kept = null)
 {

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.Web;
 
 /// <summary>
 /// The web services that clients use beside a game server: versions, settings, servers and notices, accounts, content and purchases. Only
-/// this machine can connect, and only programs that have been given the address.
+/// programs on this machine that have been given the address can use them.
 /// </summary>
 public sealed class WebServer : IDisposable
 {

@@ -40,7 +40,7 @@ public abstract class Battle : Run
     private static readonly TimeSpan s_countdownTime = TimeSpan.FromSeconds(15);
     private static readonly TimeSpan s_warningInterval = TimeSpan.FromSeconds(30);
 
-    // Starting positions: players stand side by side, their soldiers in rows behind them.
+    // Starting positions: players stand side by side, their soldiers in rows to the north.
     private const int SoldiersPerRow = 5;
     private const float Spacing = 2.5f;
 

@@ -70,7 +70,7 @@ internal sealed class CompanionController
     private readonly Tactics _tactics;
 
     /// <summary>
-    /// Where the owner has walked since both were last together. The partner follows these points to avoid walls and to find bridges.
+    /// Where the owner has walked lately. The partner follows these points to avoid walls and to find bridges.
     /// </summary>
     private readonly Queue<Position> _trail = [];
     private SkillRule? _healSkill;

@@ -76,7 +76,7 @@ public abstract class Fighter : Entity
     /// <summary>The current duel, in which no fighter dies; null outside duels.</summary>
     internal IDuel? Duel { get; set; }
 
-    /// <summary>The fighters that attack this one.</summary>
+    /// <summary>Coordinates the monsters that attack this fighter.</summary>
     internal Attackers Attackers { get; }
 
     /// <summary>Until the end time, the damage taken is raised by this percentage.</summary>

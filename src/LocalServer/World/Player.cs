@@ -67,7 +67,8 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// Draws the extra attributes of new equipment. The first equipment of travellers has a fixed seed, so that it is always the same.
+    /// Makes random choices, such as the extra attributes of new equipment. The first equipment of travellers has a fixed seed, so that it
+    /// is always the same.
     /// </summary>
     internal Random Random { get; set; } = Random.Shared;
 
@@ -96,7 +97,7 @@ public sealed class Player : Fighter
     /// </summary>
     internal bool IsOnFightServer => Ticket.Length > 0;
 
-    /// <summary>The number of messages that were sent to the role.</summary>
+    /// <summary>Counts the messages to the role, also those that no client gets.</summary>
     public int SentMessageCount { get; private set; }
 
     /// <summary>Whether the player has deleted the role. It can still be restored.</summary>
