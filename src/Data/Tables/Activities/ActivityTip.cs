@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>Hints at something that the role could do, beside its quests.</summary>
+/// <summary>A hint at an activity, which the quest tracker shows.</summary>
 public class ActivityTip : ITemplate<int>
 {
     public int ID { get; set; }

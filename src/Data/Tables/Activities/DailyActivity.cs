@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The daily points of an activity. The key is its kind, as in <see cref="ActivityData"/>.</summary>
+/// <summary>An activity that counts by the day, with its points. The key is its kind, as in <see cref="ActivityData"/>.</summary>
 public class TplDailyActivity : ITemplate<int>
 {
     [KeyOf(typeof(ActivityData))] public int ID { get; set; }

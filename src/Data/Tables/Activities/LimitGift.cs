@@ -13,7 +13,7 @@ public class TplLimitGift : ITemplate<int>
     [ItemKey] public string GiftId { get; set; } = "";
     public int RealPrice { get; set; }
 
-    /// <summary>Shown struck through.</summary>
+    /// <summary>The price before the discount.</summary>
     public int Price { get; set; }
     public int Amount { get; set; }
     public string Items { get; set; } = "";

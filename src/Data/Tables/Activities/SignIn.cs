@@ -50,7 +50,7 @@ public class SignInData : TemplateDict<string, TplSignUp>
         base.Init();
     }
 
-    /// <summary>The awards of a month, one for each of its days.</summary>
+    /// <summary>The awards of a month in their order; null if there are none.</summary>
     public List<TplSignUp>? GetCurMonthSignData(int year, int month)
         => signDic.GetValueOrDefault((year, month))
             ?? (signDic.GetValueOrDefault((0, 0)) is { } any ? [.. any.Take(DateTime.DaysInMonth(year, month))] : null);

@@ -20,6 +20,6 @@ public class SnatchTresureTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The pools of the treasure hunt.</summary>
+/// <summary>The treasure chests from which players draw.</summary>
 [Asset("SnatchTresure")]
 public class SnatchTresureData : TemplateDict<int, SnatchTresureTpl>;

@@ -24,6 +24,6 @@ public class TplWeeklyScoreGroup : ITemplate<int>
     }
 }
 
-/// <summary>A group of activities whose points count together in a week.</summary>
+/// <summary>A group of weekdays whose activity points count together.</summary>
 [Asset("WeeklyScoreGroup")]
 public class WeeklyScoreGroupData : TemplateDict<int, TplWeeklyScoreGroup>;

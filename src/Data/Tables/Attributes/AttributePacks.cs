@@ -3,8 +3,8 @@ using System.Linq;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// The attributes of equipment, by the number of its base package plus 1000 for each step of quality. The file only has those of white
-/// pieces of the first level.
+/// The base attributes of equipment, by the number of its base package plus 1000 for each step of quality. The file only has those of
+/// white pieces of the first level.
 /// </summary>
 [Asset("PropPack/EquipBasePack")]
 public class EquipBasePackData : TemplateDict<int, PropPackNew>
@@ -79,6 +79,6 @@ public class TitleBasePackData : TemplateDict<int, PropPackNew>;
 [Asset("FashionBasePack")]
 public class FashionBasePackData : TemplateDict<int, PropPackNew>;
 
-/// <summary>What the levels of marks grant besides.</summary>
+/// <summary>What each star of a mark grants.</summary>
 [Asset("MarkLevelExtra")]
 public class MarkLevelExtraData : TemplateDict<int, PropPackNew>;

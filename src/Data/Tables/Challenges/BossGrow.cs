@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A border boss at a stage of its growth.</summary>
+/// <summary>A boss at a stage of its growth.</summary>
 public class BossGrowTpl : ITemplate<string>
 {
     [TextKey] public string ID { get; set; } = "";

@@ -14,7 +14,7 @@ public class Escort : ITemplate<int>
     /// <summary>The award of players who help the owner.</summary>
     [KeyOf(typeof(EscortRewardData))] public string HelpReward { get; set; } = "";
 
-    /// <summary>What starting it takes, as "id:count".</summary>
+    /// <summary>The token that starting it takes, as "id:count".</summary>
     [ItemKey] public string EscortToken { get; set; } = "";
     [ItemKey] public string EscortDeposit { get; set; } = "";
     [KeyOf(typeof(EscortRewardData))] public string SucceedReward { get; set; } = "";

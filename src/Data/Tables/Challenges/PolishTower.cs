@@ -7,7 +7,7 @@ public class TplPolishTower : ITemplate<int>
     public int CG { get; set; }
     public int RecommendPower { get; set; }
 
-    /// <summary>The monster that stands for the floor.</summary>
+    /// <summary>The monster that guards the floor.</summary>
     public string MonsterID { get; set; } = "";
 
     /// <summary>

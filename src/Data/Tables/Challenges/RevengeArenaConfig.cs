@@ -9,7 +9,7 @@ public class RevengeArenaConfig : ITemplate<int>
     public int MoneyNum { get; set; }
     public int ChallengeNum { get; set; }
 
-    /// <summary>The scene and the position (x, y and z) at which it happens.</summary>
+    /// <summary>The scene and the position (x, y and z) of the stone that lists the victories.</summary>
     [Source] public string PathFindURL { get; set; } = "";
     [KeyOf(typeof(CGData))] public int CGName { get; set; }
 

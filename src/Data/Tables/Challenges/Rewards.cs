@@ -20,7 +20,7 @@ public class Reward : ITemplate<string>
 [Asset("TowerAward")]
 public class TowerAwardData : TemplateDict<string, Reward>;
 
-/// <summary>The awards for escorting carts.</summary>
+/// <summary>The awards of escorts and kidnappings.</summary>
 [Asset("EscortReward")]
 public class EscortRewardData : TemplateDict<string, Reward>;
 

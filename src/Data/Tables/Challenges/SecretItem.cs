@@ -3,7 +3,7 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A dungeon.</summary>
+/// <summary>A dungeon, or one of the levels of a daily dungeon.</summary>
 public class SecretItemTpl : ITemplate<int>
 {
     public int ID { get; set; }
@@ -19,14 +19,14 @@ public class SecretItemTpl : ITemplate<int>
     /// <summary>1 divides its scene into zones, see <see cref="SecretPassData"/>.</summary>
     public int SubType { get; set; }
 
-    /// <summary>The dungeon that must be cleared before.</summary>
+    /// <summary>The dungeon that usually has to be cleared before.</summary>
     [KeyOf(typeof(SecretItemData))] public int NeedScene { get; set; }
 
-    /// <summary>The task that must be done before, for the first nation and for the others; below 0 for none.</summary>
+    /// <summary>The task that usually has to be done before, for the first nation and for the others; below 0 for none.</summary>
     public int NeedTask_JH { get; set; }
     public int NeedTask_CT { get; set; }
 
-    /// <summary>The distance at which auto combat looks for enemies here. 0 for the default.</summary>
+    /// <summary>The distance at which auto combat looks for enemies here. 0 for the player's own setting.</summary>
     public float Search { get; set; }
     public int MinLevel { get; set; }
     public int MaxLevel { get; set; }
@@ -60,10 +60,10 @@ public class SecretItemTpl : ITemplate<int>
 [Asset("SecretItem")]
 public class SecretItemData : TemplateDict<int, SecretItemTpl>
 {
-    /// <summary>The chapter that lists a dungeon, or -1.</summary>
+    /// <summary>The chapter in a dungeon's row; -1 for an unknown dungeon.</summary>
     public int GetChapterIndex(int id) => Find(id)?.MixedCloneChapter ?? -1;
 
-    /// <summary>The dungeon of a scene, or 0.</summary>
+    /// <summary>The id of the first dungeon with this scene, or 0.</summary>
     public int GetIDBySceneID(int sceneId) => GetTplDataBySceneID(sceneId)?.ID ?? 0;
 
     public SecretItemTpl? GetTplDataBySceneID(int sceneId) => data.FirstOrDefault(dungeon => dungeon.SceneID == sceneId);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A dungeon's scene with the list of its zones, or one of these zones, which a door closes.</summary>
+/// <summary>A dungeon's scene with the list of its zones, or one of these zones.</summary>
 public class SecretPassTpl : ITemplate<string>
 {
     /// <summary>The zones of a scene, in order; null for a zone.</summary>
@@ -39,7 +39,7 @@ public class SecretPassTpl : ITemplate<string>
     public string ArrowGuide { get; set; } = "";
     [KeyOf(typeof(MapCollisionData))] public int MapCollisionId { get; set; }
 
-    /// <summary>That cutscene, with a step for each circle.</summary>
+    /// <summary>The cutscene for the circles in <see cref="CGRectPos"/>, with a step for each.</summary>
     [KeyOf(typeof(CGData))] public int CGQue { get; set; }
     public string NpcID { get; set; } = "";
 

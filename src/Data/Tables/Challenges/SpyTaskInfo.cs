@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A spy quest of a nation.</summary>
+/// <summary>The spy quests of a nation on some days of the week.</summary>
 public class TplSpyTaskInfo : ITemplate<int>
 {
     public int id { get; set; }

@@ -28,7 +28,7 @@ public class FashionMainTpl : ITemplate<string>
     public int SexLimit { get; set; }
     public int ClassLimit { get; set; }
 
-    /// <summary>The model. One for both sexes has the sex as its sixth character.</summary>
+    /// <summary>The model. If a fashion for both sexes has a sixth character here, that is the sex.</summary>
     public string Model { get; set; } = "";
     public string UnlockFee { get; set; } = "";
     [ItemKey] public string UnlockItems { get; set; } = "";
@@ -57,7 +57,7 @@ public class FashionMainData : TemplateDict<string, FashionMainTpl>
 
     public FashionMainTpl? GetFashionTplByModelID(string model) => data.FirstOrDefault(fashion => fashion.Model == model);
 
-    /// <summary>The fashion that an item unlocks.</summary>
+    /// <summary>The first fashion that an item unlocks or lends.</summary>
     public FashionMainTpl? GetFashionTplByItemId(string itemId) => data.FirstOrDefault(fashion =>
         fashion.UnlockItems.Contains(itemId, StringComparison.Ordinal) || fashion.TUnlockItems.Contains(itemId, StringComparison.Ordinal));
 

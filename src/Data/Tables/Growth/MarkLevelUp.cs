@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The prices at a level of a mark, for refining and for the next level.</summary>
+/// <summary>A level of a mark: its bonus, and the prices of refining and of the next level.</summary>
 public class MarkLevelUp : ITemplate<string>
 {
     [KeyOf(typeof(MarkData))] public string markID { get; set; } = "";

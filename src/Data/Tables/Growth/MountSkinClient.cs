@@ -11,7 +11,7 @@ public class MountSkinClientTpl : ITemplate<string>
     /// <summary>What owning the skin grants.</summary>
     [KeyOf(typeof(MountAttributePackData))] public int addPackge { get; set; }
 
-    /// <summary>What wearing it grants besides.</summary>
+    /// <summary>More that owning it grants.</summary>
     [KeyOf(typeof(MountAttributePackData))] public int actAddPackge { get; set; }
     public string Photo { get; set; } = "";
     public string model { get; set; } = "";

@@ -13,11 +13,11 @@ public class GuildBuildExpTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The experience that buildings need at each level, by type.</summary>
+/// <summary>The seconds of work that the next level of a building takes, by its level and type.</summary>
 [Asset("GuildBuildExp")]
 public class GuildBuildExpData : TemplateDict<int, GuildBuildExpTpl>
 {
-    /// <summary>What a building of a type needs at a level; 0 when it can't grow.</summary>
+    /// <summary>The seconds of work for the next level of a building; 0 when it can't grow.</summary>
     public int GetMaxExp(int level, int type) => Find(level) is not { } row ? 0 : type switch
     {
         1 => row.a1,

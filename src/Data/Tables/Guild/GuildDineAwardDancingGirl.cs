@@ -11,7 +11,7 @@ public class GuildDineAwardDancingGirlTpl : ITemplate<int>
     public int GetKey() => AwardType;
 }
 
-/// <summary>What the dancers add to the experience of a meal.</summary>
+/// <summary>The gifts for the dancers, and how much more experience wine brings for them.</summary>
 [Asset("GuildDineAwardDancingGirl")]
 public class GuildDineAwardDancingGirlData : TemplateDict<int, GuildDineAwardDancingGirlTpl>
 {

@@ -5,10 +5,10 @@ public class GuildDineLevelTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The number of players who drink together at this level.</summary>
+    /// <summary>The number of players who have drunk at this level.</summary>
     public int NeedNumber { get; set; }
 
-    /// <summary>The bonus shown above the heads of the players who drink.</summary>
+    /// <summary>The bonus shown above the head of the host.</summary>
     public int DineAddProp { get; set; }
 
     public int GetKey() => ID;

@@ -30,7 +30,7 @@ public class GuildHealthReward
     public List<string> ItemList { get; set; } = [];
 }
 
-/// <summary>The guild's health and the wages that follow from it.</summary>
+/// <summary>The rules for a guild's upkeep and its health, and the wages that follow from its health.</summary>
 [Asset("GuildHealthDegree")]
 public class GuildHealthDegreeData : TemplateDict<int, GuildHealthDegreeTpl>
 {

@@ -10,7 +10,7 @@ public class GuildSkillConfigTpl : ITemplate<int>
     public int GetKey() => SkillID;
 }
 
-/// <summary>The price of research.</summary>
+/// <summary>The level up to which a guild skill needs no study, and the price of a study.</summary>
 [Asset("GuildSkillConfig")]
 public class GuildSkillConfigData : TemplateDict<int, GuildSkillConfigTpl>
 {

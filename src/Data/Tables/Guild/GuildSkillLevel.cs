@@ -13,7 +13,7 @@ public class GuildSkillLevelTpl : ITemplate<string>
     public string GetKey() => $"{SkillID}_{Level}";
 }
 
-/// <summary>What members pay to learn a level of a guild skill.</summary>
+/// <summary>What members pay for the next level of a guild skill, by the level that they have.</summary>
 [Asset("GuildSkillLevel")]
 public class GuildSkillLevelData : TemplateDict<string, GuildSkillLevelTpl>
 {

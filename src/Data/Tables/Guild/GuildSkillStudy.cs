@@ -13,7 +13,7 @@ public class GuildSkillStudyTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The experience that research takes, by type and level.</summary>
+/// <summary>The academy that a level of a guild skill needs, and the minutes of study for the next level.</summary>
 [Asset("GuildSkillStudy")]
 public class GuildSkillStudyData : TemplateDict<int, GuildSkillStudyTpl>
 {

@@ -9,7 +9,7 @@ public class GuildTeachRewardTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The awards for teaching, by level.</summary>
+/// <summary>The awards for giving and for getting a lesson, by the player's level.</summary>
 [Asset("GuildTeachReward")]
 public class GuildTeachRewardData : TemplateDict<int, GuildTeachRewardTpl>
 {

@@ -71,7 +71,7 @@ public class ItemInfo : ITemplate<string>
     public ItemContainerType itemContainerType { get; set; }
     public bool isShowButtonList { get; set; } = true;
 
-    /// <summary>The unique id of the piece in a bag for which this is a copy of the row.</summary>
+    /// <summary>The unique id of the player's item for which this is a copy of the row.</summary>
     [RunTime] public string uniqueId { get; set; } = "";
 
     public int itemType => iItemType / 100;
@@ -82,7 +82,7 @@ public class ItemInfo : ITemplate<string>
     /// <summary>The quality's colour as "#rrggbbaa".</summary>
     public string nameColor => ColorOf(iColorLevel) + "FF";
 
-    /// <summary>The quality's colour as "#rrggbb"; for red it has the alpha part too, which chat links expect.</summary>
+    /// <summary>The quality's colour as "#rrggbb"; for red it has the alpha part, too.</summary>
     public string nameColorNoAlpha => iColorLevel == (int)ItemQuality.Red ? nameColor : ColorOf(iColorLevel);
 
     public string GetKey() => strID;

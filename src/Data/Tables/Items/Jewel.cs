@@ -6,7 +6,7 @@ namespace Orrin.Data.Tables;
 /// <summary>A gem. The gem of the next level has the same <see cref="ItemInfo.iItemType"/>.</summary>
 public class JewelItemInfo : ItemInfo
 {
-    /// <summary>The colour of its dot beside the slot that holds it.</summary>
+    /// <summary>The colour of the dot that shows it on the player's equipment.</summary>
     public string strColorIcon { get; set; } = "";
     [KeyOf(typeof(JewelBasePackData))] public string strBasePackage { get; set; } = "";
 
@@ -17,7 +17,7 @@ public class JewelItemInfo : ItemInfo
     public int iUpLevel { get; set; }
     public int iLevel { get; set; }
 
-    /// <summary>Its value when gems are composed. Below 1, the value of the next gem is the number of gems for it.</summary>
+    /// <summary>Its value when gems are composed.</summary>
     public int PointValue { get; set; }
 
     /// <summary>Its number in messages.</summary>

@@ -14,10 +14,10 @@ public class SoulPosCfgTpl : ITemplate<int>
     /// <summary>How far the slot must be strengthened.</summary>
     public int NeedStrLvl { get; set; }
 
-    /// <summary>The class of soul that activates the skill.</summary>
+    /// <summary>The class that the soul must have for the skill.</summary>
     public int NeedSoulStep { get; set; }
 
-    /// <summary>The item that activates it, as "id:count".</summary>
+    /// <summary>The item that learning the skill takes, as "id:count".</summary>
     [ItemKey] public string NeedItem { get; set; } = "";
     public string SoulSkills { get; set; } = "";
     public string SoulSkillIcon { get; set; } = "";

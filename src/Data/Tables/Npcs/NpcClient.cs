@@ -12,7 +12,7 @@ public class NpcClientTpl : ITemplate<string>
     /// <summary>What it does, as the name of a behaviour: "BattleNpc", "FunctionNpc", "SafeAreaNpc" …</summary>
     public string Script { get; set; } = "";
 
-    /// <summary>The path of its model.</summary>
+    /// <summary>The path of its model, unless it is dressed like a player.</summary>
     public string Resource { get; set; } = "";
 
     /// <summary>What kind it is: 1 monster, 2 elite, 3 boss, 6 patrol, 200 function NPC, 203 to be gathered …</summary>
@@ -67,7 +67,7 @@ public class NpcClientTpl : ITemplate<string>
     }
 }
 
-/// <summary>NPCs that fight or walk around.</summary>
+/// <summary>NPCs that fight or walk around, and some things, such as chests.</summary>
 [Asset("NpcClient")]
 public class NpcClientData : TemplateDict<string, NpcClientTpl>;
 

@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The disguises of an NPC that spies may unmask.</summary>
+/// <summary>The models of a spy, by its damage.</summary>
 public class SpyNpcModel : ITemplate<string>
 {
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string ID { get; set; } = "";
@@ -11,7 +11,7 @@ public class SpyNpcModel : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>The model of a spy for a range of damage taken, both ends included.</summary>
+/// <summary>The model for a range of damage, both ends included.</summary>
 public class SpyDamageValue
 {
     public int Min { get; set; }

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The level at which a partner may joust.</summary>
+/// <summary>The role level that jousting with a partner takes.</summary>
 public class PartnerJoustTpl : ITemplate<string>
 {
     [KeyOf(typeof(PartnerMainData))] public string PartnerID { get; set; } = "";

@@ -17,7 +17,7 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>Null without any.</summary>
     [Derived] public string[]? bondArray { get; set; }
 
-    /// <summary>The cooldown after a defeat, in seconds.</summary>
+    /// <summary>The cooldown after the partner has fought, in seconds.</summary>
     [Derived] public int DeadCD { get; set; }
 
     /// <summary>The items that awaken the partner, and their counts; null if it can't be awakened.</summary>
@@ -28,7 +28,7 @@ public class PartnerMainTpl : ITemplate<string>
     public PartnerType partnerType { get; set; }
     public int uiMusic { get; set; }
 
-    /// <summary>The partner's token, which a visit to the partner costs.</summary>
+    /// <summary>The partner's token. A normal visit to the partner costs one.</summary>
     [ItemKey] public string activeItemID { get; set; } = "";
     public int activeVipLevel { get; set; }
     public int maxLevel { get; set; }
@@ -38,7 +38,7 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>The first is shown with the partner.</summary>
     [Source] public string Skills { get; set; } = "";
 
-    /// <summary>The cooldown after a defeat, in milliseconds.</summary>
+    /// <summary>The same cooldown in milliseconds.</summary>
     [Source] public int deadCD { get; set; }
 
     /// <summary>The maximum price in gold for ending the cooldown, see <see cref="CooldownPrice"/>.</summary>

@@ -5,7 +5,7 @@ namespace Orrin.Data.Tables;
 /// <summary>The progress of a partner.</summary>
 public readonly record struct PartnerGrowth(string PartnerId, int Level, int Step, int Star);
 
-/// <summary>The attributes of partners, and the bonus for the role while they fight or help. Missing rows count as zero.</summary>
+/// <summary>The attributes of partners, and the bonus for the role while they fight or help. Missing rows add nothing.</summary>
 public sealed class PartnerPackages(
     PartnerLevelData levels, PartnerOrderData steps, PartnerStarData stars, PartnerFightPackageData own,
     PartnerAddPackageData granted, PassiveSkillLvUpData weapons)

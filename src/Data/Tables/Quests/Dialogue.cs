@@ -23,7 +23,7 @@ public class Talk
     public string Id { get; set; } = "";
 
     /// <summary>
-    /// The speaker's name; empty for the player. "@Master" and "@Apprentice" are the player and the partner of a mentoring.
+    /// The speaker's name; empty for the player. "@Master" and "@Apprentice" are the two people of a mentoring.
     /// </summary>
     public string Name { get; set; } = "";
 

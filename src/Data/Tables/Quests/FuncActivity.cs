@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What opens a function of the game.</summary>
+/// <summary>A function of the game, and what opens it.</summary>
 public class FuncActivityTpl : ITemplate<int>
 {
     public int ID { get; set; }
@@ -17,19 +17,19 @@ public class FuncActivityTpl : ITemplate<int>
     /// <summary>Its button.</summary>
     [KeyOf(typeof(FuncRecData))] public string FuncRes { get; set; } = "";
 
-    /// <summary>The path of the node in the main window to which the button flies.</summary>
+    /// <summary>The path of a node in the main window. Without one, no window says that the function has opened.</summary>
     public string Target { get; set; } = "";
     [KeyOf(typeof(UiStringData))] public string FuncShortName { get; set; } = "";
     [TextKey] public string FuncName { get; set; } = "";
     [TextKey] public string FuncIntro { get; set; } = "";
 
-    /// <summary>1 announces it.</summary>
+    /// <summary>1 announces it before it opens.</summary>
     public int NeedNotice { get; set; }
 
     /// <summary>The text that tells the condition.</summary>
     [TextKey] public string FuncCondition { get; set; } = "";
 
-    /// <summary>What a role gets for it, as "id:count;id:count".</summary>
+    /// <summary>What a role gets for it, as "id:count,id:count".</summary>
     [ItemKey] public string FuncUnlcokAward { get; set; } = "";
     [RunTime] public bool bAward { get; set; }
     [RunTime] public bool bUnlock { get; set; }

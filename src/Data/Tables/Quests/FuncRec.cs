@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A function's button.</summary>
+/// <summary>What a function opens, and its button in the main window if it has one.</summary>
 public class FuncRecTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -11,7 +11,7 @@ public class FuncRecTpl : ITemplate<string>
     /// <summary>The function's icon.</summary>
     public string IconName { get; set; } = "";
 
-    /// <summary>The window.</summary>
+    /// <summary>The name of a window, or the key of another target of links.</summary>
     public string UIPanel { get; set; } = "";
     public int ChildParam { get; set; }
 

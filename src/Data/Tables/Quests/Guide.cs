@@ -18,7 +18,7 @@ public class GuideStep : ITemplate<int>
     public string PanelName { get; set; } = "";
     public string ComponentPath { get; set; } = "";
 
-    /// <summary>Depends on the type of the step: the path of a node, a picture or a position.</summary>
+    /// <summary>Depends on the type of the step, for example a picture or a position.</summary>
     public string CallbackArgs { get; set; } = "";
 
     /// <summary>The text if <see cref="Contant"/> is empty.</summary>
@@ -31,7 +31,7 @@ public class GuideStep : ITemplate<int>
     public string NeedAdapt { get; set; } = "";
     public string OverByChangeScene { get; set; } = "";
 
-    /// <summary>Any text keeps the step when its window closes.</summary>
+    /// <summary>With any text, the guide doesn't start again when the step's window closes.</summary>
     public string DontReset { get; set; } = "";
 
     /// <summary>Any text for a step that only shows something.</summary>

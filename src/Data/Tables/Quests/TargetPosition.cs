@@ -7,7 +7,7 @@ public class TargetPosition : ITemplate<string>
 {
     [Derived] public Vector3 position { get; set; }
 
-    /// <summary>If it contains "npc", the role stops beside the position.</summary>
+    /// <summary>If it contains "npc", some tasks let the role stop before the position.</summary>
     public string id { get; set; } = "";
     public float Sprite { get; set; }
 

@@ -9,7 +9,7 @@ public class Task : ITemplate<int>
     public int ID { get; set; }
     public int AutoSubmit { get; set; }
 
-    /// <summary>The NPC who gives it; "N" for a main task that begins by itself.</summary>
+    /// <summary>The NPC who gives it; "N" or empty if nobody does.</summary>
     public string ActiveTaskNpc { get; set; } = "";
 
     /// <summary>The NPC to whom it is handed in.</summary>
@@ -89,7 +89,7 @@ public class Task : ITemplate<int>
     /// <summary>The demonstration of leaps that the player sees: its id without the job at the end.</summary>
     public string ShowQG { get; set; } = "";
 
-    /// <summary>1 continues automatically after a talk or gathering.</summary>
+    /// <summary>1 lets its talks go on, and its gathering begin, by themselves.</summary>
     public int ClientAutoDo { get; set; }
 
     /// <summary>The phase of the story to which the task moves the role; 0 for none.</summary>

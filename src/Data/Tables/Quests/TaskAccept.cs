@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>An NPC with a side quest.</summary>
+/// <summary>An NPC with a quest beside the main story.</summary>
 public class TaskAcceptTpl : ITemplate<string>
 {
-    /// <summary>The NPC must not move, because the button for the task stays at <see cref="Pos"/>.</summary>
+    /// <summary>The NPC must not move, because the role is led to <see cref="Pos"/>.</summary>
     [KeyOf(typeof(NpcFuncClientData))] public string NpcId { get; set; } = "";
     [KeyOf(typeof(TaskData))] public int TaskId { get; set; }
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }

@@ -34,6 +34,6 @@ public class RankClient : ITemplate<int>
         text.Split(',') is [var first, var second] ? (first, second) : (text.Split(',')[0], text.Split(',')[0]);
 }
 
-/// <summary>The ranks of office with their wages, by level.</summary>
+/// <summary>The ranks of the peerage with their wages, by level.</summary>
 [Asset("RankClient")]
 public class RankClientData : TemplateDict<int, RankClient>;

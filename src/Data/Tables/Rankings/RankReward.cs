@@ -26,7 +26,7 @@ public class RankRewardTpl : ITemplate<int>
     }
 }
 
-/// <summary>The awards of the ranking lists.</summary>
+/// <summary>Awards by rank or, for friendships, by level.</summary>
 [Asset("RankReward")]
 public class RankRewardData : TemplateDict<int, RankRewardTpl>
 {
