@@ -152,7 +152,7 @@ internal sealed class Towers : IFeature
     /// <summary>The highest floor of a traveller, by level; 0 for players.</summary>
     private static int TravellerFloor(Player role) => role.Traveller is null ? 0 : Math.Max(0, (role.Level - LevelFor(role.World)) / 3);
 
-    /// <summary>How many roles have passed a floor. Travellers count for half of the places at most.</summary>
+    /// <summary>How many places of a floor's award are taken. Travellers take half of them at most.</summary>
     private static int PassedCount(GameWorld world, TplServerPass row) =>
         Math.Min(row.LimitPeople / 2, world.Roles.Count(role => TravellerFloor(role) >= row.TowerFloor))
         + (world.Notes<Fame>().First.GetValueOrDefault(row.TowerFloor.ToString(CultureInfo.InvariantCulture))?.Count ?? 0);

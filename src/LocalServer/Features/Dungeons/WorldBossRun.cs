@@ -29,7 +29,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan durati
     /// <summary>Whether the wall still separates the players from the boss.</summary>
     public bool IsBehindWall => !IsOver && Scene.Get(WallProperty, 0) == WallStands;
 
-    /// <summary>The run goes on when a player leaves.</summary>
+    /// <summary>The run goes on even if all players have left.</summary>
     protected override bool IsForAll => true;
 
     /// <summary>All roles that have damaged the boss, by damage. Players who have left get an award, too.</summary>

@@ -51,7 +51,7 @@ internal sealed class Forging : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS);
     }
 
-    /// <summary>Smelts pieces for ember dust, materials and smelting experience.</summary>
+    /// <summary>Smelts pieces. Each gives ember dust, smelting experience, and a material or a drawing.</summary>
     private static void Smelt(Player player, Request request)
     {
         if (request.Int() != Ready)

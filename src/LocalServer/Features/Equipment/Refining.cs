@@ -158,7 +158,7 @@ internal sealed class Refining : IFeature
     private static string Write((string Id, int Amount)[] properties) =>
         string.Join(',', properties.Select(static property => $"{property.Id}:{property.Amount}"));
 
-    /// <summary>The result, until the player decides. It is paid for, so it is saved.</summary>
+    /// <summary>The last result, which the player can keep. It is paid for, so it is saved.</summary>
     private abstract class Result
     {
         /// <summary>The piece and its properties before the change. If they are different by now, the result is void.</summary>

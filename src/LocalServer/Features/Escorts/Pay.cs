@@ -35,7 +35,7 @@ internal static class Pay
     {
         Player owner = trip.Owner;
 
-        // A lost cart counts, too, since it still brings part of the reward.
+        // A lost cart counts, too, since it still brings a reward.
         if (trip.Day == owner.World.Today)
             owner.Notes<Contracts>().Done++;
         if (outcome == EscortStates.ESCORT_STATE_SUCCESS)
@@ -65,7 +65,6 @@ internal static class Pay
     }
 
     /// <summary>Pays the pending reward, once.</summary>
-    /// <param name="byLetter">The player doesn't want it now.</param>
     public static void PayPending(Player player, bool byLetter)
     {
         Due due = player.Notes<Due>();

@@ -15,7 +15,7 @@ public sealed class QuizRule : ITemplate<int>
     public int GetKey() => Id;
 }
 
-/// <summary>The questions of the quiz. Only the server reads this table.</summary>
+/// <summary>The right answers. Only the server reads this table.</summary>
 public sealed class QuizRules : TemplateDict<int, QuizRule>
 {
     /// <summary>Whether an option is right. A mini-game has none: clients report it only when it is won.</summary>

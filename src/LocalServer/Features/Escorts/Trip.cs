@@ -147,7 +147,7 @@ public sealed class Trip
         return true;
     }
 
-    /// <summary>Sends the time limit, and all open questions again.</summary>
+    /// <summary>Sends the remaining time, and all open questions again.</summary>
     private void SendOwnerState()
     {
         Send(Owner, S2C_ESCORT_SUB_MSG_ESCORT_TIME, MillisecondsLeft(_end), TaskType.Type.QUEST_TYPE_ESCORT);

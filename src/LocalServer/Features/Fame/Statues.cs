@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// Statues in Herongate of both kings and of the best player in several rankings, renewed each day. Players who honour them get a blessing,
-/// a few times a day.
+/// Statues in Herongate of both kings and of the leaders of several rankings, renewed each day. Players who honour them get a blessing, a
+/// few times a day.
 /// </summary>
 internal sealed class Statues : IFeature
 {

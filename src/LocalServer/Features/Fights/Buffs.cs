@@ -17,7 +17,7 @@ public sealed class Buffs : IFeature
     private const int Capacity = 50;
     private const int MillisecondsPerSecond = 1000;
 
-    /// <summary><see cref="BuffRule.Drain"/> is in thousandths of the full health.</summary>
+    /// <summary><see cref="BuffRule.Drain"/> is in thousandths.</summary>
     private const int DrainDivisor = 1000;
 
     private static readonly TimeSpan s_updateInterval = TimeSpan.FromSeconds(1);

@@ -77,7 +77,7 @@ public static class CombatActions
         fighter.Heal(amount);
     }
 
-    /// <summary>Takes health away without a hit, and shows the amount. Used for poison and thorns.</summary>
+    /// <summary>Takes health away without a hit, and shows the amount.</summary>
     public static void Damage(Fighter fighter, long amount, Fighter attacker)
     {
         if (amount <= 0)

@@ -49,7 +49,7 @@ internal static class Sides
 
     private static bool AreInSameDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } duel && duel == target.Duel;
 
-    /// <summary>A bounty hunter and the hunted player can attack each other.</summary>
+    /// <summary>Whether the attacker hunts this player, for a bounty for example. The player can attack it, too.</summary>
     private static bool Hunts(Fighter attacker, Fighter target) =>
         attacker.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (target as Player)?.Name == hunted;
 

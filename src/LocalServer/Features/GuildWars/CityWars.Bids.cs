@@ -25,7 +25,7 @@ public sealed partial class CityWars
     private static long AuctionSecondsLeft(GameWorld world, PlunderRegionBound row) =>
         IsAuctionOpen(world, row) ? (long)(HoursToday(world).Closes.ToTimeSpan() - world.Now.TimeOfDay).TotalSeconds : 0;
 
-    /// <summary>False for players' guilds, even without a master: they spend nothing by themselves.</summary>
+    /// <summary>False for a guild without a master: it spends nothing by itself.</summary>
     private static bool IsLedByTravellers(GameWorld world, Guild guild) =>
         guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
 

@@ -28,7 +28,8 @@ public readonly record struct Booty(int Money, int Treasures);
 
 /// <summary>
 /// The week's wars for cities. By day guilds bid for the right to attack. In the evening the highest bidder fights the owner. If one of
-/// them has players, a battle can decide the war, otherwise the strength of the guilds does. Guilds of travellers bid as well.
+/// them has players, a battle can decide the war. Otherwise chance does, and the stronger guild is more likely to win. Guilds of travellers
+/// bid as well.
 /// </summary>
 public sealed partial class CityWars : IFeature
 {

@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// The weekly great fight of guilds. Members sign up for groups, officers arrange these and call other members in, then all groups are
-/// brought to the battle, against another guild or travellers of another server.
+/// The weekly great fight of guilds. Members sign up for groups, officers arrange these and call other members in. Then the groups fight
+/// another guild, or travellers of another server.
 /// </summary>
 public sealed class GreatFights : IFeature
 {
@@ -243,7 +243,7 @@ public sealed class GreatFights : IFeature
             TellStage(player);
     }
 
-    /// <summary>Opens the battle for all guilds with a member in a group.</summary>
+    /// <summary>Opens one battle. Its sides are chosen from the guilds with a member in a group.</summary>
     private IEnumerable<Battle> OpenBattles(GameWorld world)
     {
         var guilds = Current.Troops

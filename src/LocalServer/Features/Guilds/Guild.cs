@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>All data of a guild. It is saved in this form.</summary>
+/// <summary>The data of a guild, in the form in which it is saved.</summary>
 public sealed class Guild
 {
     private const int MaxLogEntries = 256;
