@@ -14,7 +14,7 @@ public sealed class GuideRule : ITemplate<int>
     /// <summary>A quest that the player is doing now.</summary>
     public int Quest { get; set; }
 
-    /// <summary>The guide ends when the goal of <see cref="Quest"/> is reached.</summary>
+    /// <summary>The guide ends when the player no longer does <see cref="Quest"/>.</summary>
     public bool OnlyWithin { get; set; }
 
     /// <summary>A quest that the player has done.</summary>
@@ -26,7 +26,7 @@ public sealed class GuideRule : ITemplate<int>
     /// <summary>The guide ends above this level; 0 for none.</summary>
     public int UpTo { get; set; }
 
-    /// <summary>The first step is skipped if the player has done this quest.</summary>
+    /// <summary>The quest that teaches the first step. New roles who have done it skip that step.</summary>
     public int Learnt { get; set; }
 
     public int GetKey() => Id;

@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// A player's quests, which are defined by the game's tables. Main quests follow one another, most others are taken from NPCs.
+/// A player's quests, which are defined by the game's tables. Main quests follow one another, many others are taken from NPCs.
 /// <see cref="Deeds"/> counts their progress.
 /// </summary>
 internal sealed class Quests : IFeature
@@ -156,8 +156,8 @@ internal sealed class Quests : IFeature
         quest == Task.NoPreviousTask || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
     /// <summary>
-    /// Adapts the player's quests to the current tables. Removes quests that no longer exist, or whose goal has changed, and counts
-    /// everything as done that now comes before a quest of the player.
+    /// Adapts the player's quests to the current tables. Counts everything as done that now comes before a quest which the player has
+    /// taken. Removes quests that no longer exist or need another count, and offers that aren't due yet.
     /// </summary>
     private static void UpdateToTables(Player player)
     {
@@ -255,7 +255,7 @@ internal sealed class Quests : IFeature
     private static void Lead(Player player, int quest) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, quest);
 
-    /// <summary>Takes a side quest from an NPC.</summary>
+    /// <summary>Takes the quest that an NPC offers.</summary>
     private static void TakeFrom(Player player, string npc)
     {
         if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is not { } offer || !IsAt(player, npc))
@@ -278,7 +278,7 @@ internal sealed class Quests : IFeature
         Lead(player, id);
     }
 
-    /// <summary>Takes a repeatable quest from anywhere. If none is left, continues one that the player has.</summary>
+    /// <summary>Takes a spying quest or the daily quest from anywhere. If the daily quest was taken already, leads to it.</summary>
     private static void TakeAny(Player player, TaskType.Type type)
     {
         if (type == TaskType.Type.QUEST_TYPE_SPY)
@@ -417,7 +417,7 @@ internal sealed class Quests : IFeature
             Bag.TakeItems(player, item, 1);
     }
 
-    /// <summary>Sends how many quests of a type the player has done today, and the limit.</summary>
+    /// <summary>Sends how many quests of a type were done today, and the limit, except for <see cref="Nations.WeekTasks"/>.</summary>
     private static void SendCount(Player player, Request request)
     {
         int kind = request.Int();

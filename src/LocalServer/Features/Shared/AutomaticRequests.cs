@@ -18,7 +18,7 @@ public static class AutomaticRequests
 {
     private static readonly HashSet<(CustomHeader Message, int? SubMessage)> s_requests =
     [
-        // Reports about the client and what it has shown.
+        // Reports about the client and what it has shown, and the wish to see the result of a dungeon at once.
         .. All(CLIENT_CUSTOMMSG_TOKEN, CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
             CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, CLIENT_CUSTOMMSG_GUIDE, CLIENT_CUSTOMMSG_STARTSCENE),
         .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_SHOW_RESULT, SECRET_SCENE_END_NOW, SECRET_SCENE_SET_PLAY_CG_TIME,

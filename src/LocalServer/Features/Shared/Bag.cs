@@ -19,7 +19,7 @@ public sealed class Bag : IFeature
     /// <summary>The text for a player without enough room.</summary>
     internal const string FullText = "sys_bag_full";
 
-    /// <summary>The containers between which players can move items themselves.</summary>
+    /// <summary>Players can move items within and between these containers.</summary>
     private static readonly int[] s_movableContainers = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
     private static readonly (string Id, int Count)[] s_startItems =

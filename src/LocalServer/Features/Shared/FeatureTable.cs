@@ -83,8 +83,8 @@ public sealed class FeatureTable
     internal Dictionary<string, BattleKind> Battles { get; } = [];
 
     /// <summary>
-    /// Starts the first battle for a new role, in place of entering the world. False if the role goes into the world. The second argument
-    /// has all roles of the account.
+    /// Starts the first battle for a role that still has to fight it, in place of entering the world. False if the role goes into the
+    /// world. The second argument has all roles of the account.
     /// </summary>
     internal Func<Player, IReadOnlyCollection<Player>, bool> TryStartFirstBattle { get; set; } = static (_, _) => false;
 
@@ -114,7 +114,9 @@ public sealed class FeatureTable
     public void OnActivityHours(ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end) =>
         OnStart(world => ActivityHours.Watch(world, activity, begin, end));
 
-    /// <summary>Adds a command to the console. Players can use it in the chat, too, with a slash in front.</summary>
+    /// <summary>
+    /// Adds a command to the console. Players can use it in the chat, too, with a slash in front, if the server allows that.
+    /// </summary>
     /// <param name="help">An example of the command, followed by what it does.</param>
     /// <param name="run">Gets the words after the command's name. Returns the text to show.</param>
     public void OnCommand(string name, string help, Func<Player, string[], string> run) => _commands.Add(name, new Command(help, run));
@@ -179,8 +181,7 @@ public sealed class FeatureTable
     }
 
     /// <summary>Runs when a player has killed a monster.</summary>
-    /// <param name="includesHelpers">Also runs for every other player near by who has damaged the monster, and for members of their teams.
-    /// </param>
+    /// <param name="includesHelpers">Also runs for the other players near by who have damaged the monster, or whose team has.</param>
     public void OnMonsterKilled(Action<Player, Monster> action, bool includesHelpers = false) =>
         _monsterKillActions.Add((action, includesHelpers));
 
@@ -189,7 +190,7 @@ public sealed class FeatureTable
     /// </summary>
     public void OnPlayerKilled(Action<Player, Player> action) => _playerKillActions.Add(action);
 
-    /// <summary>Runs when items have come into a player's bag. Gets their id and number.</summary>
+    /// <summary>Runs when <see cref="Bag"/> has put gained items into a player's bag. Gets their id and number.</summary>
     public void OnItemGained(Action<Player, string, int> action) => _itemGainActions.Add(action);
 
     /// <summary>

@@ -22,7 +22,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     private const int FieldBossType = 5;
     private const int WorldBossType = 2;
 
-    /// <summary>Money that features give in code, so that no table lists it.</summary>
+    /// <summary>Further sources of money, added by hand.</summary>
     private static readonly (string Link, string Money)[] s_moneyFromCode =
     [
         ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"),

@@ -172,7 +172,7 @@ public sealed class MallGood : ITemplate<string>
 
     public string GetKey() => Id;
 
-    /// <summary>The hours of today if they aren't over, otherwise those of tomorrow.</summary>
+    /// <summary>The hours of today if they aren't over, otherwise those of tomorrow. A good without hours is always sold.</summary>
     internal (DateTimeOffset From, DateTimeOffset Until) HoursOf(DateTimeOffset now)
     {
         if (From.Length == 0 && Until.Length == 0)

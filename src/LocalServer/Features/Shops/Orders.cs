@@ -49,7 +49,7 @@ public sealed class Orders : IFeature
         public long Until { get; set; }
     }
 
-    /// <summary>The purchases of a player, by product.</summary>
+    /// <summary>The purchases of a player, by product or purpose.</summary>
     private sealed class Receipts
     {
         public Dictionary<string, Purchases> Products { get; } = [];
@@ -87,7 +87,7 @@ public sealed class Orders : IFeature
     /// Lets a player pay for something that isn't in the client's list of products. The player orders a product with the same price
     /// instead. If that happens soon, <see cref="FeatureTable.OnPaid"/> is called with <paramref name="purpose"/>.
     /// </summary>
-    /// <returns>The product to order; null if none has this price.</returns>
+    /// <returns>The product to order; null if none without a limit has this price.</returns>
     public static string? PayWith(Player player, float price, string purpose)
     {
         if (player.World.Rules.Get<Products>().GetAll().FirstOrDefault(row => row.Price == price && row.Limit == 0) is not { } product)
@@ -228,7 +228,7 @@ public sealed class Product : ITemplate<string>
     /// <summary>How often a player can buy it; 0 for no limit.</summary>
     public int Limit { get; set; }
 
-    /// <summary>The limit is reset after this many days; 0 for never.</summary>
+    /// <summary>The limit is reset at fixed intervals of this many days; 0 for never.</summary>
     public int LimitDays { get; set; }
 
     /// <summary>

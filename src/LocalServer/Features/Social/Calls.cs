@@ -148,7 +148,7 @@ public sealed class Calls : IFeature
     }
 
     /// <summary>
-    /// Lets two monsters of the player's level attack the traveller, who calls the player. Clients of beginners ignore calls.
+    /// Lets two monsters of about the player's level attack the traveller, who calls the player. Clients of beginners ignore calls.
     /// </summary>
     private static void CallAgainstMonsters(Player traveller, Player player)
     {
