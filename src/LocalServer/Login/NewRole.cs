@@ -6,13 +6,13 @@ namespace Orrin.LocalServer.Login;
 /// <summary>A player's choices for a new role.</summary>
 internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
 {
-    // These separate the fields of messages that contain names.
+    // Some texts use characters like these to separate names from other values.
     private const string Separators = ",;:|$#";
 
-    // Joiners, fillers and an empty pattern of Braille, which Unicode counts among marks, letters and symbols.
+    // Invisible characters that Unicode counts among marks, letters and symbols.
     private const string Blanks = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u2800\u3164\uFFA0";
 
-    /// <summary>Whether the choices are possible, and other players can read and type the name.</summary>
+    /// <summary>Whether the choices are possible, and the name consists of visible characters and single spaces.</summary>
     public bool IsValid(int maxNameLength) => Slot is >= 0 and < Account.MaxRoles
         && Job is >= 1 and <= 3
         && Sex is 1 or 2

@@ -42,7 +42,7 @@ internal sealed class Connection(IncomingConnection incoming)
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The client has disconnected, so there is nothing left to do.
+            // The connection has ended, so there is nothing left to do.
         }
         Close();
         await writing.ConfigureAwait(false);

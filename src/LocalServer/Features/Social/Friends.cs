@@ -205,7 +205,7 @@ public sealed class Friends : IFeature
         }
     }
 
-    /// <summary>Stops when the list of friends is full. The other requests stay.</summary>
+    /// <summary>Accepting stops when the list of friends is full. The other requests stay.</summary>
     private static void AnswerAll(Player player, bool isAccepted)
     {
         foreach (object[] row in player.Record(FriendApplyRecordId).Rows.ToArray())
@@ -332,7 +332,7 @@ public sealed class Friends : IFeature
         ]);
     }
 
-    /// <summary>Clients identify rows by id and name. If one of these has changed, a new row replaces the old one.</summary>
+    /// <summary>Clients identify rows by id or name. If one of these has changed, a new row replaces the old one.</summary>
     private static void Replace(Record roles, object[] row, object[] values)
     {
         int index = roles.Rows.TakeWhile(other => other != row).Count();

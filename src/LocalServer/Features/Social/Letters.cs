@@ -26,15 +26,13 @@ public sealed class Letters : IFeature
         public string Sender { get; set; } = "";
         public long Time { get; set; }
 
-        /// <summary>
-        /// Seconds by which the letter is kept longer because the receiver was away. The date that players read stays the same.
-        /// </summary>
+        /// <summary>Seconds by which the letter is kept longer because the receiver was away.</summary>
         public long Longer { get; set; }
         public string Title { get; set; } = "";
         public string Text { get; set; } = "";
         public string Awards { get; set; } = "";
 
-        /// <summary>The properties of an attached piece of equipment, see <see cref="Parcel"/>.</summary>
+        /// <summary>The properties of an item from the auction house, see <see cref="Parcel"/>.</summary>
         public string Package { get; set; } = "";
         public bool IsRead { get; set; }
         public bool IsTaken { get; set; }
@@ -58,7 +56,7 @@ public sealed class Letters : IFeature
             if (Of(player).Find(letter => letter.Index == index) is { } letter)
                 handler(player, letter);
             else
-                // The letter has expired since the client got the list.
+                // The letter was removed after the client had got the list.
                 SendMessage(player, MailMsg.MAIL_SUB_MSG_DELETE, index, Succeeded);
         });
 
@@ -88,7 +86,7 @@ public sealed class Letters : IFeature
     /// <param name="text">The key of the letter's text and its arguments, separated by commas. Null for the key of the title with "_text"
     /// appended.</param>
     /// <param name="awards">The attachments, see <see cref="Awards"/>.</param>
-    /// <param name="package">The properties of the attachment if it is a single piece of equipment.</param>
+    /// <param name="package">The properties of an item from the auction house.</param>
     public static void Send(Player receiver, string title, string? text = null, string awards = "", string sender = "", string package = "")
     {
         // Travellers don't read letters.
@@ -133,7 +131,7 @@ public sealed class Letters : IFeature
         return letters;
     }
 
-    /// <summary>Clients compute from this time when the letter expires. The real date is only shown in the open letter.</summary>
+    /// <summary>Clients compute from this time when the letter expires. They get the real date when they open the letter.</summary>
     private static object[] Describe(Letter letter) =>
         [letter.Index, letter.Sender, letter.Time + letter.Longer, letter.Title, letter.IsRead, letter.Awards.Length > 0, letter.IsTaken];
 

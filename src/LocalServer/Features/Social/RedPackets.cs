@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Features.Social;
 /// </summary>
 internal sealed class RedPackets : IFeature
 {
-    // Reasons for a refusal, as clients know them.
+    // What clients are told as the reason for a refusal.
     private const int Gone = 0;
     private const int AlreadyTaken = 1;
     private const int Empty = 3;

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Timed fights for teams: a quest leads the player to a place, where bandits must be beaten in time.</summary>
+/// <summary>Timed fights, alone or with the team: a quest leads the player to a place, where bandits must be beaten in time.</summary>
 internal sealed class Offers : IFeature
 {
     private const int TimeLimitSeconds = 180;
@@ -115,7 +115,7 @@ internal sealed class Offers : IFeature
             Bag.Give(player, mode == Mode.Stones ? "Item2010001" : $"Equip{player.Job}105001", mode == Mode.Stones ? (int)hours : 1);
     }
 
-    /// <summary>The highest offer that the player has completed sets the gains while offline.</summary>
+    /// <summary>The highest offer that the player has completed sets the experience that the role gains while offline.</summary>
     private static void UpdateOfflineRate(Player player, int level)
     {
         Record offline = OfflineRecord(player);

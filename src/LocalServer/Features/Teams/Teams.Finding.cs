@@ -62,7 +62,7 @@ internal sealed partial class Teams
             && candidate.State<Membership>().Target == target && Of(candidate) is null && NeitherHasBlocked(candidate, player)
             && CanJoinForTarget(target, candidate, player))];
 
-        // A new team keeps one place free for a player who starts the same search a moment later.
+        // Travellers leave one place of a new team free, for a player who starts the same search a moment later.
         others =
         [
             .. others, .. AvailableTravellers(player).Where(candidate => CanJoinForTarget(target, candidate, player))
@@ -108,7 +108,7 @@ internal sealed partial class Teams
             seeking + AvailableTravellers(player).Count());
     }
 
-    /// <summary>Lists the teams with a target, and travellers who would form one.</summary>
+    /// <summary>Lists the teams with a target, or all for 0, and travellers who would form one.</summary>
     private void ListTeams(Player player, int target)
     {
         if (player.Get(ObjPropDefine.PropAutoMatch, 0) == 0)
@@ -143,7 +143,7 @@ internal sealed partial class Teams
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [Message.Recommend, found.Length, .. found.SelectMany(row => row)]);
     }
 
-    /// <summary>Lists the teams in the player's scene, and travellers who would form one.</summary>
+    /// <summary>Lists the other teams whose leaders are in the player's scene, and travellers who would form one.</summary>
     private void ShowNearby(Player player)
     {
         Record nearby = player.Record(DataViewRecordNameDefine.TeamNearByReacordName);

@@ -14,7 +14,9 @@ internal sealed partial class Teams : IFeature
 
     private static readonly TimeSpan s_searchDelay = TimeSpan.FromSeconds(4);
 
-    /// <summary>How long a team without players waits for one to return. Runs wait as long.</summary>
+    /// <summary>
+    /// How long a team without players waits for one to return, and how long a lost leader can take over again. Runs wait as long.
+    /// </summary>
     private static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromMinutes(2);
 
     private readonly List<Team> _teams = [];
@@ -82,7 +84,7 @@ internal sealed partial class Teams : IFeature
     public static bool IsNear(Player player, Scene? scene, Position position) =>
         player is { IsOnline: true, IsDead: false } && player.Scene == scene && player.Position.DistanceTo(position) <= ShareDistance;
 
-    /// <summary>Travellers accept invitations, follow the team while it exists, and then return to their routes.</summary>
+    /// <summary>Travellers accept invitations, follow the team until they leave it, and then return to their routes.</summary>
     private static void RegisterTravellers(FeatureTable features)
     {
         features.Travellers.Add("invite",
@@ -411,7 +413,7 @@ internal sealed partial class Teams : IFeature
         if (Of(player) is not { } team)
             return;
 
-        // Clients stop following, too.
+        // A client that goes on following the leader says so again.
         if (team.Find(player.Name) is { } member)
             member.Follows = false;
         player.World.After(TimeSpan.Zero, () =>

@@ -44,7 +44,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
 
     protected internal override void OnLeave(Player player) => EntryCosts.Clear(player);
 
-    /// <summary>Shows how much damage each member has done so far.</summary>
+    /// <summary>Shows how much damage each member has done to the boss so far.</summary>
     protected override void OnSecond()
     {
         if (RemainingSeconds % DamageIntervalSeconds != 0)

@@ -84,7 +84,7 @@ internal sealed class Zones : IFeature
                 return;
             }
 
-            // A player who leaves the team in a zone leaves the zone, too. Another team may have waited only for this player.
+            // A player who leaves the team in a zone leaves the zone, too. The team may have waited only for this player.
             player.World.After(TimeSpan.Zero, () =>
             {
                 Leave(player);

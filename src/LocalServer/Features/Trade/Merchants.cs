@@ -28,7 +28,7 @@ internal sealed class Merchants : IFeature
     {
         public int Day { get; set; }
 
-        /// <summary>The gold they have spent, except on forged pieces.</summary>
+        /// <summary>The gold they have spent, except on <see cref="RarePieces"/>.</summary>
         public int Purchases { get; set; }
         public int RarePieces { get; set; }
 
@@ -54,7 +54,7 @@ internal sealed class Merchants : IFeature
         });
     }
 
-    /// <summary>Lets a traveller look at a new offer after a while.</summary>
+    /// <summary>Lets a traveller look at an offer after a while.</summary>
     public static void OnOfferAdded(Player seller, Offer offer) =>
         ScheduleVisit(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.UnixTime)));
 

@@ -8,9 +8,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Trade;
 
-/// <summary>
-/// Stores the properties of a piece of equipment as text while it is in a letter or on sale. Clients read the same format.
-/// </summary>
+/// <summary>Stores the properties of an item as text while it is in a letter or on sale. Clients read the same format.</summary>
 public static class Parcel
 {
     private static readonly string[] s_excluded = [ObjPropDefine.PropConfig, "Amount", "UniqueID", "BindStatus"];

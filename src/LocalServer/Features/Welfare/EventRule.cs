@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>An event that gives awards or sells goods while it is on.</summary>
+/// <summary>An event: when it is on, and its awards or goods, if it has any.</summary>
 public sealed class EventRule : ITemplate<int>
 {
     private const int MaxSpanDays = 400;

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// Events that give awards while they are on, by the table <see cref="EventRules"/>. Features report activities with <see cref="Count"/>,
-/// and players claim the awards that they have reached. Awards that are unclaimed when an event ends are sent by letter.
+/// The events of the table <see cref="EventRules"/>. Features report activities with <see cref="Count"/>, and players claim the awards
+/// that they have reached. Awards that are unclaimed when an event ends are sent by letter.
 /// </summary>
 public sealed class Events : IFeature
 {
@@ -309,7 +309,7 @@ public sealed class Events : IFeature
     private static int RemainingStock(GameWorld world, EventRule rule, EventAward award, Progress progress) =>
         award.Total - world.Notes<Switches>().Given.GetValueOrDefault(KeyOf(rule, award, progress));
 
-    /// <summary>Each occurrence of an event has its own stock of limited awards.</summary>
+    /// <summary>Each scheduled occurrence of an event has its own stock of limited awards.</summary>
     private static string KeyOf(EventRule rule, EventAward award, Progress progress) =>
         progress.Time == 0 ? $"{rule.Id}_{award.Id}" : $"{rule.Id}_{award.Id}_{progress.Time}";
 

@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>Events of the table <see cref="OperatingRules"/>. Each has records of its own, whose names clients get with the list.</summary>
+/// <summary>
+/// Events of the table <see cref="OperatingRules"/>. Each has records of its own. Clients get the beginning of their names with the list.
+/// </summary>
 public sealed class OperatingEvents : IFeature
 {
     private const int Succeeded = (int)EmActivityExResult.EM_ACTIVITY_EX_RESULT_SUCEED;

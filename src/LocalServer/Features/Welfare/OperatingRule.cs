@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>An event whose texts come from the server. It has goals or a ranking.</summary>
+/// <summary>An event whose texts come from the server. It has goals, a ranking or both.</summary>
 public sealed class OperatingRule : ITemplate<int>
 {
     public int Id { get; set; }

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Lessons: an apprentice does a quest, and the master has one to guide it. Afterwards a cutscene shows both, and both get awards. The
+/// Lessons: an apprentice does a quest, and the master has one to guide it. Afterwards there is a cutscene, and both get awards. The
 /// apprentice asks for a lesson, or the master pays for it. If the master is offline, the lesson starts at once.
 /// </summary>
 internal sealed class Lessons : IFeature
