@@ -72,7 +72,7 @@ public sealed class EffectControlTests : PanelFixture
         EffectControl.LoadEffectAsset(LevelUp, args => playing.Add((Node)args[0]!), ignore: true);
         Assert.Equal(allowed + 1, playing.Count);
 
-        // Effects that are destroyed with their parent no longer count.
+        // Effects whose nodes were destroyed no longer count.
         playing[0].DestroyNow();
         playing.Skip(1).ToList().ForEach(EffectControl.DestroyEffect);
         Assert.Equal(0, EffectControl.miEffectWeight);

@@ -52,7 +52,7 @@ public sealed class LinkAndHintTests : RoleFixture
         Assert.Contains(Log.Texts, static line => line.Contains("link_to_the_moon", StringComparison.Ordinal));
     }
 
-    /// <summary>Each of the great beasts drops other items.</summary>
+    /// <summary>Each of the great beasts drops items that the others don't drop.</summary>
     [Fact]
     public void AnItemsLinkShowsTheBeastThatDropsIt()
     {

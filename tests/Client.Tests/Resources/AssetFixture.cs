@@ -78,7 +78,7 @@ public abstract class AssetFixture : IDisposable
     protected string[] OpenBundles() => [.. World.Bundles.Opened.Select(bundle => bundle.Name.Split('.')[0]).Order()];
 }
 
-/// <summary>Makes templates that refer to others.</summary>
+/// <summary>Packs templates that refer to others, and texts.</summary>
 public sealed class SampleImporter(SampleImporter.Sample[] samples) : Importer
 {
     public sealed record Sample(string Name, string Bundle, params string[] Needs);

@@ -163,7 +163,7 @@ public sealed class MidnightTests : RoleFixture
         PassMidnight();
         LoadUntil(() => events.Find(shop) is null);
 
-        // The window shows next week's contest instead of this week's.
+        // The window shows an event of the next week instead.
         LoadUntil(static () => Shows(nameof(WelfarePanel),
             "Your place on Sunday at midnight counts. The top three get a letter, with something heavy in it."));
         Welfare.OnLogiBuyWelfareAward(shop, 1, 1);

@@ -13,7 +13,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>Tools for building scenes.</summary>
+/// <summary>Tools for building scenes, and the prices of transfers.</summary>
 public sealed class SceneEditingTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory();

@@ -41,7 +41,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData(-7, 10, false)]
     [InlineData(4, 10, true)] // below the bridge
     [InlineData(4, 14, true)]
-    [InlineData(-10, 10, false)] // the first row counts as outside
+    [InlineData(-10, 10, false)] // the first cells count as outside
     [InlineData(9.5f, 10, true)]
     [InlineData(float.NaN, 10, false)]
     public void CanStandWhereTheGroundIsFree(float x, float y, bool isValid) =>

@@ -56,7 +56,7 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
     {
         public GameWindow Window { get; } = new(new("stages") { IsOffscreen = true, Width = 568, Height = 320 });
 
-        // Antialiasing takes the processor four times as long.
+        // Antialiasing would take the processor much longer.
         public Display() => Screen.SceneSamples = 1;
 
         public void Dispose() => Window.Dispose();

@@ -14,7 +14,7 @@ internal static class AuthoredTables
 
     public static string Content { get; } = Path.Combine(FindProject(), "content");
 
-    /// <summary>Loads all tables, as the game does when it starts.</summary>
+    /// <summary>Loads the tables that the game loads when it starts: all except the texts.</summary>
     public static void Register()
     {
         lock (s_gate)

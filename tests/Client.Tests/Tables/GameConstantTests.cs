@@ -8,7 +8,7 @@ namespace Orrin.Client.Tests.Tables;
 
 public partial class GameConstantTests
 {
-    /// <summary>A constant that the table lacks is read as 0 without an error, so a misspelt name would go unnoticed.</summary>
+    /// <summary>It is no error if the table lacks a constant, so a misspelt name would go unnoticed.</summary>
     [Fact]
     public void TheTableHasAllConstantsThatTheGameUses()
     {
