@@ -6,7 +6,7 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// A copy of a scene for some players. They enter, beat stage after stage or run out of time, get the result, and return to where they came
+/// A copy of a scene for some players, for example a dungeon, a battle or the hall of a guild. In the end they return to where they came
 /// from. A player who loses the connection returns to the run while it lasts.
 /// </summary>
 public abstract class Run
@@ -86,7 +86,7 @@ public abstract class Run
         player.GoTo(Scene, StartPositionOf(player));
     }
 
-    /// <summary>Ends the run. Members are told how it went, and have a minute before they are sent back.</summary>
+    /// <summary>Ends the run. Its members are sent back after a minute at the latest.</summary>
     public void End(bool isWon)
     {
         if (IsOver)
@@ -180,7 +180,7 @@ public abstract class Run
     {
     }
 
-    /// <summary>Called when a fighter has died in the scene.</summary>
+    /// <summary>Called when a fighter has died in the scene, until the run is over.</summary>
     protected virtual void OnDeath(Fighter victim, Fighter? killer)
     {
     }
@@ -257,7 +257,7 @@ internal sealed class Runs : IFeature
         });
 
         // If the server was stopped during a run, the player never left it properly. Removes what the run gave the player, such as a side
-        // in a battle or the low speed of a cart.
+        // in a battle or the low speed of a battering ram.
         features.OnEntering(static player =>
         {
             if (player.LastScene?.Run is not null)

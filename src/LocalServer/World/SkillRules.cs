@@ -57,7 +57,8 @@ public sealed class SkillRule : ITemplate<string>
     public float Reach { get; set; } = 2.5f;
 
     /// <summary>
-    /// For fighters steered by the server: if not 0, the skill hits all enemies within this many metres instead of the target only.
+    /// For siege weapons and fighters steered by the server: if not 0, the skill hits all enemies within this many metres instead of the
+    /// target only.
     /// </summary>
     public float Radius { get; set; }
 

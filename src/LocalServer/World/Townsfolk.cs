@@ -3,7 +3,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A person, animal or monster that lives in a scene.</summary>
+/// <summary>A person, animal, monster or thing that belongs to a scene.</summary>
 public sealed class Townsman : Inhabitant
 {
     /// <summary>Its row in the game's tables of NPCs. The name comes from there too, unless it has one of its own.</summary>
@@ -38,5 +38,5 @@ public sealed class Townsman : Inhabitant
     }
 }
 
-/// <summary>All townsmen and monsters that live in the scenes. Only the server reads this table.</summary>
+/// <summary>The townsmen, monsters and things of all scenes. Clients don't have this table.</summary>
 public sealed class Townsfolk : TemplateDict<int, Townsman>;

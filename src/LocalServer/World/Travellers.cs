@@ -21,7 +21,7 @@ public sealed class Traveller : Inhabitant
 
     public string Guild { get; set; } = "";
 
-    /// <summary>The weapon or fashion that the traveller wears; if empty, the best equipment for the level.</summary>
+    /// <summary>The weapon or fashion that others see; if empty, the best equipment for the level.</summary>
     public string Weapon { get; set; } = "";
 
     public string Cloth { get; set; } = "";

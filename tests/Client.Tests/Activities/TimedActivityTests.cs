@@ -113,7 +113,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
         }
     }
 
-    /// <summary>Other servers open it up to three times a day, and only report its beginning.</summary>
+    /// <summary>There can be up to three battles a day, and the server only reports their beginning.</summary>
     [Fact]
     public void AnAsuraBattleAtNoonLastsAtMostTwentyMinutes()
     {

@@ -252,7 +252,7 @@ public sealed class WardrobeTests : RoleFixture
         WaitUntil(static () => Panel.Node.FindBelow("MountBtn")!.FindBelow("RedPoint")!.ActiveInTree);
     }
 
-    /// <summary>Extends the time for which the role has borrowed a weapon.</summary>
+    /// <summary>Lends the role a weapon, or changes the time that is left.</summary>
     private void ExtendLoan(TimeSpan time) => ChangePlayer(player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, time));
 
     private void Show(FashionType slot, string entry)

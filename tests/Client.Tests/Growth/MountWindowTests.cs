@@ -134,7 +134,7 @@ public sealed class MountWindowTests : RoleFixture
         WaitForServer();
         Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
 
-        // While the limit is reached, the window sends no queries, so the test does.
+        // Each day has its own limit.
         ChangePlayer(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Mounts.OnLogicMountQuerySkinList(1);
         WaitUntil(() => Mounts.MealsToday(1) is { Left: 100 });

@@ -29,7 +29,7 @@ public sealed class ModelAssemblyTests : ModelFixture
         Assert.Equal(player.mMount!.FindRecursively("RidePoint")!.Position, player.mFBX.Position);
     }
 
-    /// <summary>The models of a crowd are single meshes. Their bodies and weapons had different origins.</summary>
+    /// <summary>The models of a crowd are single meshes, merged from bodies and weapons.</summary>
     [Fact]
     public void SimpleModelsHoldTheirWeapons()
     {
@@ -259,7 +259,7 @@ public sealed class ModelAssemblyTests : ModelFixture
         Advance(0.04);
         Assert.InRange(Vector3.Distance(mark.Position, root.Position), 1, 4);
 
-        // The role leaps and lands.
+        // The player leaps and lands.
         float ground = root.Position.Y;
         for (int i = 0; i <= 75; i++)
         {

@@ -13,7 +13,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Objects;
 
 /// <summary>
-/// Characters of the local server go straight from point to point, through walls and each other, so their points must be well chosen.
+/// The inhabitants of scenes go straight from point to point, through walls and each other, so their points must be well chosen.
 /// </summary>
 public sealed class InhabitantTests
 {
