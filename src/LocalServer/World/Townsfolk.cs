@@ -38,5 +38,5 @@ public sealed class Townsman : Inhabitant
     }
 }
 
-/// <summary>The townsmen, monsters and things of all scenes. Clients don't have this table.</summary>
+/// <summary>The townsmen, monsters and things of all scenes. Clients don't read this table.</summary>
 public sealed class Townsfolk : TemplateDict<int, Townsman>;
