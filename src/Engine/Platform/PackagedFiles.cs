@@ -8,14 +8,14 @@ public static class PackagedFiles
 {
     public static bool Exists(string path) => Locate(path) is { } full && File.Exists(full);
 
-    /// <summary>Null when there is no such file, or when reading it fails with an <see cref="IOException"/>.</summary>
+    /// <summary>Null when there is no such file, or when it can't be read.</summary>
     public static byte[]? Read(string path)
     {
         try
         {
             return Locate(path) is { } full && File.Exists(full) ? File.ReadAllBytes(full) : null;
         }
-        catch (IOException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             return null;
         }

@@ -95,8 +95,15 @@ public static partial class SecretStore
     {
         if (Protect(Encoding.UTF8.GetBytes(secret), CryptProtectData) is not { } bytes)
             return false;
-        File.WriteAllBytes(FileOf(key), bytes);
-        return true;
+        try
+        {
+            File.WriteAllBytes(FileOf(key), bytes);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 
     private static string? ReadOnWindows(string key) =>

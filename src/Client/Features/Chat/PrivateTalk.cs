@@ -63,7 +63,7 @@ public sealed class PrivateTalk : UIBase
     [
         .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer)
             .GroupBy(static line => line.name)
-            .Select(static conversation => conversation.MaxBy(static line => line.time)!),
+            .Select(static conversation => conversation.OrderBy(static line => line.time).Last()),
     ];
 
     private void AddFriend(FriendRecordItem friend)
