@@ -1,6 +1,6 @@
 namespace Orrin.Desktop.Tests;
 
-/// <summary>For tests of the whole game. Has all its servers and a player with mouse and keyboard.</summary>
+/// <summary>For tests of the whole game. Has all its servers and a player.</summary>
 public abstract class GameFixture : IDisposable
 {
     private protected readonly Services _services = new();

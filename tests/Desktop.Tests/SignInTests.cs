@@ -28,7 +28,7 @@ using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>From the login window into the world, with mouse and keys, and with everything that can go wrong.</summary>
+/// <summary>From the login window into the world, with mouse and keys, and what can go wrong on the way.</summary>
 public sealed class SignInTests : IDisposable
 {
     private const string Password = "plum-blossom";

@@ -248,7 +248,7 @@ public sealed class AuctionTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(0, Stars());
 
-        // The first letters of a new role contain a blade, which may have come meanwhile.
+        // The first letters of a new role contain a weapon, which may have come meanwhile.
         Change(static player =>
         {
             foreach (Item item in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items

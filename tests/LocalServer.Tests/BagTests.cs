@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine.PackageUpdateType;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The server checks each request that changes the bag.</summary>
+/// <summary>Requests that change the bag, and what the server refuses.</summary>
 public sealed class BagTests : ServerFixture
 {
     private const int EquipmentContainer = 1;

@@ -8,7 +8,7 @@ using Xunit.Abstractions;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The balance of fights at all levels. The output has the numbers, for changes in the tables of equipment and monsters.</summary>
+/// <summary>The balance of fights at several levels. The output has the numbers, for changes of equipment and monsters.</summary>
 public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
 {
     private const int HitCount = 3000;

@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Two players with a client each, on the two sides of a battle.</summary>
+/// <summary>Two players with a client each, in battles and in a guild's hall.</summary>
 public sealed class BattleTests : IDisposable
 {
     private const string BasicAttack = "11101";
@@ -259,7 +259,7 @@ public sealed class BattleTests : IDisposable
         _battle is { IsOver: false } ? _battle : _battle = new TestBattle(world, world.OpenCopy(BattleScene)!);
 
     /// <summary>
-    /// Ten soldiers on each side attack the banner in the enemies' camp. The banner in the centre gives points to the side that holds it.
+    /// Ten soldiers on each side attack the enemies' camp. The banner in the centre gives points to the side that holds it.
     /// </summary>
     private sealed class TestBattle(GameWorld world, Scene scene) : Battle(world, scene, TimeSpan.FromSeconds(20), TimeSpan.FromMinutes(10))
     {

@@ -74,7 +74,7 @@ public sealed class InterruptionTests : GameFixture
         Assert.InRange(Vector3.Distance(GameSceneManager.scene!.mainCamera!.Node.Position, Role.Position), 0, 12);
     }
 
-    /// <summary>Death, a change of scene and a lost connection, each during every action that lasts.</summary>
+    /// <summary>Death, a change of scene and a lost connection, each during several actions that last.</summary>
     [Fact]
     public void InterruptionsEndAllActionsAndTheRoleCanWalk()
     {

@@ -9,7 +9,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests.Updating;
 
-/// <summary>New content at the start, and everything that can go wrong.</summary>
+/// <summary>New content at the start, and what can go wrong with it.</summary>
 public sealed class UpdateTests : StartFixture
 {
     private const string News = "<!-- news -->";

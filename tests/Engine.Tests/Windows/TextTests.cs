@@ -5,7 +5,6 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Engine.Tests.Windows;
 
-/// <summary>Texts in a font whose characters are all ten units wide, in lines of ten units.</summary>
 public class TextTests : EngineFixture
 {
     private const string Characters = "abcdefghijklmnopqrstuvwxyz <>/=#[]0123456789-江湖夜雨十年灯，。（）“”";
@@ -123,6 +122,7 @@ public class TextTests : EngineFixture
             yield return text.Content[lineStarts[i]..(i + 1 < lineStarts.Count ? lineStarts[i + 1] : text.Content.Length)].TrimEnd('\n');
     }
 
+    /// <summary>Adds a text in a font whose characters are all ten units wide, in lines of ten units.</summary>
     private static Text Write(string content)
     {
         var node = new Node("text");
