@@ -140,7 +140,10 @@ public static class TimerManager
     {
         foreach (var list in (DictionaryEx<string, Timer>[])[s_timerList, s_addTimerList])
             foreach (string key in list.mList)
+            {
                 list[key].StartTime -= seconds;
+                list[key].LastCountTime -= seconds;
+            }
     }
 
     private static bool Enqueue(string? key, TIMER_MODE mode, double duration, TimerManagerHandler? handler, object?[] args)

@@ -41,13 +41,14 @@ public sealed class TimerTests : IDisposable
         Advance(100);
         TimerManager.AddTimerRepeat("frames", 0, Record, "frame");
         TimerManager.AddTimer("once", 2, Record, "once");
+        TimerManager.AddTimerCount("count", 3, (count, _) => _calls.Add($"{count}"));
         Advance(1);
         Advance(-101);
         _calls.Clear();
         Advance(0.5);
         Assert.Equal(["frame"], _calls);
         Advance(0.6);
-        Assert.Equal(["frame", "frame", "once"], _calls);
+        Assert.Equal(["frame", "frame", "once", "1"], _calls);
     }
 
     [Fact]

@@ -231,7 +231,8 @@ public sealed class Friends : IFeature
             return false;
         }
 
-        if (RoleOf(player.World, friends.Rows[row]) is { } other)
+        // A deleted role may be restored later.
+        if (long.TryParse(friends.Get<string>(row, 0), out long uid) && player.World.RoleOrDeleted(uid) is { } other)
             Remove(other.Record(FriendMemRecordId), player.Uid);
         friends.RemoveAt(row);
         return true;
