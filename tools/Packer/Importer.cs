@@ -18,7 +18,10 @@ public abstract class Importer
     /// <summary>One name for each job: as a rule the path of the file that it packs, such as "content/Windows/LoginPanel.xml".</summary>
     public abstract IEnumerable<string> FindJobs(SourceTree sources);
 
-    /// <summary>Packs one job. Throws a <see cref="PackException"/> for an error in the source files.</summary>
+    /// <summary>
+    /// Packs one job. For an error in the source files, throws a <see cref="PackException"/> or calls
+    /// <see cref="PackJob.Fail(string, string, int, int)"/>.
+    /// </summary>
     public abstract void Import(PackJob job);
 
     /// <summary>The root element of the file that the job is named after. Its elements have line numbers, for messages.</summary>

@@ -419,7 +419,7 @@ internal static class Beasts
             MathF.Sin(spot.Position.Z * 34 + around * 4 + wave) - 0.42f - 0.5f * Curves.Smooth(0.7f, 0.5f, spot.Position.Y), 0.18f);
     }
 
-    /// <summary>Straps around the head, and reins to the saddle.</summary>
+    /// <summary>Straps around the head, reins to the saddle, and on festive horses bells on the breast.</summary>
     private static void Bridle(BeastMaker maker, Color leather, Color? bell)
     {
         var onHead = Skins.To(maker.Skeleton, Joints.Head);

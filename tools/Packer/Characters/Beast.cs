@@ -76,7 +76,7 @@ public sealed record BeastFrame
 /// <summary>Builds the mesh of a four-legged animal.</summary>
 public sealed class BeastMaker(BeastFrame frame)
 {
-    /// <summary>The u of a paw's columns: the grooves between its four toes, and the middle of each toe.</summary>
+    /// <summary>The u of a paw's columns. Among them are the grooves between its four toes, and the middle of each toe.</summary>
     private static readonly float[] s_toes =
         [0, 0.12f, 0.24f, 0.32f, 0.365f, 0.4167f, 0.4598f, 0.5f, 0.5402f, 0.5833f, 0.635f, 0.68f, 0.76f, 0.88f, 1];
 
@@ -112,7 +112,8 @@ public sealed class BeastMaker(BeastFrame frame)
     }
 
     /// <summary>Two legs with hooves or paws.</summary>
-    /// <param name="girths">Radii at the shoulder, the elbow, above and below the wrist, and at the foot.</param>
+    /// <param name="girths">Radii at the shoulder, the elbow, above and below the wrist, and at the foot, as fractions of the back's
+    /// height.</param>
     /// <param name="toes">How far they reach beyond the foot; 0 for a hoof.</param>
     public void Legs(Paint paint, Paint foot, bool front, float[] girths, float paw = 1, float toes = 0)
     {
@@ -225,7 +226,7 @@ public sealed class BeastMaker(BeastFrame frame)
         });
     }
 
-    /// <summary>A crest of hair along the neck.</summary>
+    /// <summary>A crest of hair through points.</summary>
     public void Mane(Paint paint, float thickness, params (Vector3 Root, float Height, float Hang)[] points)
     {
         var shape = (float u, float v) =>

@@ -15,10 +15,10 @@ public sealed record Face
 
     public Color Brows { get; init; } = Paints.Hex(0x241C1A);
 
-    /// <summary>0 young, 1 old: hollow cheeks and lines.</summary>
+    /// <summary>0 young, 1 old: lines beside the mouth and on the brow.</summary>
     public float Age { get; init; }
 
-    /// <summary>Width of the jaw, 1 for a man's.</summary>
+    /// <summary>Width of the jaw; 1 is usual.</summary>
     public float Jaw { get; init; } = 1;
 
     public float Cheeks { get; init; } = 1;

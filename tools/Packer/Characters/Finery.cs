@@ -52,7 +52,7 @@ public static class Finery
         }
     }
 
-    /// <summary>A plain robe, and a cloak that nearly reaches the ground.</summary>
+    /// <summary>A robe with a fur collar, and a cloak that nearly reaches the ground.</summary>
     private static void Moonlit(Tailor tailor)
     {
         Wardrobe.Robe(tailor,

@@ -37,7 +37,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
     }
 
-    /// <summary>A knot on the crown with a ring around its foot and a pin through it.</summary>
+    /// <summary>A knot on the crown with a ring around its foot. A pin through it is optional.</summary>
     public void TopKnot(Color ring, float size = 1, float height = 0.2f, float back = -0.03f, Color? pin = null)
     {
         float scale = head.Scale * size;

@@ -46,7 +46,7 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
         });
     }
 
-    /// <summary>An official's or merchant's hat: a cap with a raised crown behind.</summary>
+    /// <summary>A cap with a raised crown behind.</summary>
     public void TallHat(Color cloth, Color band)
     {
         Cap(cloth, band, 0.46f, 0.008f);

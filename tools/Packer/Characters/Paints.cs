@@ -21,7 +21,7 @@ public static class Paints
 
     public static Color Times(this Color color, float factor) => new(color.R * factor, color.G * factor, color.B * factor, color.A);
 
-    /// <summary>Cloth that is lighter where it bulges upwards, with soft brush strokes along it.</summary>
+    /// <summary>Cloth that is lighter where it faces upwards, with soft brush strokes along it.</summary>
     public static Paint Cloth(Color color, float strokes = 0.05f) => spot => color.Times(1 + strokes * Brush(spot) + 0.05f * spot.Normal.Y);
 
     public static Paint Plain(Color color) => _ => color;

@@ -3,7 +3,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The proportions of a person, in metres. All people share one skeleton, whose joints these numbers place.</summary>
+/// <summary>The proportions of a person. All people share one skeleton, whose joints these numbers place.</summary>
 public sealed record Physique
 {
     public static Physique Man { get; } = new();

@@ -46,7 +46,7 @@ public sealed partial class Tailor(Physique physique)
     /// <summary>A skirt or the lower part of a robe, which four pairs of bones let swing.</summary>
     /// <param name="flare">How much wider the hem is than the hips.</param>
     /// <param name="folds">Depth of the folds at the hem.</param>
-    /// <param name="open">The part of the circumference that is open in front.</param>
+    /// <param name="open">The part of the hem that is open in front. Upwards the gap closes.</param>
     /// <param name="split">Makes it of two halves, which overlap in front and fall to both sides of a saddle.</param>
     public void Skirt(Paint paint, float from, float to, float flare = 0.1f, float folds = 0.018f, int foldCount = 9, int columns = 24,
         int rows = 6, float thickness = 0.02f, Paint? lining = null, float open = 0, bool split = false)

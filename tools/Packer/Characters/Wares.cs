@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>Outfits other than the first clothes. Tables refer to them by these names.</summary>
+/// <summary>The clothes and weapons for all careers. Tables refer to them by these names.</summary>
 public static partial class Cast
 {
     public static IReadOnlyList<Outfit> Wares { get; } = [.. MakeClothes(), .. MakeWeapons()];

@@ -7,7 +7,7 @@ using Orrin.Packer.Characters;
 
 namespace Orrin.Packer.Importers;
 
-/// <summary>The marks that float beside roles.</summary>
+/// <summary>The marks that float beside roles, except for the animals.</summary>
 internal sealed class CharmImporter : Importer
 {
     private const int TextureSize = 512;

@@ -52,7 +52,7 @@ internal sealed class SkinnedModel
         job.AddObject(merged.MaterialName, new StoredMaterial
         {
             Shader = "Custom/CharacterCombineWithRimLight",
-            // Parts of the same kind have the same texture, such as a pair of sabres.
+            // Parts of the same kind use the first one's texture, such as a pair of sabres.
             Textures = parts
                 .DistinctBy(static part => part._shift)
                 .ToDictionary(static part => "_MainTex" + (part._shift == 0 ? "" : $"{part._shift}"),

@@ -48,7 +48,7 @@ internal sealed class TableImporter : Importer
     }
 
     /// <summary>
-    /// Finds NPCs with a side quest whose position isn't the same in three tables: one places the NPC, the others lead players there.
+    /// Finds NPCs who offer a quest and whose position isn't the same in three tables: one places the NPC, the others lead players there.
     /// </summary>
     private static IEnumerable<TableFault> FindMisplaced(TableSource tables, TableSource rules) =>
         from row in tables.Get<TaskAcceptData>().GetAll()

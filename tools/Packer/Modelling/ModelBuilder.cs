@@ -11,7 +11,7 @@ public sealed record BuiltModel(
     Vector3[] Positions, Vector3[] Normals, Vector2[] Uv, BoneWeight[] Weights, int[] Triangles, byte[] Picture);
 
 /// <summary>
-/// Builds a mesh and its texture from patches. Ambient occlusion is baked into the texture, so that folds and joints are darker.
+/// Builds a mesh and its texture from patches. Ambient occlusion is baked into the texture, so that folds and gaps are darker.
 /// </summary>
 public sealed class ModelBuilder
 {
@@ -306,7 +306,7 @@ public sealed class ModelBuilder
         {
             var color = Patch.Paint(spot);
             float shade = (1 - spot.Light) * Patch.ShadeStrength;
-            // Shadows are tinted a cool red-brown instead of grey.
+            // Shadows are tinted a dull purple instead of grey.
             var tint = new Vector3(1 - 0.95f * shade, 1 - 1.12f * shade, 1 - 1.02f * shade);
             float above = 0.96f + 0.07f * spot.Normal.Y;
             var lit = Vector3.Clamp(new Vector3(color.R, color.G, color.B) * Vector3.Max(tint, new(0.12f)) * above,
