@@ -1,11 +1,11 @@
 namespace Orrin.Packer;
 
 /// <summary>
-/// An error in a source file. Its text has the form "file(line,column): error : message", which editors and builds turn into a link.
+/// An error or a warning. Its text has a form that editors and builds recognise, such as "file(line,column): error : message".
 /// </summary>
 public sealed class PackException(string file, string message, int line = 0, int column = 0) : Exception(message)
 {
-    /// <summary>Whether the file is packed nevertheless.</summary>
+    /// <summary>Whether the file can be packed nevertheless.</summary>
     public bool IsWarning { get; init; }
 
     private string Kind => IsWarning ? "warning" : "error";

@@ -10,7 +10,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Packer;
 
-/// <summary>Writes the bundles that have changed, and the two lists by which the game finds bundles and assets.</summary>
+/// <summary>Writes the packed files that have changed, and the two lists by which the game finds bundles and assets.</summary>
 internal sealed class StoreWriter(string store, Manifest old)
 {
     private const int Version = 1;

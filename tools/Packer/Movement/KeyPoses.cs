@@ -175,7 +175,7 @@ public sealed class KeyPoses
         return values;
     }
 
-    /// <summary>Moves the feet on the ground backwards at exactly the walking speed.</summary>
+    /// <summary>Lets each foot leave the ground where the walking speed has brought it.</summary>
     private void KeepToGround()
     {
         foreach (var (part, from, to) in _grounded)

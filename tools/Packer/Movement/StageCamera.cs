@@ -4,7 +4,7 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The state machine of the camera on the login stage. It rests at a career, named by its letter, moves to the next one, and comes closer
+/// The state machine of the camera on the login stage. It rests at a career, named by its letter, can move to any other, and comes closer
 /// while "In" is set.
 /// </summary>
 public static class StageCamera

@@ -60,7 +60,7 @@ public sealed class Sway
         return tip;
     }
 
-    /// <summary>A skirt lies in front of a leg that is raised, and behind one that reaches back; it never flies up beyond that.</summary>
+    /// <summary>Keeps the front of a skirt before the leg and its back behind it, and both from flying up far.</summary>
     private Vector3 OverLegs(SkeletonPose pose, Link link, Vector3 tip)
     {
         string name = _skeleton.Bones[link.Bone].Name;
@@ -110,7 +110,7 @@ public sealed class Sway
         {
             var anchor = pose.PositionOf(Bone);
             var parent = pose.Rotations[pose.Skeleton.Bones[Bone].Parent];
-            // Cloth hangs straight down rather than at its usual angle to the body.
+            // Cloth and hair only follow a part of the body's tilt.
             var restOffset = Vector3.Lerp(Vector3.Transform(Rest, parent), Rest, IsSkirt ? 0.6f : 0.35f);
             var tip = _tip ?? anchor + restOffset;
             var force = new Vector3(0, -9.8f, 0) * 0.6f + wind * Drag * 0.5f + (anchor + restOffset - tip) * (Stiffness * 900);

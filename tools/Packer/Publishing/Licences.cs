@@ -5,7 +5,7 @@ using System.Xml.Linq;
 
 namespace Orrin.Packer.Publishing;
 
-/// <summary>The licences of everything in a published folder, as its packages declare them.</summary>
+/// <summary>The licences of the works of others in a published folder.</summary>
 internal static class Licences
 {
     private const string PublicDomain = "public domain";
@@ -22,7 +22,7 @@ internal static class Licences
         ["StbTrueTypeSharp"] = ("StbTrueTypeSharp, after stb_truetype by Sean Barrett", PublicDomain),
     };
 
-    /// <summary>Throws a <see cref="PackException"/> for a package that names no licence, or one whose text isn't here.</summary>
+    /// <summary>Throws a <see cref="PackException"/> if the licence of a package is unknown, or its text isn't here.</summary>
     /// <param name="list">The file beside a program that lists its packages.</param>
     /// <param name="packages">Where this machine keeps packages.</param>
     public static string Collect(string list, string packages)

@@ -113,7 +113,7 @@ internal static class Camps
                     Strip.Planks, Tones.DarkOak, closed: false);
     }
 
-    /// <summary>A log house without a way in, and a roofed lookout on top.</summary>
+    /// <summary>A wooden tower without a way in, and a roofed lookout on top.</summary>
     private static void Watchtower(Solid solid, float width, float height)
     {
         solid.At(0, -2, 0, () => solid.Box(width + 0.7f, 3.2f, width + 0.7f, Strip.Masonry, Tones.Stone, taper: 0.12f));

@@ -27,7 +27,7 @@ internal static class Houses
             Blocks = Corners(1.9f, 1.9f, 0.5f)
         },
 
-        // Several in a row enclose a courtyard.
+        // Several of them enclose a courtyard.
         ["Gallery"] = new(Gallery)
         {
             Size = StaticUnitType.Large,

@@ -54,7 +54,7 @@ internal static class Market
         }
     }
 
-    /// <summary>Lanterns on a rope between two poles, high enough for the camera of a player below.</summary>
+    /// <summary>Lanterns on a rope between two high poles.</summary>
     private static void LanternLine(Solid solid, float length)
     {
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])

@@ -222,7 +222,7 @@ internal sealed class Solid
 
     private void Shade()
     {
-        // The ground blocks light, too. Leaves let half of it through.
+        // The ground blocks light, too. Of the leaves' cards, only every other one does.
         const float ground = 40;
         Vector3[] corners =
         [

@@ -26,7 +26,7 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
 
     public int Storeys { get; init; } = 1;
 
-    /// <summary>Upper storeys stand back by this much to each side.</summary>
+    /// <summary>Each upper storey stands back by this much from the one below it, on all sides.</summary>
     public float StepBack { get; init; } = 0.9f;
 
     public Front Front { get; init; }
@@ -107,7 +107,7 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
         }
     }
 
-    /// <summary>A wall that faces −z: posts and beams, and between them plaster, windows or the doors.</summary>
+    /// <summary>A wall that faces −z: posts and beams, and what is between them.</summary>
     private void Wall(Solid solid, float length, float distance, bool isFront, bool isGround, bool isBack)
     {
         int bays = Math.Max(3, (int)MathF.Round(length / 2.1f) | 1);

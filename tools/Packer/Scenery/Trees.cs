@@ -5,7 +5,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Trees and bushes: trunks with cards of leaves around them.</summary>
+/// <summary>Trees and other plants, whose leaves are painted on cards.</summary>
 internal static class Trees
 {
     private static readonly Color s_wood = Rgb(0x8A6E58);

@@ -4,7 +4,7 @@ using Orrin.Engine;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>The walls of a town, their gates and towers. Outside is at −z.</summary>
+/// <summary>Walls, gates and towers. Outside is at −z.</summary>
 internal static class Walls
 {
     private const float Height = 7.5f;

@@ -83,7 +83,7 @@ internal static class Wares
         }
     }
 
-    /// <summary>A stove with towers of steaming baskets below a small tiled roof.</summary>
+    /// <summary>A stove with towers of steamer baskets below a small tiled roof.</summary>
     private static void Cookshop(Solid solid)
     {
         for (int i = 0; i < 4; i++)

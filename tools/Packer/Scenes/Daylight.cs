@@ -13,8 +13,8 @@ internal sealed class Daylight
     private const int SkyLightCount = 20;
 
     /// <summary>
-    /// The sky's light is rounded to so many steps, each of which changes blue by 1 of 255. Red and green then only change where blue does,
-    /// which compresses well.
+    /// The sky's light is rounded to so many steps. By day, each of them changes blue by 1 of 255. Red and green then only change where
+    /// blue does, which compresses well.
     /// </summary>
     private const int SkySteps = 79;
 

@@ -84,7 +84,7 @@ internal sealed class Furnishing(Land land, int seed)
         }
     }
 
-    /// <summary>Places trees in patches all over a rectangle or the whole scene, between two heights and outside a circle.</summary>
+    /// <summary>Scatters things in patches all over a rectangle or the whole scene, between two heights and outside a circle.</summary>
     private void PlaceWoods(SceneElement element)
     {
         string[] names = NamesOf(element);

@@ -70,7 +70,7 @@ internal sealed class Land
         return 1 - 3 / MathF.Sqrt(x * x + z * z + 9);
     }
 
-    /// <summary>How much roads and settlements cover a position, 0 to 1.</summary>
+    /// <summary>How much roads and open places cover a position, 0 to 1.</summary>
     public float Openness(Vector2 position) =>
         _forms.Where(form => form.IsOpen).Select(form => form.Cover(position)).DefaultIfEmpty(0).Max();
 

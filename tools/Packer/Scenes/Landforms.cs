@@ -10,7 +10,7 @@ internal abstract class Landform
     /// <summary>The index of its ground texture, or -1.</summary>
     public int Texture { get; init; } = -1;
 
-    /// <summary>Whether the form is free of trees.</summary>
+    /// <summary>Whether the form is open ground, where no woods grow.</summary>
     public bool IsOpen { get; init; }
 
     /// <param name="texture">The ground texture that the element names, or -1.</param>
@@ -122,7 +122,7 @@ internal sealed class Hill(SceneElement element) : Landform
     public override float Cover(Vector2 position) => 0;
 }
 
-/// <summary>Level ground for houses: a rectangle, or an oval with "round".</summary>
+/// <summary>Level ground: a rectangle, or an oval with "round".</summary>
 internal sealed class Terrace(SceneElement element) : Landform
 {
     private readonly Vector2 _centre = element.Point("at"), _halfSize = element.Point("size") / 2;

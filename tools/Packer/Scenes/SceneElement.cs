@@ -44,7 +44,7 @@ internal sealed class SceneElement(XElement element, string file)
         return Engine.Color.TryParse(Text(name), out var color) ? color : throw Fault($"{name}=\"{Text(name)}\" is no colour");
     }
 
-    /// <summary>The child with this name, or an empty element, so that all values have their defaults.</summary>
+    /// <summary>The child with this name, or an empty element.</summary>
     public SceneElement Child(string name) => new(element.Element(name) ?? new XElement(name), file);
 
     /// <summary>Returns the result, or throws if the element has an attribute that was never read.</summary>

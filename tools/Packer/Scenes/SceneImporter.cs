@@ -218,7 +218,7 @@ internal sealed class SceneImporter : Importer
                 .With("_GroundColor", Color.White).Write();
         }
 
-        /// <summary>Sets the post effects: colour grading, bloom, sun shafts and vignetting.</summary>
+        /// <summary>Sets the colour grading, bloom, sun shafts and vignetting.</summary>
         private void SetPostEffects(SceneElement element, Vector3 towardsSun)
         {
             float warmth = element.Number("warmth", 0.02f);

@@ -4,7 +4,7 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Builds the walkable grid: level ground, shallow water, bridges and the ground below them, without houses.</summary>
+/// <summary>Builds the walkable grid from the ground, the water, and the things that block the way or can be walked on.</summary>
 internal static class WalkMap
 {
     private const int Size = (int)Land.Size;

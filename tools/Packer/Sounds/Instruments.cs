@@ -2,7 +2,7 @@ namespace Orrin.Packer.Sounds;
 
 /// <summary>A note for an instrument.</summary>
 /// <param name="Pitch">Hertz.</param>
-/// <param name="Seconds">How long it is held; strings and bells ring on.</param>
+/// <param name="Seconds">How long it is held. Some instruments ring on, and those that are struck always ring for the same time.</param>
 /// <param name="Slide">How many semitones the pitch rises until the end of the note.</param>
 internal readonly record struct Note(double Pitch, double Seconds, float Slide, Random Random)
 {
@@ -10,7 +10,7 @@ internal readonly record struct Note(double Pitch, double Seconds, float Slide, 
     public double PitchAt(double part) => Slide == 0 ? Pitch : Pitch * Math.Pow(2, Slide * Math.Min(1, part) / 12);
 }
 
-/// <summary>The instruments for recipes. Each returns the samples of one note. All are about equally loud.</summary>
+/// <summary>The instruments for recipes. Each returns the samples of one note.</summary>
 internal static class Instruments
 {
     public const int Rate = 48000;

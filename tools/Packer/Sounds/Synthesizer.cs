@@ -9,7 +9,7 @@ internal sealed class Synthesizer
     private const int Rate = Instruments.Rate;
     private const float MaxPeak = 0.9f;
 
-    /// <summary>The weighted energy of a sound in its loudest part: −16 dB. Sounds with high peaks have less.</summary>
+    /// <summary>The weighted energy of a sound in its loudest part, which gives −16 LUFS. Sounds with high peaks have less.</summary>
     private const double TargetEnergy = 0.0295;
     private const float SilenceLevel = 0.002f;
 

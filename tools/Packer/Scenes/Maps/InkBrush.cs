@@ -77,7 +77,7 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         }
     }
 
-    /// <summary>Paints a bridge or a terrace from above.</summary>
+    /// <summary>Paints a floor, such as that of a bridge, from above.</summary>
     public void Floor(SKPoint[] corners)
     {
         using var area = Closed(corners);

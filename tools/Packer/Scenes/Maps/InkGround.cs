@@ -25,7 +25,7 @@ internal sealed class InkGround(Land land)
     private static readonly Color s_deep = Grain.Rgb(0x8DB4B8);
     private static readonly Color s_ink = Grain.Rgb(0x3A4644);
 
-    /// <summary>How much roads and settlements cover each square metre.</summary>
+    /// <summary>How much roads and open places cover each square metre.</summary>
     private readonly float[] _openness = new float[Size * Size];
 
     public SKColor[] Paint(int side)

@@ -9,7 +9,7 @@ namespace Orrin.Packer.Scenes.Maps;
 /// <param name="Seed">Selects its random shape.</param>
 internal readonly record struct Peak(Vector2 Foot, float Width, float Height, int Seed);
 
-/// <summary>Finds positions for the mountains of a map: on steep, high ground, where they don't hide roads or settlements.</summary>
+/// <summary>Finds positions for the mountains of a map: on high ground, where they hide no roads, open places or water.</summary>
 internal sealed class Ranges(Land land)
 {
     private const float Spacing = 17;
@@ -35,7 +35,7 @@ internal sealed class Ranges(Land land)
             }
     }
 
-    /// <summary>The height of a position above the lowest ground around it.</summary>
+    /// <summary>The height of a position above the lowest ground or water around it.</summary>
     private float Rise(Vector2 position)
     {
         float lowest = float.MaxValue;
