@@ -22,8 +22,6 @@ public sealed class DuelTests : ServerFixture
     public DuelTests() => Change(static player =>
     {
         player.Set(ObjPropDefine.PropLevel, 30);
-
-        // Ends the cutscene that each new role sees first.
         player.GoTo(player.Scene!, player.Position);
     });
 

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Dungeons that a player enters alone.</summary>
+/// <summary>Dungeons that a player enters alone, and the world boss.</summary>
 public sealed class DungeonTests : ServerFixture
 {
     private const int ChapterDungeon = 511;

@@ -99,7 +99,7 @@ public sealed class EscortTests : ServerFixture
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
         Assert.True(Read(trip.Cart.Carries));
 
-        // A player robs the cart and wins: half of the reward is left.
+        // A traveller robs the cart and wins: half of the reward is left.
         List<string[]> deathPositions = [];
         OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, values => deathPositions.Add(values[1..]));
         Change(player => trip.StartRobbery(player.World.Role("Odo Marsh")!));

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The evening activities of a guild: the feast, the beast, the boss and lessons.</summary>
+/// <summary>Activities of a guild: the feast, the beast, the boss and lessons.</summary>
 public sealed class GuildEveningTests : ServerFixture
 {
     private const string Wine = "Item2120007";

@@ -16,7 +16,6 @@ public sealed class NationTests : ServerFixture
 {
     public NationTests()
     {
-        // Ends the cutscene that each new role sees first.
         Change(static player => player.GoTo(player.Scene!, player.Position));
         EnterScene();
     }

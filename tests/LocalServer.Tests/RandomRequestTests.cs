@@ -14,7 +14,7 @@ public sealed partial class RandomRequestTests : IDisposable
 {
     private const int Requests = 12_000;
 
-    /// <summary>How often each request is sent by a new role, which has nothing yet.</summary>
+    /// <summary>How often each request is sent by a new role.</summary>
     private const int TriesAsNewRole = 5;
 
     /// <summary>These leave the world, or use the console.</summary>

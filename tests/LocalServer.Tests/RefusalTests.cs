@@ -116,7 +116,7 @@ public sealed class RefusalTests : ServerFixture
     /// <summary>Sends a request and returns all notices that it causes.</summary>
     private string NoticesFor(PlayerRequest request)
     {
-        // The notice that the player is dead has a pause, which another answer ends.
+        // The notice that the player is dead has a pause, which the next allowed request ends.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
         WaitForServer();
         _notices.Clear();

@@ -361,7 +361,7 @@ public sealed class TwoPlayerTests : IDisposable
 
     private long Copper(string name) => Read(world => Purse.BalanceOf(world.Role(name)!, Currency.Copper));
 
-    /// <summary>A column of a player's list for another player; -1 if the other one isn't in the list.</summary>
+    /// <summary>What a player's list says about another player; -1 if the other one isn't in the list.</summary>
     private int ColumnOf(string owner, string list, string name, int column) => Read(world =>
         world.Role(owner)!.Record(list) is var people && people.Find(1, name) is >= 0 and var row
             ? column == 0 ? 0 : people.Get<int>(row, column)
