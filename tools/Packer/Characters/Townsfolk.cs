@@ -161,7 +161,7 @@ internal static partial class People
         }
 
         float Shawl(Spot spot) => -Paints.LineDistance(new(0.09f, 1.55f), new(-0.17f, 1.12f),
-            new(spot.Position.X / scale, spot.Position.Y / scale));
+            new(-spot.Position.X / scale, spot.Position.Y / scale));
     }
 
     /// <summary>A training dummy. It also stands in for missing models.</summary>

@@ -214,7 +214,7 @@ public sealed partial class GuildLife
             string name = message.WideText();
             int vip = message.Int();
             AddLink(ChatType.Guild, UrlType.Name, $"{name},{vip}", "ChatPanelUrl_Welcome", "ChatPanelNotice_GuildPlayerJoin",
-                ChatModule.GenerateVipName(vip, name));
+                ChatModule.GenerateVipName(vip, Text.Escape(name)));
         });
     }
 
