@@ -37,7 +37,8 @@ internal static class Program
         }
         catch (Exception error)
         {
-            // This isn't an error in the content. Builds only show lines of this form, and of a crash only the exit code.
+            // Only a warning: the content isn't at fault, and the build packs once more. Builds show lines of this form, but of a crash
+            // they would only show the exit code.
             Console.Error.WriteLine($"Orrin.Packer : warning : {error.ToString().ReplaceLineEndings(" ")}");
             return 3;
         }

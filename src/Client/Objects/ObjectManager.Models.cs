@@ -4,10 +4,13 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>Limits how many players have a model, and how many of these are detailed.</summary>
+/// <summary>
+/// Limits how many players have a model, and how many of these are detailed. Partners and some NPCs count as players here, see <see
+/// cref="GameObjectUnit.BelongTosPlayer"/>.
+/// </summary>
 public static partial class ObjectManager
 {
-    /// <summary>The players that have a model or are waiting for one.</summary>
+    /// <summary>The players whose model is loaded or being loaded.</summary>
     private static readonly HashSet<CGameObject> s_playersWithModel = [];
 
     private static int s_curHDPlayerNum;

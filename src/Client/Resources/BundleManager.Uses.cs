@@ -61,10 +61,10 @@ public static partial class BundleManager
     /// <summary>Bundles that stay open for the whole run. Their uses aren't counted.</summary>
     public static Dictionary<string, Bundle> mForeverAssetBundleCacheMaps { get; } = [];
 
-    /// <summary>Whether assets are loaded at once instead of in the background.</summary>
+    /// <summary>Whether assets are read from open bundles at once. Bundles are always opened in the background.</summary>
     public static bool loadSync { get; set; }
 
-    /// <summary>Clears the index and all pending loads, and closes all bundles.</summary>
+    /// <summary>Clears the index and closes all bundles. Loads that have begun still call back, perhaps with null.</summary>
     public static void Init()
     {
         foreach (var open in s_openBundles.Values)

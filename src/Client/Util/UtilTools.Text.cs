@@ -72,7 +72,7 @@ public static partial class UtilTools
     /// <summary>"own/required", with the own number in red only if it is 0.</summary>
     public static string BuildConsumeStringTwo(long ownNum, long reqNum) => OwnOfRequired(ownNum, reqNum, isEnough: ownNum != 0);
 
-    /// <summary>The word for a quality's colour.</summary>
+    /// <summary>The word for a quality's colour; empty for red.</summary>
     public static string GetColorText(int quality) => quality switch
     {
         0 => TextManager.GetUIString("White"),

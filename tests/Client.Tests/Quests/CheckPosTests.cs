@@ -18,7 +18,7 @@ namespace Orrin.Client.Tests.Quests;
 /// <summary>Positions that trigger something when the role comes there.</summary>
 public sealed class CheckPosTests : PanelFixture
 {
-    private const int LeavesQuest = 203;
+    private const int GatherQuest = 203;
 
     private readonly CRoleObject _role;
     private readonly int _scene = GameSceneManager.sceneID;
@@ -71,7 +71,7 @@ public sealed class CheckPosTests : PanelFixture
     {
         GoTo(Meadow);
         Assert.False(OffersAction);
-        SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, LeavesQuest, 1, "0", "3", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+        SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, GatherQuest, 1, "0", "3", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
         Wait(0.7);
         Assert.True(OffersAction);
         GoTo(default);
@@ -80,15 +80,15 @@ public sealed class CheckPosTests : PanelFixture
         Assert.True(OffersAction);
     }
 
-    /// <summary>The letter's recipient is in another scene.</summary>
+    /// <summary>Even if the quest goes on in another scene: the letter's recipient is there.</summary>
     [Fact]
     public void NpcsLoseTheirQuestMarkOnceTheQuestIsAccepted()
     {
-        const int Letter = 205, Stage = 4;
+        const int Letter = 205, StageColumn = 4;
         SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, Letter, 1, "0", "1", (int)TaskStages.TASK_STAGE_LOCK, 0, "", "");
         Assert.Equal(TaskStages.TASK_STAGE_LOCK, _role.Get<QuestLog>().npcsHeadState["npc_wei"]);
         ((LGameObject)_role.mDataObject!).GetTable(DataViewRecordNameDefine.TaskRecordId)!
-            .SetInt(0, Stage, (int)TaskStages.TASK_STAGE_ACTIVE);
+            .SetInt(0, StageColumn, (int)TaskStages.TASK_STAGE_ACTIVE);
         Assert.DoesNotContain("npc_wei", _role.Get<QuestLog>().npcsHeadState.Keys);
     }
 

@@ -7,7 +7,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Regions;
 
-/// <summary>A square of ground with its things: the unit in which the scene is streamed around the viewer.</summary>
+/// <summary>
+/// A square of the scene's ground, and the things on it. The ground appears tile by tile around the viewer, but each thing at its own
+/// distance.
+/// </summary>
 public sealed class Tile
 {
     private readonly GameScene _scene;
@@ -53,7 +56,7 @@ public sealed class Tile
 
     public bool visible { get; private set; }
 
-    /// <summary>The distance from the viewer up to which the tile is shown.</summary>
+    /// <summary>The tile appears at this distance from the viewer. It vanishes a little further away.</summary>
     public float far { get; private set; }
 
     public float viewDistance;
@@ -109,7 +112,7 @@ public sealed class Tile
         visible = false;
     }
 
-    /// <summary>Shows or hides the tile's own ground. The region's coarse mesh replaces it, if there is one.</summary>
+    /// <summary>Shows or hides the tile's own ground. While hidden, it is replaced by the region's coarse mesh, if there is one.</summary>
     internal void ShowGround(bool isShown)
     {
         if (terrain != null && terrain.Node.Active != isShown)

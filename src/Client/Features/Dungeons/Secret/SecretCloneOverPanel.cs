@@ -105,7 +105,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
     }
 
     /// <summary>
-    /// The daily dungeon of the same kind for the role's current level; null if no runs are left today, and after other dungeons.
+    /// The daily dungeon of the same kind for the role's current level. Null if no runs are left today, or if this one isn't daily.
     /// </summary>
     private static SecretItemTpl? FindNextRun() =>
         ObjectManager.mRole?.Get<SecretScenes>() is { } scenes
