@@ -60,7 +60,7 @@ public sealed class AutoPlayButton : MainBlock
             Start();
     }
 
-    /// <summary>Starts auto combat. Enemies may still come, but the player is told that there are none yet.</summary>
+    /// <summary>Starts auto combat. Without an enemy nearby it starts, too, since one may still come, but the player is told.</summary>
     private void Start()
     {
         HangUpManager.SetHangUp();

@@ -12,8 +12,10 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>A resting plate ignores movements of the head up to this size, so that names don't move with the breathing.</summary>
     private const float RestTolerance = 2;
 
-    /// <summary>A moving plate follows exactly, until its head has been still for a while.</summary>
+    /// <summary>A head that moves no further than this in a frame is still.</summary>
     private const float MoveThreshold = 0.1f;
+
+    /// <summary>A plate follows its head exactly until the head has been still for this long. Then it rests.</summary>
     private const double RestSeconds = 0.25;
 
     /// <summary>Speech wraps beyond this width.</summary>
