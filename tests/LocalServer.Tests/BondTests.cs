@@ -104,7 +104,7 @@ public sealed class BondTests : ServerFixture
         Assert.Equal(cooldownEnd, Read(static player => player.Record(FriendMemRecordId).Get<long>(0, 19)));
         Assert.True(cooldownEnd > Read(static player => player.World.UnixTime + 500));
 
-        // An oath can also be ended while the partner's role is deleted. It stays ended if the role is restored.
+        // An oath can also be ended while the friend's role is deleted. It stays ended if the role is restored.
         Player tamsin = Read(static player => player.World.Role("Tamsin Vale")!);
         Change(_ => tamsin.IsDeleted = true);
         SendOath(CSSwornMsg.CS_FRIEND_DEL_SWORN, "Tamsin Vale");

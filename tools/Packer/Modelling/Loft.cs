@@ -44,7 +44,7 @@ public sealed class Loft
         }
     }
 
-    /// <summary>A displacement outwards by u and v, in metres: folds, muscles, dents.</summary>
+    /// <summary>How far the surface stands out at a u and v, in metres: folds, muscles and, below 0, dents.</summary>
     public Func<float, float, float>? Relief { get; init; }
 
     /// <summary>The v of a ring.</summary>

@@ -57,7 +57,9 @@ public sealed class KeysPanel : PanelLogic
         WaitFor(null);
     }
 
-    /// <summary>While an action waits for its key, Escape presses its row, which cancels the change.</summary>
+    /// <summary>
+    /// While an action waits for its key, Escape presses its row, which cancels the change. This only works while the row is in view.
+    /// </summary>
     protected override Button? FindEscapeButton()
     {
         if (_waiting == null)

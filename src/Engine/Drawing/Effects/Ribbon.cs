@@ -22,7 +22,9 @@ public sealed class Ribbon : MeshRenderer
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>How many seconds the light lasts.</summary>
+    /// <summary>
+    /// How many seconds the light lasts. The trail never covers more than <see cref="MaxSamples"/> frames, even if they take less time.
+    /// </summary>
     public float Lifetime { get; set; } = 0.16f;
 
     /// <summary>When false, the existing trail still fades out.</summary>

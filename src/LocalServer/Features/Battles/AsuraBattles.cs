@@ -26,7 +26,7 @@ internal sealed class AsuraBattles : IFeature
             static (player, request) => (player.Scene?.Run as AsuraBattle)?.Answer(player, request));
     }
 
-    /// <summary>Clients know the end from their calendar.</summary>
+    /// <summary>Clients know the end from the table "GameConfig".</summary>
     private static void TellStart(Player player, BattleNews news)
     {
         if (news.IsNew)
@@ -46,9 +46,14 @@ internal sealed class AsuraBattle : Battle
     private const string StoreId = "asura_store";
     private const int SoldiersPerSide = 8;
     private const int Carriers = 4;
+
+    /// <summary>With each delivery, this many living soldiers together add 1 to the supplies.</summary>
+    private const int SoldiersPerSupply = 4;
     private const int SuppliesNeeded = 100;
     private const int PointsPerBeast = 60;
     private const int RankListLength = 10;
+
+    /// <summary>Clients take the end of the battle from the row with this number in the table "GameConfig": "AsuraEndTime3".</summary>
     private const int BattleId = 3;
     private const float InteractionDistance = 9;
 
@@ -143,7 +148,8 @@ internal sealed class AsuraBattle : Battle
             _nextDelivery = World.Now + s_deliveryInterval;
             foreach (int nation in (int[])[1, 2])
                 AddSupplies(nation,
-                    Ranking.Count(score => score.Side == nation && score.Player.Traveller is not null && !score.Player.IsDead) / Carriers);
+                    Ranking.Count(score => score.Side == nation && score.Player.Traveller is not null && !score.Player.IsDead)
+                        / SoldiersPerSupply);
         }
 
         // Clients show these points above each fighter.
