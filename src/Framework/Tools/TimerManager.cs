@@ -78,7 +78,7 @@ public static class TimerManager
         return true;
     }
 
-    /// <summary>Whether a timer of that name will still fire.</summary>
+    /// <summary>Whether a timer of that name will still fire. One that fires only once counts until its handler has returned.</summary>
     public static bool IsHaveTimer(string key)
         => !s_destroyTimerList.Contains(key) && (s_timerList.ContainsKey(key) || s_addTimerList.ContainsKey(key));
 
@@ -135,7 +135,7 @@ public static class TimerManager
         }
     }
 
-    /// <summary>The clock restarts with each world. Timers keep their remaining time.</summary>
+    /// <summary>Called when the clock was reset. Timers keep their remaining time.</summary>
     private static void ShiftStartTimes(double seconds)
     {
         foreach (var list in (DictionaryEx<string, Timer>[])[s_timerList, s_addTimerList])

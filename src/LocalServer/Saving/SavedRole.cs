@@ -84,7 +84,8 @@ internal sealed record SavedRole(
     }
 
     /// <summary>
-    /// Restores the saved data in a new role. Initial rows that were added to the game after the role was last saved are kept.
+    /// Restores the saved data in a new role. Initial rows that were added to the game after the role was last saved are kept, but a saved
+    /// record that had none until then only gets its saved rows.
     /// </summary>
     public void Restore(Player role, Action<string> log)
     {
@@ -105,7 +106,9 @@ internal sealed record SavedRole(
             role.SetEntryPoint(home, Place);
     }
 
-    /// <summary>The rows that new roles get, and that didn't exist when this role was last saved.</summary>
+    /// <summary>
+    /// The rows that new roles get, and that didn't exist when this role was last saved. Only from records that had initial rows then.
+    /// </summary>
     private (Record Record, object[] Row)[] FindNewRows(Player role) => [.. role.AllRecords
         .SelectMany(record => record.Rows
             .Where(row => Beginnings?.GetValueOrDefault(record.Name)?.Contains($"{row[0]}") == false)

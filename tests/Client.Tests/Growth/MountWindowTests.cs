@@ -21,7 +21,7 @@ public sealed class MountWindowTests : RoleFixture
 {
     private const string Window = nameof(MountPanel);
     private const string Hay = "Item3110001";
-    private const string Notes = "Item3120001";
+    private const string RidersNotes = "Item3120001";
     private const string FirstSkill = "7001";
     private const string SecondSkill = "7002";
 
@@ -32,7 +32,7 @@ public sealed class MountWindowTests : RoleFixture
     [Fact]
     public void AFedMountReachesTheNextStepAndTeachesSkills()
     {
-        Prepare((Notes, 20));
+        Prepare((RidersNotes, 20));
         Open(showsFood: true);
         Assert.Equal(1, Mount.stepLevel);
 
@@ -121,7 +121,7 @@ public sealed class MountWindowTests : RoleFixture
         WaitForServer();
         Assert.Equal((0, 1, 0), (LevelOf(FirstSkill), Mounts.mountSkinItemDatas.Count, Mounts.mFeedVal));
 
-        Prepare((Notes, 20), ("Item8860001", 1), (Hay, 200));
+        Prepare((RidersNotes, 20), ("Item8860001", 1), (Hay, 200));
         Mounts.OnMountSkillUnlock(SecondSkill); // needs the second step
         Mounts.OnLockMountSkin("MountSkin005"); // needs another skin, and its bell
         Mounts.OnLockMountSkin("MountSkin003");
@@ -184,7 +184,7 @@ public sealed class MountWindowTests : RoleFixture
         Ride();
         Assert.True(IsRiding());
 
-        // Another skin is requested before the old one has arrived.
+        // A rider who requests to ride again changes to the new skin.
         ChangePlayer(player => SetStep(player, step: 2));
         Mounts.OnLogicMountChhngeSkin("MountSkin002", 1);
         Ride();
@@ -211,8 +211,8 @@ public sealed class MountWindowTests : RoleFixture
         [
             (_ => { }, true), // a new role has hay
             (player => Bag.TakeItems(player, Hay, 30), false),
-            (player => Bag.Add(player, Notes, 2), true),
-            (player => Bag.TakeItems(player, Notes, 2), false),
+            (player => Bag.Add(player, RidersNotes, 2), true),
+            (player => Bag.TakeItems(player, RidersNotes, 2), false),
             (player => SetStep(player, step: 2), true), // a new skin
         ];
         foreach (var (change, isShown) in steps)

@@ -26,8 +26,8 @@ public sealed class TimedActivityButtons : MainBlock
     }
 
     /// <summary>
-    /// Hides the bubble where an enemy's health bar may take its position: during and shortly after a fight, and in scenes that the role
-    /// only visits, such as dungeons.
+    /// Hides the bubble while an enemy's health bar takes its position, and in fights, dungeons and battles, where one may appear at any
+    /// time.
     /// </summary>
     protected override void OnFrame()
     {
