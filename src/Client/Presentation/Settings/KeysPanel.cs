@@ -57,16 +57,13 @@ public sealed class KeysPanel : PanelLogic
         WaitFor(null);
     }
 
-    /// <summary>
-    /// While an action waits for its key, Escape presses its row, which cancels the change. This only works while the row is in view.
-    /// </summary>
-    protected override Button? FindEscapeButton()
+    /// <summary>While an action waits for its key, Escape cancels the change.</summary>
+    internal override bool TryClickClose()
     {
         if (_waiting == null)
-            return base.FindEscapeButton();
-        List<Button> rows = [];
-        Need("List").GetComponentsBelow(rows);
-        return rows.Find(static row => row.IsChosen);
+            return base.TryClickClose();
+        WaitFor(null);
+        return true;
     }
 
     /// <summary>A second press cancels the change.</summary>

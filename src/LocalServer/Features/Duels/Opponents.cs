@@ -36,7 +36,8 @@ internal static class Opponents
     public static bool AreEquallyStrong(Player traveller, Player other) => AreEquallyStrong(traveller.Level, other.Level);
 
     /// <inheritdoc cref="AreEquallyStrong(Player, Player)"/>
-    public static bool AreEquallyStrongInRing(Player traveller, Player other) => AreEquallyStrong(RingLevelOf(traveller, other), other.Level);
+    public static bool AreEquallyStrongInRing(Player traveller, Player other) =>
+        AreEquallyStrong(RingLevelOf(traveller, other), other.Level);
 
     private static bool AreEquallyStrong(int first, int second) => IsStrongEnough(first, second) && IsStrongEnough(second, first);
 

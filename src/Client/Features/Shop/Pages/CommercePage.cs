@@ -114,7 +114,9 @@ public sealed class CommercePage : Page
     {
         _goods = [.. Groups().FirstOrDefault(group => group.Id == id).Goods?.Where(static good => Shops.commerceInfos.ContainsKey(good))
             ?? []];
-        if (!_goods.Contains(_selectedGood))
+
+        // Until the prices arrive, the good that a link names stays selected.
+        if (Shops.commerceInfos.Count > 0 && !_goods.Contains(_selectedGood))
             _selectedGood = _goods.FirstOrDefault("");
         ShowRowsFromStart<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count,
             (row, index) => row.Show(_goods[index], _goods[index] == _selectedGood, Select));
