@@ -203,7 +203,7 @@ internal static class Waterside
     {
         Vector3 Hull(float u, float v, float shrink)
         {
-            // Around from the stern; v goes from the keel to the edge.
+            // u goes from end to end, v from the keel to the edge.
             float along = u * 2 - 1, width = (0.72f - shrink) * MathF.Pow(MathF.Max(0, 1 - MathF.Pow(MathF.Abs(along), 3)), 0.6f);
             return new(along * (2.7f - shrink),
                 -0.3f + shrink + (0.62f - shrink) * v + 0.45f * MathF.Pow(MathF.Abs(along), 3) * v, -width * (0.45f + 0.55f * v));

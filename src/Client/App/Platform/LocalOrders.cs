@@ -23,7 +23,7 @@ public sealed class OrderInfo
 
     public bool paid { get; set; }
 
-    /// <summary>The time of the order in seconds since the year 1.</summary>
+    /// <summary>The local time of the order, in seconds since the year 1.</summary>
     public long utc { get; set; }
 }
 

@@ -5,7 +5,7 @@ namespace Orrin.Packer.Scenes.Maps;
 
 /// <summary>A mountain on a map.</summary>
 /// <param name="Foot">The centre of its foot.</param>
-/// <param name="Width">The width in metres, like the height as drawn on the map.</param>
+/// <param name="Width">In metres as drawn on the map, like the height.</param>
 /// <param name="Seed">Selects its random shape.</param>
 internal readonly record struct Peak(Vector2 Foot, float Width, float Height, int Seed);
 
