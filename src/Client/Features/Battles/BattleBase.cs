@@ -28,7 +28,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     [NotNull]
     protected BattleFeature? Battle { get; private set; }
 
-    /// <summary>The prefix for the keys of its help pages: "Key1" and so on.</summary>
+    /// <summary>The keys of its help pages start with this. The number of the page follows, from 1.</summary>
     protected abstract string HelpKey { get; }
 
     /// <summary>The key of the question before the player leaves. Empty leaves at once.</summary>

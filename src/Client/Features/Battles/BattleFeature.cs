@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Battles;
 
 /// <summary>
 /// The state of one kind of battle. Outside its scene, only its phase is known, and how to join it. Inside, the buildings and the result
-/// are known, too. The server sends the state again in each scene.
+/// are known, too. The next scene begins without any of this.
 /// </summary>
 public abstract class BattleFeature : RoleFeature
 {

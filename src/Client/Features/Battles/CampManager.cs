@@ -57,7 +57,7 @@ public static partial class CampManager
         obj1 is CRoleObject && obj2 is { enemyGuildName.Length: > 0 } && obj2.enemyGuildName == obj1.mstrGuildName
         && GameSceneManager.bInNightCity();
 
-    /// <summary>Whether the second object is the one that the player hunts: for a bounty, in a duel or while robbing an escort.</summary>
+    /// <summary>Whether the player may attack the second object because of a bounty, a duel or the robbery of an escort.</summary>
     public static bool bChase(CGameObject? obj1, CGameObject? obj2) =>
         obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.Get<Bounties>().chaseName;
 
