@@ -3,7 +3,7 @@ using Orrin.Client.Features.Chat;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Shows teacher and learner while they wait for their lesson. It can also show a request for one.</summary>
+/// <summary>Shows teacher and learner while they wait for their lesson.</summary>
 public sealed class GuildTeachInvitePanel : PanelLogic
 {
     /// <summary>If the server doesn't start the lesson within this time, the window closes.</summary>
@@ -26,7 +26,7 @@ public sealed class GuildTeachInvitePanel : PanelLogic
             });
     }
 
-    /// <summary>Shows a request for a lesson.</summary>
+    /// <summary>Shows a request for a lesson. Not used: the <see cref="GuildTeachPanel"/> shows them.</summary>
     public void Invite(string targetName, GuildBeTeachType type)
     {
         bool learns = type == GuildBeTeachType.BeGet;
