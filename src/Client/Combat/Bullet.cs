@@ -9,7 +9,7 @@ namespace Orrin.Client.Combat;
 /// <summary>Moves an effect in a straight line to a point each time it is shown. No effect uses it.</summary>
 public sealed class Bullet : Component, IEffectPart
 {
-    /// <summary>The height of a character's chest.</summary>
+    /// <summary>It flies at the height of a character's head.</summary>
     private const float OffsetY = 1.8f;
 
     private bool _isFlying;
@@ -42,7 +42,7 @@ public sealed class Bullet : Component, IEffectPart
     public Action? Complete;
     public Action<CGameObject?>? CompleteWithParams;
 
-    /// <summary>A point in front of a node, at the height of a chest.</summary>
+    /// <summary>A point in front of a node, at the height of a head.</summary>
     public static Vector3 GetNoTargetDist(Node? node, float distance) =>
         node.OrNull()?.ToWorldPoint(new(0, OffsetY, distance)) ?? Vector3.Zero;
 

@@ -84,7 +84,8 @@ public sealed partial class ModelFrameEvent
     }
 
     /// <summary>
-    /// Called when the role begins to stand or run. The next attack is then the first of a combo, also if the key was pressed just before.
+    /// Called when the role begins to stand or run. The next attack is the first of a combo. If the key was pressed just before, it starts
+    /// now.
     /// </summary>
     private void EndCombo()
     {

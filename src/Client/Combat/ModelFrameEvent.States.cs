@@ -10,7 +10,7 @@ public sealed partial class ModelFrameEvent
 {
     private const float LoopEndProgress = 0.9f;
     private const int Dust = 0;
-    private const int Wading = 1;
+    private const int StillInWater = 1;
     private const int Swimming = 2;
 
     private static readonly string[] s_runEffectNames = ["EPublic_Dust01", "EPublic_Water01", "EPublic_Swimming"];
@@ -88,13 +88,13 @@ public sealed partial class ModelFrameEvent
         }
 
         EndCombo();
-        ShowStepEffect(IsInWater ? Wading : null);
+        ShowStepEffect(IsInWater ? StillInWater : null);
     }
 
     private void OnIdle()
     {
         RebackToIdleState();
-        ShowStepEffect(IsInWater ? Wading : null);
+        ShowStepEffect(IsInWater ? StillInWater : null);
     }
 
     private void OnOtherIdleStart()

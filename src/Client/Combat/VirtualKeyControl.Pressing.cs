@@ -7,7 +7,7 @@ namespace Orrin.Client.Combat;
 // What happens when a key of the skill bar is pressed.
 public sealed partial class VirtualKeyControl
 {
-    /// <summary>A key that is pressed up to this many seconds before the pause after a skill is over waits for that moment.</summary>
+    /// <summary>A pressed key waits for the end of the pause after a skill if that is at most this many seconds away.</summary>
     private const float QueueSeconds = 0.45f;
 
     private readonly OrderedDictionary<CustomKeyCode, FreezeUI> _uiMap = [];
