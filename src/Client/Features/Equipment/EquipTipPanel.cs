@@ -20,7 +20,7 @@ public sealed class EquipTipPanel : PanelLogic
         /// <summary>The bag beside the mounts, with comparison only.</summary>
         MOUNTBAG = 4,
 
-        /// <summary>A link or another player's equipment, with its own gems.</summary>
+        /// <summary>A link, or another player's equipment.</summary>
         CHAT = 5,
         NORMALTIP = 6,
 

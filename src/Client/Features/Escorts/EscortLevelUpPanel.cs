@@ -4,7 +4,7 @@ namespace Orrin.Client.Features;
 public sealed class EscortLevelUpPanel : PanelLogic
 {
     private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
-    private const int FastLaps = 4;
+    private const int LastFastLap = 4;
 
     private int _slot;
 
@@ -32,11 +32,11 @@ public sealed class EscortLevelUpPanel : PanelLogic
     private IEnumerator<Wait?> RunFrame(int oldQuality, int newQuality)
     {
         int laps = Random.Shared.Next(6, 8);
-        float delayPerLap = 0.15f / (laps - FastLaps);
+        float delayPerLap = 0.15f / (laps - LastFastLap);
         for (int lap = 0; lap < laps;)
         {
             Highlight(_slot);
-            yield return Wait.Seconds(lap <= FastLaps ? 0.05f : (lap * delayPerLap) + 0.05f);
+            yield return Wait.Seconds(lap <= LastFastLap ? 0.05f : (lap * delayPerLap) + 0.05f);
             _slot = (_slot + 1) % Qualities;
             if (_slot == 0)
                 lap++;

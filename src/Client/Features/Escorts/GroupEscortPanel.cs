@@ -20,7 +20,7 @@ public sealed class GroupEscortPanel : PanelLogic
     private bool _isLeader;
     private Escort? _van;
     private int _lowerLevel;
-    private int _currentSelectBtnID;
+    private int _teamAim;
     private int _summonCd;
 
     public enum GroupEscortPanelType
@@ -59,7 +59,7 @@ public sealed class GroupEscortPanel : PanelLogic
     }
 
     /// <summary>The server's answer has the lowest level for the team.</summary>
-    public void ShowTeamInfo(ValueList args) => (_currentSelectBtnID, _lowerLevel) = (EscortTeamAim, args.GetInt32(5));
+    public void ShowTeamInfo(ValueList args) => (_teamAim, _lowerLevel) = (EscortTeamAim, args.GetInt32(5));
 
     internal override bool AwaitsOtherPlayers => true;
 
@@ -156,7 +156,7 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private void Invite()
     {
-        if (TeamAims.Find(_currentSelectBtnID) is { } aim)
+        if (TeamAims.Find(_teamAim) is { } aim)
             TeamAims.Recruit(aim, _lowerLevel, ChatType.TeamInvite);
     }
 

@@ -14,7 +14,7 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
 
     private Action<IReadOnlyList<FashionMainTpl>>? _listener;
 
-    /// <summary>The fashions that the player could unlock at the last check.</summary>
+    /// <summary>The fashions on sale that the player could unlock at the last check.</summary>
     public List<FashionMainTpl> Unlockable { get; } = [];
 
     /// <param name="listener">Gets the fashions that can be unlocked, now and after each check; null ends this.</param>

@@ -43,7 +43,7 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>The type that the window lists; kept for the next time it opens.</summary>
     public static FashionType curSelectType { get; private set; } = FASHION_TYPE_NONE;
 
-    /// <summary>The chosen entry; null until the player chooses one.</summary>
+    /// <summary>The chosen entry, or null.</summary>
     public FashionInfo? Chosen { get; private set; }
 
     /// <summary>0 for the skins of raised mounts, 1 for rare skins.</summary>

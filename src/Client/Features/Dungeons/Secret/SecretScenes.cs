@@ -37,10 +37,10 @@ public sealed partial class SecretScenes : RoleFeature
     /// <summary>Raised when the remaining time or waves have changed.</summary>
     public Listeners<SecretScenes> ProgressChanged { get; } = new();
 
-    /// <summary>Raised with the server's message when a run has ended.</summary>
+    /// <summary>Raised with the server's message that brings the result of a run.</summary>
     public Listeners<ValueList> Ended { get; } = new();
 
-    /// <summary>Null until the server has sent it, and again from the countdown to the result on.</summary>
+    /// <summary>Null until the server has sent it, and again once the countdown to the result has begun.</summary>
     public double? SecondsLeft => _endTime > 0 ? Math.Max(0, _endTime - Now) : null;
 
     /// <summary>Seconds left for the present wave, or 0.</summary>
