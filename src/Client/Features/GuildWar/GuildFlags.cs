@@ -76,7 +76,9 @@ public sealed class GuildFlags : RoleFeature
     private static float HealthShare(long hp, long max) =>
         max == 0 ? 1 : (float)Math.Round((double)hp / max, 2, MidpointRounding.AwayFromZero);
 
-    /// <summary>Writes an event into the guild's channel, with a link to the flag. False if its position is unknown.</summary>
+    /// <summary>
+    /// Shows an event in the guild's channel, only to this player, with a link to the flag. False if its position is unknown.
+    /// </summary>
     private static bool SendToGuildChat(int id, string key, params object?[] values)
     {
         if (TemplateManager.GetTemplateData<NightCityPointData>()?.Find(id) is not { } point)

@@ -92,7 +92,9 @@ public sealed partial class GuildWars
         return IsInPlunderAuctionTime();
     }
 
-    /// <summary>Whether the raid is on in which the player attacks or defends. The cities of each nation have their own hours.</summary>
+    /// <summary>
+    /// Whether the raid is on in which the player attacks or defends. Shows a notice if the player has no guild, or if today has no raids.
+    /// </summary>
     public bool CanEnterPlunderMapNow(bool isAttack)
     {
         if (!Role.IsJionGuild())

@@ -8,7 +8,7 @@ public sealed partial class GuildWars
 {
     private bool IsOfficer => Role.miGuildPosition is 0 or 1;
 
-    /// <summary>Shows the button while today's auction is running. If it is already visible, shows the details instead.</summary>
+    /// <summary>Shows the button while today's auction is running. If it is already visible, the details replace it.</summary>
     public void ShowAuctionTipButton()
     {
         if (PlayerMainPanel.Get<GuildWarTips>() is not { } tips)
@@ -26,7 +26,7 @@ public sealed partial class GuildWars
         tips.ShowAuctionTip(false);
     }
 
-    /// <summary>Shows the button while one of today's wars is undecided. If it is already visible, shows the details instead.</summary>
+    /// <summary>Shows the button while one of today's wars is undecided. If it is already visible, the details replace it.</summary>
     public void ShowWarTip()
     {
         if (PlayerMainPanel.Get<GuildWarTips>() is not { } tips)

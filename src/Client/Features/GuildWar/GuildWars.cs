@@ -46,7 +46,7 @@ public sealed partial class GuildWars : RoleFeature
     public List<CCityPlunderHistoryData> m_dictPlunderHistoryData { get; } = [];
     public List<CPlayerAuctionRequestData> m_listPlayerAuctionRequestData { get; } = [];
 
-    /// <summary>The first days of this week's wars for cities, and of its raids, with their auctions.</summary>
+    /// <summary>The first days of this week's wars for cities, and of its raids. On Sundays they are those of the next week.</summary>
     public DateTime cityAutionOpenTime { get; private set; }
     public DateTime plunderOpenTime { get; private set; }
 
@@ -93,7 +93,10 @@ public sealed partial class GuildWars : RoleFeature
     /// <summary>Requests the dates from which auctions are open.</summary>
     public static void OnLogicQueryWarStartDate() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
 
-    /// <summary>Requests the state of today's war, but only after this hour of the day.</summary>
+    /// <summary>
+    /// Sends nothing before this hour of the day. The answer has no data: it shows the tip that <see cref="IsRequestAuctionState"/> or
+    /// <see cref="IsRequestWarState"/> asks for.
+    /// </summary>
     public static void RequireWarStateToday(int hour)
     {
         if (UtilTools.IsAfterDayTime(hour, 0))

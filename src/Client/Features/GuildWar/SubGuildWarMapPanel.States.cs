@@ -84,8 +84,8 @@ public sealed partial class SubGuildWarMapPanel
         : isOurs ? new(Label("State_6"), sides, join, true, true) : new(Label("State_9"), sides);
 
     /// <summary>
-    /// Whether the level of the player's guild and the cities that it holds allow a bid. A guild that already holds a city can only bid in
-    /// the third auction.
+    /// Whether a bid is suggested to the player's guild, by a highlighted button. Its level must allow bids. If it already holds a city,
+    /// only the third auction is suggested, though it can bid in the others.
     /// </summary>
     private static bool bAutionOccupy(CCityOccupyAuction auction, int order)
     {

@@ -37,7 +37,7 @@ public sealed class SubGuildApplySetPanel : GuildPage
         ShowChosen();
     }
 
-    /// <summary>The configuration has three numbers: the first value, the end of the range and the step.</summary>
+    /// <summary>The configuration has three numbers: the first value, the first one that is too high, and the step.</summary>
     internal static IEnumerable<int> ValuesOf(string constant) =>
         GameConfigManager.GetStrVal(constant).Split(',') is [var first, var end, var step]
         && UtilTools.IntParse(step) is > 0 and var stepSize
