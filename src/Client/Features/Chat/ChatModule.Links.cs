@@ -7,7 +7,7 @@ public static partial class ChatModule
 {
     private const int MaxTeamMembers = 4;
 
-    /// <summary>Creates a link, and sends it, shows it, or puts it into the input.</summary>
+    /// <summary>Creates a link, and sends it, shows it, or replaces the text in the input by it.</summary>
     public static void AddUrl(
         UrlAddWay type, UrlType urlType, string formatContent, string url, string urlContent, string urlColor, ChatType channelType)
     {

@@ -43,7 +43,7 @@ public sealed class ChatPanel : PanelLogic
         _input.FocusAtEnd();
     }
 
-    /// <summary>Puts a link into the input.</summary>
+    /// <summary>Replaces the text in the input by a link.</summary>
     public void AddUrl(ChatUrl link)
     {
         if (FindBlockReason(Channel) != null)
@@ -239,7 +239,7 @@ public sealed class ChatPanel : PanelLogic
         BindButton(Need<Button>("BtnSend"), Send);
     }
 
-    /// <summary>Enter in an empty input sends nothing.</summary>
+    /// <summary>Enter leaves an empty input, which <see cref="Send"/> would focus again.</summary>
     private void OnSubmitted(string text)
     {
         if (text.Length > 0)

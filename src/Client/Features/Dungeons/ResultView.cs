@@ -23,6 +23,9 @@ public sealed class ResultView : MainBlock
     /// <summary>Moves the role to the left, so that the right side is free for the result.</summary>
     private const float SideOffset = 2;
 
+    /// <summary>A role that is farther from where it was shown is somewhere else now.</summary>
+    private const float MovedDistance = 2;
+
     /// <summary>
     /// Distances at which the camera may start, and angles in degrees by which the role may turn towards it. Preferred ones first.
     /// </summary>
@@ -87,7 +90,7 @@ public sealed class ResultView : MainBlock
     protected override void OnFrame()
     {
         if (_cameraControl != null && Role?.mDynamicUnit is { moving: false } unit
-            && Vector3.Distance(unit.position, _shownPosition) > SideOffset)
+            && Vector3.Distance(unit.position, _shownPosition) > MovedDistance)
             ShowRole();
     }
 

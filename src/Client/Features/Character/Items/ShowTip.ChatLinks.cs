@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Character;
 // Chat links, which contain what other players' clients need to show the item.
 public static partial class ShowTip
 {
-    /// <summary>Inserts a link to the item into the chat input.</summary>
+    /// <summary>Replaces the text in the chat input by a link to the item.</summary>
     public static void ShowItem(PackDataViewBaseItem bagItem)
     {
         ItemInfo item = bagItem.itemInfo!;

@@ -13,6 +13,7 @@ public static partial class ShowTip
 
         /// <summary>In a slot of the bag.</summary>
         Package = 1,
+        /// <summary>Equipment and bian stones show no tip there.</summary>
         TempPackage = 2,
         ChatDisplay = 3,
 

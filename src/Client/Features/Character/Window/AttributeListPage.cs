@@ -39,7 +39,7 @@ public sealed class AttributeListPage : SubPanelLogic
         ? role.LongOf(ObjPropDefine.PropMaxHP).ToString("N0", CultureInfo.InvariantCulture)
         : s_attributes[attribute].Format([.. s_attributes[attribute].Properties.Select(property => role.IntOf(property, 0))]);
 
-    /// <summary>Shows an attribute's explanation beside its line.</summary>
+    /// <summary>Shows an attribute's explanation below its line.</summary>
     public void ShowPropInfo(string propName, Node anchor)
     {
         bool isMain = GameConfigManager.GetStrVal("MainProp").Contains(propName, StringComparison.Ordinal);

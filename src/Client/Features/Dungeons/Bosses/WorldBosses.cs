@@ -77,7 +77,7 @@ public sealed class WorldBosses : RoleFeature
     public static void SendRequest(CS_WORLD_BOSS_MSG message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [message, .. values]);
 
-    /// <summary>Requests which practice bosses can be fought now.</summary>
+    /// <summary>Requests the practice bosses' states. The server only answers in the sparring courts.</summary>
     public static void OnClientQueryBossState() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE);
 
@@ -180,11 +180,11 @@ public sealed class WorldBosses : RoleFeature
     {
         if (TemplateManager.GetTemplateData<BossClientData>()?.Find(message.Text()) is not { } boss)
             return;
-        const int ToBoss = 8;
         int scene = message.Int();
         string text = UtilTools.FormatWith(TextManager.GetSysString("ui_boss_01"),
             TextManager.GetNameString(boss.Name), boss.RecommedPower, "{0}");
-        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.FindRoad, text, $"{ToBoss},{scene},{(int)boss.bossPos.X},{(int)boss.bossPos.Z}",
+        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.FindRoad, text,
+            $"{(int)UrlType.FindRoad},{scene},{(int)boss.bossPos.X},{(int)boss.bossPos.Z}",
             TextManager.GetUIString("ChatPanelUrl_Helper") ?? "", "#0036FF", ChatType.System);
     }
 
