@@ -5,7 +5,7 @@ public class ActivityTip : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>Hints with a lower level come first.</summary>
+    /// <summary>The order of the hints, lowest first; not a level of the player.</summary>
     public int Level { get; set; }
     public int ActivityID { get; set; }
 

@@ -24,7 +24,7 @@ public sealed class ActivityDestinePanel : PanelLogic
         /// <summary>Exclusive.</summary>
         public int endTime { get; init; }
 
-        /// <summary>The step between two times. 0 offers no times, and −1 counts down by single seconds.</summary>
+        /// <summary>The step between two times. 0 offers no times, and a negative step counts down.</summary>
         public int Step { get; init; }
         public string tipContent { get; init; } = "";
 
@@ -32,7 +32,7 @@ public sealed class ActivityDestinePanel : PanelLogic
         public Action<int>? actionSure { get; init; }
 
         public int[] Times =>
-            [.. Enumerable.Range(0, Math.Max(0, Step switch { 0 => 0, None => startTime - endTime, _ => (endTime - startTime) / Step }))
+            [.. Enumerable.Range(0, Math.Max(0, Step == 0 ? 0 : (endTime - startTime) / Step))
                 .Select(time => startTime + (time * Step))];
     }
 

@@ -93,8 +93,8 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Invites the player to an activity. The question waits until the player is free, also across scenes, and expires with the activity's
-    /// hours, at the earliest after a minute. It isn't shown in dungeons, other battles or jail.
+    /// Invites the player to an activity. The question waits until the player is free, and expires with the activity's hours, at the
+    /// earliest after a minute. It is dropped when the player is in a dungeon, another battle or jail.
     /// </summary>
     public void Invite(ActivityKind type, string question, Action join, string yes = "", string no = "")
     {

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The bonus of a running event. There is one at most.</summary>
+/// <summary>Has one row during the hours of double experience, and is empty otherwise.</summary>
 public sealed class EventBuffRecordData()
     : RowRecordData<string, EventBuffRecordItem>(DataViewRecordNameDefine.EventBuffRecord, cols: 2, static _ => BuffKey)
 {
