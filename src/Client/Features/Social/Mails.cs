@@ -147,7 +147,7 @@ public sealed class Mails : RoleFeature
             var letter = _letters.GetValueOrDefault(index) ?? new() { index = index };
             (letter.sender, letter.listTime, letter.title) = (message.Text(), message.Long(), message.Text());
 
-            // If the player was offline, the time in the list isn't that of the letter.
+            // After a long absence, the time in the list can be later than that of the letter.
             letter.sendTime = letter.existTime > 0 ? letter.sendTime : letter.listTime;
             (letter.isRead, letter.hasAttachment, letter.isReceived) = (message.Int(), message.Int(), message.Int());
             for (int more = Columns; more < stride && message.HasMore; more++)

@@ -63,7 +63,7 @@ public sealed partial class TeamPanel
         InviteTeam = 2,
     }
 
-    /// <summary>Invites a player into the team. Without a team, the server creates one.</summary>
+    /// <summary>Invites a player into the team. Without a team, the server creates one when the invitation is accepted.</summary>
     public static void InviteFriendCreateTeam(string name) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.InviteTeam, WideStr.Make(name));
 

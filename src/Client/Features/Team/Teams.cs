@@ -36,7 +36,7 @@ public sealed class Teams : RoleFeature
 
     public int mTeamScreteTimes => Role.IntOf(ObjPropDefine.PropTeamSecretTimes, 0);
 
-    /// <summary>1 while the server looks for a team, or for members of the player's team.</summary>
+    /// <summary>1 while the server looks for a team for the player. A team's search for members isn't shown here.</summary>
     public int autoMatch => Role.IntOf(ObjPropDefine.PropAutoMatch, 0);
 
     public bool MyselfIsTeamLeader() => teamMemberRecordData.QueryMemByName(Role.Name)?.IsLeader == true;

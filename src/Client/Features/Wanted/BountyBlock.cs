@@ -14,7 +14,7 @@ public sealed class BountyBlock : MainBlock
 {
     private const string HelpTimer = "WantedHelpBtn";
     private const float HelpButtonSeconds = 60;
-    private const int OfflineSceneId = -1;
+    private const int UnknownSceneId = -1;
 
     protected internal override void OnInit()
     {
@@ -51,7 +51,7 @@ public sealed class BountyBlock : MainBlock
         }
         Need("RewardTask").SiblingIndex = 0;
         Need<Text>("RewardTask/TypeText").Content = TextManager.GetUIString("Func_Wanted");
-        Need<Text>("RewardTask/MainText").Content = target.sceneId == OfflineSceneId
+        Need<Text>("RewardTask/MainText").Content = target.sceneId == UnknownSceneId
             ? UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_Offline"), Text.Escape(target.targetName))
             : UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_FastReward"),
                 MapConfigManager.GetNationNameAndSceneNameBySceneId(target.sceneId), Text.Escape(target.targetName));
@@ -68,7 +68,7 @@ public sealed class BountyBlock : MainBlock
         void GoOnce(WantedTrackData? target)
         {
             bounties.Tracked.Remove(GoOnce);
-            if (target is { sceneId: not OfflineSceneId })
+            if (target is { sceneId: not UnknownSceneId })
                 Pursuit.Begin(() => FindTarget(target.targetName));
             else
                 ShowTipText("WantedPanel_Hidden");
@@ -83,7 +83,7 @@ public sealed class BountyBlock : MainBlock
         if (ObjectManager.mRole?.Get<Bounties>() is not { } bounties)
             return null;
         if (bounties.wantedTrackRecordData.GetAllData().Count == 0
-            || (bounties.WantedTrackData is { } current && (current.targetName != name || current.sceneId == OfflineSceneId)))
+            || (bounties.WantedTrackData is { } current && (current.targetName != name || current.sceneId == UnknownSceneId)))
         {
             FindRoadTool.BreakAutoMove();
             return null;

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>Timed fights for teams, ordered in chapters.</summary>
+/// <summary>Timed fights, alone or with the team, ordered in chapters.</summary>
 public sealed class IntimacyOffers : RoleFeature
 {
     private const int Succeeded = 1;
