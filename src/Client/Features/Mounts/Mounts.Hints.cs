@@ -70,7 +70,7 @@ public sealed partial class Mounts
     public bool CanFeed(ItemInfo feed) => MountData.GetActiveRemoteMount() is { } mount && mount.stepLevel < MaxStep
         && Role.Get<Bag>().GetItemCountByItemId(feed.strID) > 0 && MealsToday(feed.iColorLevel) is not { Left: 0 };
 
-    /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
+    /// <summary>Whether a skill of the mount can be learned or raised. Skills after the first unlearned one don't count.</summary>
     public bool CanUpgradeMountSkill()
     {
         if (MountData.GetActiveRemoteMount() is not { } mount

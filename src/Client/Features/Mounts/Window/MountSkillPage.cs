@@ -16,7 +16,7 @@ public sealed class MountSkillPage : SubPanelLogic
     private SkillUpgrade? _upgrade;
 
     /// <summary>The next level of a skill: what it costs, and the step that the mount must have reached.</summary>
-    private sealed record SkillUpgrade(string Skill, int Level, string Item, int Count, int Copper, int Step);
+    private sealed record SkillUpgrade(string Skill, int CurrentLevel, string Item, int Count, int Copper, int Step);
 
     private static int MaxLevel => GameConfigManager.GetIntVal("MountMaxSkillLevel");
 
@@ -85,7 +85,7 @@ public sealed class MountSkillPage : SubPanelLogic
         Need("UpgradeNeedInfo/NeedMoneyDesc").Active = upgrade.Copper > 0;
         Need<Text>("UpgradeNeedInfo/NeedMoneyDesc/NeedMoneyNum").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, upgrade.Copper);
         BindText(Need<Text>("UpgradeNeedInfo/skillUpgradeBtn/Text"),
-            upgrade.Level > 0 ? "MountPanel_BtnUplevel" : "MountPanel_ActiveSkill");
+            upgrade.CurrentLevel > 0 ? "MountPanel_BtnUplevel" : "MountPanel_ActiveSkill");
         Need<Button>("UpgradeNeedInfo/skillUpgradeBtn").Usable = isReady;
     }
 
@@ -96,7 +96,7 @@ public sealed class MountSkillPage : SubPanelLogic
         var purse = role.Get<Purse>();
         if (!purse.HaveEnoughItem(upgrade.Item, upgrade.Count, jumpTo: true))
             return;
-        if (upgrade.Level == 0)
+        if (upgrade.CurrentLevel == 0)
             Mounts.OnMountSkillUnlock(upgrade.Skill);
         else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, upgrade.Copper, jumpTo: true, SendUpgrade, showTip: true))
             SendUpgrade();

@@ -34,7 +34,7 @@ public sealed class PartnerPanel : PanelLogic
     public static readonly LinkTarget Links = new(nameof(PartnerPanel),
         static link => UIManager.CreatePanel<PartnerPanel>(true, ArgumentsOf(link)));
 
-    private const int FirstTab = 1;
+    private const int DefaultTab = 1;
     private const float TipGap = 8;
 
     private static readonly SubPanelType[] s_tabs =
@@ -229,12 +229,12 @@ public sealed class PartnerPanel : PanelLogic
         (_wantedPartner, _tab) = arguments switch
         {
             [int tab] => ("", tab),
-            [string partner] => (partner, FirstTab),
+            [string partner] => (partner, DefaultTab),
             [not null and var partner, int tab] => ($"{partner}", tab),
             _ => ("", UIManager.GetTabSelect(panelName)),
         };
         if (_tab < 0 || _tab >= s_tabs.Length)
-            _tab = FirstTab;
+            _tab = DefaultTab;
     }
 
     private void ShowWanted()
@@ -277,7 +277,7 @@ public sealed class PartnerPanel : PanelLogic
 
     private static void Exchange(CapitalType gained) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(gained, 0, null));
 
-    /// <summary>First the partners who can join now, then the player's own, then the others; each group by quality.</summary>
+    /// <summary>First the partners who can join now, then the player's own, then the others; each group from the lowest quality.</summary>
     private static List<PartnerRecordItem> Sorted() =>
     [
         .. (Companions?.partnerRecordDate.GetPartnerDataRecordList() ?? []).Where(static partner => partner.GetTpl() is not null)
