@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Shop;
 /// </summary>
 public static class FillOrderUtils
 {
-    private const int Fields = 5;
+    private const int SerialLine = 5;
 
     private static readonly List<string> s_stringList = [];
 
@@ -28,7 +28,7 @@ public static class FillOrderUtils
     /// <summary>The content of the receipt. Missing values are empty.</summary>
     public static AppBillInfo GetAppBillInfo()
     {
-        string serial = ValueAt(Fields) + string.Concat(s_stringList.Skip(Fields + 1).Select(static line => line.Trim('\t')));
+        string serial = ValueAt(SerialLine) + string.Concat(s_stringList.Skip(SerialLine + 1).Select(static line => line.Trim('\t')));
         return new(ValueAt(0), ValueAt(1), ValueAt(2), ValueAt(3), ValueAt(4), serial.Replace(" ", ""));
     }
 

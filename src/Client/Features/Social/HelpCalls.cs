@@ -26,7 +26,7 @@ public sealed class HelpCalls : RoleFeature
     /// <summary>How long a call can be answered.</summary>
     internal const double HelperSeconds = 60;
 
-    /// <summary>The id of the guild's station, the only place to which a guild can be called.</summary>
+    /// <summary>The id of the guild's station in calls to an activity.</summary>
     private const int AcGuildStation = 0;
 
     /// <summary>Kept when the scene changes.</summary>
