@@ -53,7 +53,7 @@ public partial class CNpcObject
         }, ignore: true);
     }
 
-    /// <summary>Called when it has been gathered, hidden or removed.</summary>
+    /// <summary>Called when no quest wants it gathered any more, and when it is hidden or removed.</summary>
     /// <param name="hideModel">Whether to hide the model for a moment.</param>
     public void OnCollectOver(bool hideModel)
     {

@@ -132,7 +132,7 @@ public partial class CNpcObject
         ShowCarriersMove();
     }
 
-    /// <summary>Only workers and NPCs that look like players have several idle and run animations.</summary>
+    /// <summary>Does nothing for most NPCs: only workers and those that stand for players have several idle and run animations.</summary>
     public override void AnimatorStateChange(int idleT, int runT)
     {
         if (bCustomNpc(this) || bWorkNpc(this))

@@ -88,8 +88,8 @@ public abstract class FindRoadBase
     }
 
     /// <summary>
-    /// Whether a destination needs a new walk. If the role is already on its way there, the walk continues and only its callback changes;
-    /// unless the role stands at a door that doesn't open, or has been taken elsewhere.
+    /// Whether a destination needs a new walk. A role that is already on its way there walks on, with the new callbacks and distances;
+    /// unless it stands at a door that doesn't open, or has been taken elsewhere.
     /// </summary>
     public virtual bool CheckTargetPos(Vector3 target) => !isAutoMoving || target != findTargetPos || isMovePause || IsInWrongScene;
 

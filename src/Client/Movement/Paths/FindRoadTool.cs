@@ -26,6 +26,9 @@ public static class FindRoadTool
     /// <summary>The step length of the search for a free position, from a blocked one back towards the role.</summary>
     private const float SearchStep = 5;
 
+    /// <summary>This near to the scene's entrance, the role stops running from a fight.</summary>
+    private const float EntranceDistance = 5;
+
     /// <summary>Scenes that consist of islands, which doors link.</summary>
     private static readonly string[] s_islands = ["7", "57"];
 
@@ -52,7 +55,7 @@ public static class FindRoadTool
 
     internal static bool IsOnTheWayTo(int scene) => s_findPath is { isAutoMoving: true } walk && walk.findTargetSceneID == scene;
 
-    /// <summary>Whether the role is on a leg of an automatic walk, and doesn't wait at a door.</summary>
+    /// <summary>Whether an automatic walk is on, and the role doesn't wait at a door. It may still wait for a transfer.</summary>
     public static bool isSynServerPos => s_findPath is { isAutoMoving: true, isMovePause: false };
 
     /// <summary>Whether nothing holds the role, and it neither leaps nor sprints.</summary>
@@ -217,7 +220,7 @@ public static class FindRoadTool
         var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos
             ?? NullVector.NULL_VECTOR3;
         CheckPathClear(s_sameFind);
-        s_sameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, SearchStep, 0, null, null, false);
+        s_sameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, EntranceDistance, 0, null, null, false);
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, static _ =>
         {
             if (CanStartWalk && Role is { fightState: not 1 })
