@@ -23,7 +23,7 @@ public sealed partial class LoginStageLoader
     private RoleModel? _roleModel;
     private int _sex;
     private int _career;
-    private bool _bChangeCareer;
+    private bool _hasSexChanged;
     private bool _isZoomedIn;
 
     /// <summary>A model is loading. The windows wait for it.</summary>
@@ -50,7 +50,7 @@ public sealed partial class LoginStageLoader
     /// <inheritdoc cref="ChangeChooseRoleModel"/>
     public void ChangeCreateRoleModel(int sex, int career, Node mouseSpin, RoleModel? roleModel)
     {
-        _bChangeCareer |= career == _career && sex != _sex;
+        _hasSexChanged |= career == _career && sex != _sex;
         (_sex, _career, _mouseSpinGo, _roleModel) = (sex, career, mouseSpin, roleModel);
         SetActiveUI(false);
         if (_uiModel?.oModel.OrNull() is not { } previous)
@@ -142,9 +142,9 @@ public sealed partial class LoginStageLoader
         {
             camera.SetInt(s_career, _career);
             camera.SetInt(s_sex, _sex);
-            if (_bChangeCareer)
+            if (_hasSexChanged)
                 camera.SetTrigger(s_changeCareer);
-            _bChangeCareer = false;
+            _hasSexChanged = false;
         }
 
         TimerManager.AddDelayTimer(ShowTimer, RowOf(_career, _sex)?.EnterTime ?? 0, _ => SetActiveUI(true));

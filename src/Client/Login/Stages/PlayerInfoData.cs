@@ -6,7 +6,7 @@ namespace Orrin.Client.Login;
 /// <summary>The data of the account service for the shop.</summary>
 public static class PlayerInfoData
 {
-    /// <summary>Is sent with the receipts of purchases.</summary>
+    /// <summary>Is sent with the receipts of purchases, but is always empty.</summary>
     public static string mXAuth { get; set; } = "";
 
     /// <summary>The shop's settings; null while they aren't known.</summary>

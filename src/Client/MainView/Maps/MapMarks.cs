@@ -19,17 +19,17 @@ public sealed record MapMark(Vector3 Position, string Sprite, string Name = "", 
 /// </summary>
 public sealed class MapMarks : RoleFeature
 {
-    private readonly OrderedDictionary<string, (List<MapMark> Marks, double End)> _groups = [];
+    private readonly OrderedDictionary<string, List<MapMark>> _groups = [];
 
     public Listeners<MapMarks> Changed { get; } = new();
 
-    public IEnumerable<MapMark> All => _groups.Values.SelectMany(static group => group.Marks);
+    public IEnumerable<MapMark> All => _groups.Values.SelectMany(static marks => marks);
 
     /// <summary>Replaces all marks of a group.</summary>
     /// <param name="seconds">The time after which they are removed; 0 to keep them for the whole scene.</param>
     public void Show(string group, IEnumerable<MapMark> marks, double seconds = 0)
     {
-        _groups[group] = ([.. marks], seconds > 0 ? Now + seconds : double.MaxValue);
+        _groups[group] = [.. marks];
         Changed.Raise(this);
         if (seconds > 0)
             TimerManager.AddDelayTimer(TimerOf(group), seconds, _ => Clear(group));
@@ -49,8 +49,6 @@ public sealed class MapMarks : RoleFeature
         foreach (string group in _groups.Keys)
             TimerManager.Destroy(TimerOf(group));
     }
-
-    private static double Now => World.Current.Clock.RealTime;
 
     private static string TimerOf(string group) => $"{nameof(MapMarks)} {group}";
 }
