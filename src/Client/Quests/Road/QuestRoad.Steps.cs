@@ -16,11 +16,11 @@ public sealed partial class QuestRoad
     private const string NoNpc = "N";
     private const float FightDelaySeconds = 0.5f;
 
-    /// <summary>The distances that count as arrived. The last one is how far before an NPC the role stops.</summary>
-    private const float ArrivalDistance = 4;
-    private const float ActionDistance = 5;
-    private const float TalkDistance = 6;
-    private const float StopBeforeNpc = 2.5f;
+    /// <summary>The distances that count as arrived.</summary>
+    private const float ArrivalDistance = 4, TransformDistance = 5, TalkDistance = 6;
+
+    /// <summary>How far the role stops before an NPC, or before something to destroy.</summary>
+    private const float StopBeforeNpc = 2.5f, StopBeforeObject = 5;
 
     /// <summary>Splits a link. If it hasn't the expected number of parts, the player is told that the quest can't go on.</summary>
     private static bool Split(string url, int minParts, int maxParts, Task quest, out string[] parts)
@@ -195,7 +195,7 @@ public sealed partial class QuestRoad
     private void OnDestoryTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], ArrivalDistance, ActionDistance, _ => TriggerArea(quest));
+            Walk(parts[0], ArrivalDistance, StopBeforeObject, _ => TriggerArea(quest));
     }
 
     /// <summary>For quests that ask for another kind of quest: continues one that the player has, or lets the player choose one.</summary>

@@ -258,7 +258,7 @@ public sealed partial class QuestRoad : RoleFeature
         string link = TaskManager.TransformLinkOf(quest);
         if (link.Length == 0 || link.Contains(','))
             return false;
-        Walk(link, ActionDistance, 0, _ => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
+        Walk(link, TransformDistance, 0, _ => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
             () => QuestLog.OnLogicRequestTransform(quest.ID), PlayerMainPanel.TransformIconType.CHANGEMODEL, quest.CDTime));
         return true;
     }
