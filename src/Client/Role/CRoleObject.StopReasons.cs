@@ -22,7 +22,7 @@ public enum StopReason
     /// <summary>Another player hits the role in the open world.</summary>
     Attack = 16,
 
-    Any = Death | Dialogue | Cutscene | Leaving,
+    AllButAttack = Death | Dialogue | Cutscene | Leaving,
 }
 
 /// <summary>
@@ -45,8 +45,8 @@ public partial class CRoleObject
         (StopReason.Dialogue, Get<Mounts>().Dismount),
 
         // Gathering, and the progress bar before a transfer.
-        (StopReason.Any, () => BreakCaiJi()),
-        (StopReason.Any, static () => PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel()),
+        (StopReason.AllButAttack, () => BreakCaiJi()),
+        (StopReason.AllButAttack, static () => PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel()),
         (StopReason.Death | StopReason.Cutscene | StopReason.Leaving | StopReason.Attack, UIManager.HidePanel<TaskDialoguePanel>),
         (StopReason.Death, static () => SequenceControl.StopAllCG(resetCam: false)),
     ];

@@ -1,7 +1,7 @@
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// The kind of the current scene: from the server's scene object in battles, otherwise from the script that the table gives the scene.
+/// The kind of the current scene: from the server's scene object in some battles, otherwise from the script that the table gives the scene.
 /// </summary>
 public static partial class GameSceneManager
 {
@@ -39,7 +39,7 @@ public static partial class GameSceneManager
         "GuildStationScene", "SwordsmanSecretScene", "TowerScene",
     ];
 
-    /// <summary>Whether this is the scene of a battle, whose kind decides the scene's id.</summary>
+    /// <summary>True in plunder, area and cross battles. The scene's id then follows from the kind of battle.</summary>
     public static bool HasOwnNumber => mScene?.FindProp("BattleType") == true;
 
     public static SceneMode GetSceneMode() =>

@@ -6,7 +6,7 @@ namespace Orrin.Client.Scene.Grass;
 /// <summary>Draws the grass around the viewer. Patches that match the tiles are children of their tile's ground.</summary>
 public sealed class DetailRenderer
 {
-    /// <summary>Grass stays up to this far beyond the distance at which it is built.</summary>
+    /// <summary>Hidden grass is kept up to this far beyond the distance at which it is built.</summary>
     private const float RemovalMargin = 60;
 
     /// <summary>Grass beyond this distance isn't bent.</summary>
