@@ -6,13 +6,13 @@ public sealed class TerrainLODConfig
     /// <summary>The greatest distance from the viewer at which each level is used.</summary>
     public float[] lodDistanceRanges = [45, 1e16f];
 
-    /// <summary>Squares along a side of the mesh.</summary>
+    /// <summary>Squares along a tile's side. Only the last level's is used; detailed ground has <see cref="TileMesh.Segments"/>.</summary>
     public int[] lodSegments = [16, 8];
 
-    /// <summary>The distance between two vertices, in vertices of the finest mesh.</summary>
+    /// <summary>The distance between two vertices, in vertices of the finest mesh. Not used.</summary>
     public int[] lodSteps = [1, 2];
 
-    /// <summary>Vertices along a side of the mesh.</summary>
+    /// <summary>Vertices along a side of the mesh. Not used.</summary>
     public int[] lodPatchSize = [17, 9];
 
     /// <summary>The level for a distance.</summary>
