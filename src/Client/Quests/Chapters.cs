@@ -6,7 +6,7 @@ namespace Orrin.Client.Quests;
 /// <summary>Shows a card at the start of each chapter.</summary>
 public sealed class Chapters : RoleFeature
 {
-    /// <summary>The request for the card. It is kept across scene changes, when the quest may already be over.</summary>
+    /// <summary>The request for the card. It is kept across scene changes, since the quest may be over by then.</summary>
     private static Interruptions.Request? s_request;
     private static double s_fadesAt;
 
