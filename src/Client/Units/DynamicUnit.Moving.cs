@@ -35,7 +35,7 @@ public partial class DynamicUnit
     /// </summary>
     public Action<bool>? moveListener;
 
-    /// <summary>Whether a straight move is on.</summary>
+    /// <summary>Whether it is moving, straight to a point or along a path.</summary>
     public bool moving { get; private set; }
 
     /// <summary>The speed of the current move.</summary>
