@@ -6,7 +6,6 @@ namespace Orrin.Client.Messages;
 public static partial class ServerCustom
 {
     private const string TransferTimer = "CampBattleTransferKey";
-    private const int TransferSeconds = 10;
 
     /// <summary>
     /// Whether the question about a transfer is open. When the game itself closes the box, that counts as an answer, which mustn't be sent.
@@ -19,7 +18,7 @@ public static partial class ServerCustom
         int seconds = new MessageValues(args).Int() / 1000;
         EndTransferQuestion();
         SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("CampBattleTransferTitle"), TransferText(TransferSeconds), PromptType.Style.CANCEL_OK,
+            TextManager.GetUIString("CampBattleTransferTitle"), TransferText(seconds), PromptType.Style.CANCEL_OK,
             funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0), isNeeded: static () => s_isAskingTransfer);
         s_isAskingTransfer = true;
         TimerManager.AddTimerCount(TransferTimer, seconds, static (remaining, _) => UpdateTransferCountdown(remaining));

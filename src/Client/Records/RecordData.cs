@@ -8,7 +8,7 @@ namespace Orrin.Client.Records;
 /// the next one replaces it when it is removed.
 /// </summary>
 /// <param name="tableName">The server's name of the table.</param>
-/// <param name="cols">The number of columns. Shorter rows are skipped.</param>
+/// <param name="cols">The lowest number of columns. Shorter rows are skipped.</param>
 /// <param name="getKey">Reads the key of a row. The key may change later.</param>
 public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey) : IRecordView where K : notnull
 {

@@ -109,7 +109,7 @@ public static partial class CacheObjects
 
     /// <summary>
     /// An active copy of a template at a position; null if the object isn't a template. Destroy it with <see cref="DestoryObject"/>, which
-    /// ends its use of the template.
+    /// also ends the use that the template's load has added. A second copy adds none.
     /// </summary>
     [LiveResult]
     public static Node? Instantiate(object? o, Vector3 postion, Quaternion rotation)

@@ -21,7 +21,7 @@ internal sealed class FittingRoom : Component
     private const float FogStart = 50;
     private const float FogEnd = 400;
     private const int Vanguard = 1;
-    private const int SwordDancer = 3;
+    private const int Slayer = 3;
 
     /// <summary>In degrees; narrow, so that faces aren't distorted.</summary>
     private const float FieldOfView = 30;
@@ -97,7 +97,7 @@ internal sealed class FittingRoom : Component
     /// <summary>Plays an animation and an effect after a change of clothes.</summary>
     public void PlayChangeEffect()
     {
-        if (_role.job == SwordDancer)
+        if (_role.job == Slayer)
             _role.DoAction(ActionName.SlayerShow, 1.3f);
         else
             _role.DoAction(ActionName.AC_WIN, 2);

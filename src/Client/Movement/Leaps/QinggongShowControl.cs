@@ -19,7 +19,7 @@ public sealed class QinggongShowControl : Component
     }
 
     private const int FirstLeap = (int)QinggongStage.FirstUp;
-    private const int FirstAfterSprint = (int)QinggongStage.Sprint;
+    private const int FirstSpecialStage = (int)QinggongStage.Sprint;
     private const string LandingSkill = "10110a";
 
     /// <summary>Asks the player for the next leap. Argument: its stage number.</summary>
@@ -39,7 +39,7 @@ public sealed class QinggongShowControl : Component
     /// <summary>The time until the next leap; null while waiting for the player.</summary>
     private float? _secondsLeft;
 
-    private int NextStage => (_isSpecial ? FirstAfterSprint : FirstLeap) + _index;
+    private int NextStage => (_isSpecial ? FirstSpecialStage : FirstLeap) + _index;
 
     public void SetDatas(string id, QingGongMode mode)
     {

@@ -115,7 +115,7 @@ public sealed partial class YMoveControl
         return IsOnGroundOrFalling && GotoNextQinggongState(nextState) ? GetQinggongInfo(nextState) : null;
     }
 
-    /// <summary>Starts a stage without its wind-up.</summary>
+    /// <summary>Starts a stage that has no wind-up, such as a sprint.</summary>
     public QinggongInfo? ForceToState(QinggongStage state, CGameObject obj)
     {
         _actor = obj;

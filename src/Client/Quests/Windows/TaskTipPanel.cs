@@ -27,7 +27,7 @@ public sealed class TaskTipPanel : PanelLogic
     private bool _isPaused;
 
     /// <param name="closed">Called when the window closes; may be null.</param>
-    /// <param name="auto">Whether the sentences advance automatically.</param>
+    /// <param name="auto">Whether each sentence is shown for its own time, without a button that skips it.</param>
     /// <param name="delay">The delay in seconds.</param>
     public static void ShowTaskTip(string talkId, Action? closed, bool auto, float delay)
     {

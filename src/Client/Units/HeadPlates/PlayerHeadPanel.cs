@@ -16,7 +16,7 @@ namespace Orrin.Client.Units;
 public sealed partial class PlayerHeadPanel : PanelLogic
 {
     /// <summary>The ids of NPCs without a plate.</summary>
-    private static readonly string[] s_enableShowNameListID =
+    private static readonly string[] s_nameless =
         ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
 
     /// <summary>The pool of each kind of plate, and the layout's node from which its plates are copied.</summary>
@@ -203,7 +203,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     /// <summary>Whether an object has a name. Things to gather only have one while a quest needs them.</summary>
     private static bool HasName(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo is not { } row
-        || row.Script != "SafeAreaNpc" && !s_enableShowNameListID.Contains(row.ID)
+        || row.Script != "SafeAreaNpc" && !s_nameless.Contains(row.ID)
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC
             || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 

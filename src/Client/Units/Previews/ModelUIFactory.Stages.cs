@@ -10,7 +10,7 @@ namespace Orrin.Client.Units;
 /// <summary>Stages: nodes with a camera, lights, and points where models stand.</summary>
 public static partial class ModelUIFactory
 {
-    private const float MinDepth = 1000;
+    private const float FirstDepth = 1000;
     private const float RestartDepth = 500;
     private const float MaxDepth = 10000;
     private const float DepthStep = 20;
@@ -18,7 +18,7 @@ public static partial class ModelUIFactory
     /// <summary>For windows without a stage of their own.</summary>
     private const string DefaultStage = ResourceDefine.LoginStageModel + "RenderTextureModel";
 
-    private static float s_depth = MinDepth;
+    private static float s_depth = FirstDepth;
 
     /// <summary>The last request for each picture, which shows one stage.</summary>
     private static readonly ConditionalWeakTable<RawImage, StageRequest> s_stageRequests = [];
