@@ -45,7 +45,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>The height of the ground plus a small margin; 0 if there is no ground.</summary>
+    /// <summary>The height of the ground plus a small margin. Without any ground, and where its height is 0, it is 0.</summary>
     public static float GetGroundHeightAt(Vector3 target)
     {
         const float Margin = 0.2f;

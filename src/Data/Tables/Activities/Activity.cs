@@ -33,7 +33,8 @@ public class Activity : ITemplate<int>
     [TextKey] public string OpenTime { get; set; } = "";
 
     /// <summary>
-    /// The interval in minutes at which it starts, also outside the hours in <see cref="ActivityTimeDownData"/>; 0 for none.
+    /// Only for the battle at the border: the interval in minutes at which it starts, also outside the hours in
+    /// <see cref="ActivityTimeDownData"/>.
     /// </summary>
     public int Every { get; set; }
 
