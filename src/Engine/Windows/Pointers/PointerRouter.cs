@@ -319,8 +319,8 @@ public sealed class PointerRouter
         now.Panel != null && now.Panel != before.Panel && now.Order >= before.Order;
 
     /// <summary>
-    /// The outermost node that contains a node below the nearest canvas, and the order of the canvas. Such a panel opens and closes as a
-    /// whole. Without a node, the order is higher than all others.
+    /// The child of the nearest canvas that contains a node, and the order of the canvas. Such a panel opens and closes as a whole. Without
+    /// a node, the order is higher than all others.
     /// </summary>
     private static (Node? Panel, int Order) PanelOf(Node? node)
     {
