@@ -37,7 +37,9 @@ internal sealed class AnimatedNode(Node node)
         }
     }
 
-    /// <summary>Moves the node. The rest pose makes up for a total weight below 1.</summary>
+    /// <summary>
+    /// Moves the node. The rest pose makes up for a total weight below 1. At 0, only the position returns to rest.
+    /// </summary>
     public void Apply()
     {
         if (_positionWeight > 0 || _isMoved)

@@ -17,7 +17,9 @@ public class TplCG : ITemplate<int>
     public int IsDontTweenCam { get; set; }
     [KeyOf(typeof(CGData))] public int NextCGID { get; set; }
 
-    /// <summary>1 plays it at <see cref="position"/>, 0 where the server says.</summary>
+    /// <summary>
+    /// If the server names positions for a cutscene, 0 on the first step plays the first two steps there. 1 ignores them.
+    /// </summary>
     public int IsLocal { get; set; }
 
     /// <summary>Not used.</summary>

@@ -19,7 +19,7 @@ public class SceneTransfer
 
     [KeyOf(typeof(SceneClientData))] public int sceneID { get; set; }
 
-    /// <summary>The scenes with the price of a transfer: "101$50,0$20". 0 stands for all others.</summary>
+    /// <summary>Not used by the game. The scenes with the price of a transfer: "101$50,0$20". 0 stands for all others.</summary>
     public string transferInfo { get; set; } = "";
 
     /// <summary>Whether a transfer to a scene is possible from here, and its price.</summary>
