@@ -54,7 +54,7 @@ public sealed class Atmosphere
     /// <summary>The height that white stands for in <see cref="HillShade"/>.</summary>
     public const float MaxShadeHeight = 128;
 
-    /// <summary>A height map, seen from above: objects below it that have no lightmap are in the shadow of the hills.</summary>
+    /// <summary>How high the shadow of the hills reaches, as a map from above. It darkens objects that have no lightmap.</summary>
     public Texture? HillShade { get; set; }
 
     /// <summary>The width of the land in <see cref="HillShade"/>, whose centre is the origin.</summary>

@@ -32,8 +32,8 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>
-    /// When false, the arrays are dropped once they are in graphics memory, and the bounds stay: for large meshes that nobody changes or
-    /// reads.
+    /// When false, the arrays are dropped once they are in graphics memory: for large meshes that nobody changes or reads. The bounds stay,
+    /// but not those of single sub-meshes.
     /// </summary>
     [NotStored]
     public bool KeepsArrays { get; set; } = true;
@@ -91,7 +91,7 @@ public sealed class Mesh : Asset
         set => SetTriangles(value, 0);
     }
 
-    /// <summary>The box around all vertices, unless another one was set.</summary>
+    /// <summary>The box around all vertices. Another one can be set, which lasts until the positions are replaced.</summary>
     public Bounds Bounds
     {
         get => _bounds ??= Bounds.Around(Positions);

@@ -50,7 +50,7 @@ public sealed class Shader : Asset
 
     internal bool IsDrawn => IsSupported && DetailLimit >= _definition.Detail;
 
-    internal bool CastsShadows => RelevantSwitches.Contains(ShaderSwitches.DepthOnly);
+    internal bool CastsShadows => RelevantSwitches.HasAny(ShaderSwitches.DepthOnly);
 
     /// <summary>The shader of that name, or null.</summary>
     public static Shader? Find(string name) => ShaderCatalog.Find(name);
@@ -58,7 +58,7 @@ public sealed class Shader : Asset
     /// <summary>Turns a variant on or off wherever a shader knows it.</summary>
     public static void SetGlobalSwitch(string name, bool on) => GlobalSwitches = GlobalSwitches.With(name, on);
 
-    public static bool IsGlobalSwitchOn(string name) => GlobalSwitches.Contains(ShaderSwitches.For(name));
+    public static bool IsGlobalSwitchOn(string name) => GlobalSwitches.HasAny(ShaderSwitches.For(name));
 
     /// <summary>Whether the shader reads a value or texture of that name.</summary>
     public bool Has(string name) => Array.IndexOf(_text.Samplers, name) >= 0 || _defaults.ContainsKey(name);

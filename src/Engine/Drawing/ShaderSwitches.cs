@@ -33,5 +33,5 @@ internal readonly record struct ShaderSwitches(uint Bits)
 
     public static ShaderSwitches operator &(ShaderSwitches left, ShaderSwitches right) => new(left.Bits & right.Bits);
 
-    public bool Contains(ShaderSwitches other) => (Bits & other.Bits) != 0;
+    public bool HasAny(ShaderSwitches other) => (Bits & other.Bits) != 0;
 }

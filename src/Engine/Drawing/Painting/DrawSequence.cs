@@ -61,7 +61,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     /// <summary>The calls that <see cref="BuildCalls"/> has made.</summary>
     public int CallCount => _calls.Count;
 
-    public bool IsForShadows => _switches.Contains(ShaderSwitches.DepthOnly);
+    public bool IsForShadows => _switches.HasAny(ShaderSwitches.DepthOnly);
 
     /// <param name="shadow">If set, objects that it can't reach are drawn by a variant without shadows.</param>
     public void Begin(Camera camera, ShaderSwitches switches, SunShadow? shadow = null)
@@ -94,7 +94,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         _keys[index] |= queue >= FirstTransparentQueue
             ? BackToFront(renderer) | (uint)Math.Min(layer, 7)
             : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x3FFF) << 6
-                | (item.Switches.Contains(ShaderSwitches.Unshaded) ? 1u << 5 : 0) | (uint)(lightmap & 0x3) << 3 | (uint)item.Level;
+                | (item.Switches.HasAny(ShaderSwitches.Unshaded) ? 1u << 5 : 0) | (uint)(lightmap & 0x3) << 3 | (uint)item.Level;
     }
 
     /// <summary>
@@ -319,7 +319,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         {
             ref var item = ref _items[_order[end]];
             // Without a lightmap, its scale and offset are free for another use.
-            bool opens = item.Lightmap == 0 && item.Switches.Contains(ShaderSwitches.InTheWay);
+            bool opens = item.Lightmap == 0 && item.Switches.HasAny(ShaderSwitches.InTheWay);
             WriteObject(item.Renderer.Node.WorldMatrix, opens ? new(0, 0, OpeningOf(item.Renderer), 0) : item.Renderer.LightmapPlace);
         }
         while (++end < _count && _objects.Count < MaxInstances && CanShareCall(example, _items[_order[end]]));

@@ -67,7 +67,7 @@ internal struct FrameConstants
         frame.SetAmbient(atmosphere);
         if (node.Position.Y < MinFogHeight)
             frame.FogParams.Z = 1;
-        else if (Shader.GlobalSwitches.Contains(s_fogSwitches))
+        else if (Shader.GlobalSwitches.HasAny(s_fogSwitches))
             frame.SetGlobalFog();
         else
             frame.SetFog(atmosphere);
