@@ -7,8 +7,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net;
 
 /// <summary>
-/// Measures how many property changes one core decodes, from the received bytes to the object model, compared with a plain copy of the same
-/// bytes. Not for use during a game: it replaces the property table while it runs.
+/// Measures how many property messages one core decodes, from the received bytes to the object model, compared with a plain copy of the
+/// same bytes. Not for use during a game: it replaces the property table while it runs.
 /// </summary>
 public static class DecodeBenchmark
 {

@@ -51,7 +51,7 @@ public class MessageClientCreateRole : TMessageBase<MessageClientCreateRole>
     }
 }
 
-/// <summary>Creates a role that also names its level and camp, for automatic players.</summary>
+/// <summary>Creates a role with a given level and camp, for automatic players.</summary>
 public sealed class MessageClientCreateRobotRole : MessageClientCreateRole
 {
     public override bool Store(StoreArchive storeAr) => StoreWith(storeAr, Job, Sex, Lv, Camp);
