@@ -11,7 +11,7 @@ public class BufferClinet : ITemplate<string>
     [TextKey] public string Des { get; set; } = "";
     public string PicPath { get; set; } = "";
 
-    /// <summary>0 keeps it out of the main window.</summary>
+    /// <summary>0 hides both the icon and the visual effect from the player who has the buff.</summary>
     public int IfShowOnUI { get; set; }
 
     /// <summary>1 for an effect that stands beside the usual one instead of replacing it.</summary>
