@@ -14,7 +14,7 @@ namespace Orrin.Client.MainView;
 /// </summary>
 public sealed partial class PlayerMainPanel : PanelLogic
 {
-    /// <summary>Windows that are loaded together with the main window, one in each frame so that the game doesn't stutter.</summary>
+    /// <summary>Windows that are loaded with the main window, but not all in the same frame, so that the game doesn't stutter.</summary>
     private static readonly string[] s_companions = ["PlayerHeadPanel", "HurtTextPanel", nameof(SystemText)];
 
     /// <summary>Not used.</summary>

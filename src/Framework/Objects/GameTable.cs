@@ -30,7 +30,7 @@ public class GameTable
 
     public int GetRowCount() => _rows.Count;
 
-    /// <summary>The row itself, or null. Callers must neither release nor keep it.</summary>
+    /// <summary>The row itself, or null. Callers must not release it. It is empty once it has been removed.</summary>
     public ValueList? GetRow(int index) => HasRow(index) ? _rows[index] : null;
 
     /// <summary>

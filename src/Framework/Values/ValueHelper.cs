@@ -4,7 +4,7 @@ namespace Orrin.Framework.Values;
 
 public static class ValueHelper
 {
-    /// <summary>Creates a pool of suitable size for each type of value and for lists. Without it they use pools of a common size.</summary>
+    /// <summary>Gives this thread pools of suitable sizes for values and lists. The default pools all have the same size.</summary>
     public static void InitilizePools()
     {
         Install(new ValueList.Creator(), 256, 8);

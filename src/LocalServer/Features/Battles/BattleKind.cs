@@ -50,7 +50,7 @@ internal sealed class BattleKind
             features.OnChanged(property, player => Tell(player, isNew: false));
     }
 
-    /// <summary>Set if clients take the battle's times from the calendar: the console then moves the clock to these hours.</summary>
+    /// <summary>Set if clients take the battle's times from the clock: the console then moves it to these hours.</summary>
     public ActivityKind? Hours { get; init; }
 
     public bool IsRunning => Array.Exists(_latest, static battle => !battle.IsOver);
