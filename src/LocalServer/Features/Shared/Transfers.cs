@@ -50,7 +50,7 @@ internal sealed class Transfers : IFeature
     public static bool CanBeTakenToEvent(Player player) =>
         RefusalFor(player) is not { } refusal || (refusal == Refusals.Fighting && player.Duel is null);
 
-    /// <summary>Whether a player can be taken to this scene. False if the player is there already.</summary>
+    /// <summary>As <see cref="MayLeave"/>, but also false if the player is in this scene already.</summary>
     public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player);
 
     /// <summary>

@@ -76,7 +76,7 @@ internal sealed partial class Teams : IFeature
     /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
 
-    /// <summary>Players of the same team who are near enough to share in what happens at a place.</summary>
+    /// <summary>The other players of the team who are near enough to share in what happens at a place.</summary>
     public static Player[] Beside(Player player, Position position) => Of(player) is not { } team ? []
         : [.. team.Players.Where(member => member != player && IsNear(member, player.Scene, position))];
 
