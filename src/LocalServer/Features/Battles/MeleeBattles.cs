@@ -29,7 +29,7 @@ internal sealed class MeleeBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT,
             static (player, request) => (player.Scene?.Run as MeleeBattle)?.Answer(player, (MeleeBattleClient)request.Int()));
 
-        // The travellers of the guild fight from the beginning, so only players are called.
+        // Soldiers fight in place of the guild's travellers, so only players are called.
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT, static (player, _) =>
         {
             if (player.Scene?.Run is MeleeBattle && GuildBook.Of(player)?.Master(player.World) == player)
@@ -39,7 +39,7 @@ internal sealed class MeleeBattles : IFeature
         });
     }
 
-    /// <summary>Only players with a guild are told. Clients know the end from the clock.</summary>
+    /// <summary>Only players with a guild are told. Clients know the end from the table "MeleeBattleTime".</summary>
     private static void TellStart(Player player, BattleNews news)
     {
         if (news.IsNew && player.Guild.Length > 0)

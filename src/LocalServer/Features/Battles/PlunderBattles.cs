@@ -79,7 +79,7 @@ internal sealed class PlunderBattle : Battle
 
     private static readonly TimeSpan s_orderDuration = TimeSpan.FromSeconds(60);
 
-    /// <summary>The points for destroying a building, and its share of the fort's money.</summary>
+    /// <summary>The points for destroying a building, and its share of the fort's money. The chest gets what the others leave.</summary>
     private static readonly Dictionary<string, (int Points, int Percent)> s_buildingValues =
         new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
 

@@ -216,7 +216,7 @@ public sealed class Trip
             End(EscortStates.ESCORT_STATE_FREE);
     }
 
-    /// <summary>A right answer brings a better cart, or a bonus on the best one.</summary>
+    /// <summary>A right answer brings a better cart or, from purple on, a bonus.</summary>
     public void AnswerRiddle(bool isRight)
     {
         Riddle = 0;
