@@ -306,7 +306,7 @@ public sealed class FightTests : SceneFixture
         Assert.True(UIManager.HasPanel<SkillBlackEffect>());
     }
 
-    /// <summary>A frame may take longer than an early key press is kept.</summary>
+    /// <summary>A frame may take longer than the time before the end in which a key press is kept.</summary>
     [Theory]
     [InlineData(0.02)]
     [InlineData(0.6)]

@@ -31,7 +31,7 @@ public sealed class ObjectEffectTests : SceneFixture
         Assert.Equal(0, CountEffects(player.mFBX!));
     }
 
-    /// <summary>The total weight of all effects is limited, and nothing else ends the fireworks.</summary>
+    /// <summary>Each must end by itself, because the total weight of all effects is limited.</summary>
     [Fact]
     public void SixtyFireworksInARowAreAllShown()
     {
