@@ -63,7 +63,7 @@ public sealed class WornEquipment : IFeature
         UpdateLook(player);
     }
 
-    /// <summary>Updates the weapon and the clothes that clients show.</summary>
+    /// <summary>Updates the weapon and the clothes that clients show, and the attributes. Call it when worn things change.</summary>
     public static void UpdateLook(Player player)
     {
         player.Set(ObjPropDefine.PropWeapon, LookOf(player, "Weapon", FashionType.FASHION_TYPE_WEAPON));

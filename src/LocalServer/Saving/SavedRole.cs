@@ -84,8 +84,8 @@ internal sealed record SavedRole(
     }
 
     /// <summary>
-    /// Restores the saved data in a new role. Initial rows that were added to the game after the role was last saved are kept, but a saved
-    /// record that had none until then only gets its saved rows.
+    /// Replaces the data of a new role by the saved data. Initial rows that the game has got since then are kept, except in saved records
+    /// that had no initial rows before.
     /// </summary>
     public void Restore(Player role, Action<string> log)
     {
