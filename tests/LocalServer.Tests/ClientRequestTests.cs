@@ -279,10 +279,10 @@ public sealed class ClientRequestTests : IDisposable
     [Fact]
     public void ABattleTicketIsAlsoValidForReconnecting()
     {
-        const int otherServer = 53, field = 701;
+        const int activity = 53, field = 701;
         var battle = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
-        new DeveloperConsole(_server).Execute($"open {otherServer}");
+        new DeveloperConsole(_server).Execute($"open {activity}");
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, (int)C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN);
         _client.WaitUntil(() => battle.Has(S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM));
         string ticket = battle.Last<(string Address, string Ticket)>(S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM).Ticket;

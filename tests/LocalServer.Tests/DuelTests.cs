@@ -73,10 +73,10 @@ public sealed class DuelTests : ServerFixture
     [Fact]
     public void ThePkModeIsChosenForEachScene()
     {
-        const int setHere = 0, setForScene = 2, arenaScene = 3002;
+        const int setHere = 0, setForScene = 2, towerScene = 3002;
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, setHere, (int)PkT.PT_KILL_ALL);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, setForScene, 12, (int)PkT.PT_PEACE);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, setForScene, arenaScene, (int)PkT.PT_PEACE);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, setForScene, towerScene, (int)PkT.PT_PEACE);
         Assert.Equal([PkT.PT_KILL_ALL, PkT.PT_PEACE, PkT.PT_KILL_ALL], ((int[])[11, 12, 13]).Select(scene =>
         {
             Change(player => player.GoTo(player.World.Scene(scene)!));

@@ -295,7 +295,7 @@ public sealed class GuildWarTests : ServerFixture
         Change(static player => player.ReturnFromRun());
         EnterScene();
 
-        // Raids on the other nation's cities come later in the evening.
+        // Cities of the other nation are raided on other days, this one from 20:30.
         PrepareBidding(day: 4);
         Execute("time 12:01");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
