@@ -20,13 +20,13 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>For players: the maximum number of hits of one cast.</summary>
     public int Blows { get; set; } = 4;
 
-    /// <summary>How much it heals the caster, or the owner of a partner who uses it, in percent of the maximum health.</summary>
+    /// <summary>For players and their partners: how much it heals the player, in percent of the maximum health.</summary>
     public int Heal { get; set; }
 
-    /// <summary>How much it heals team members near the caster, in percent of their maximum health.</summary>
+    /// <summary>For players: how much it heals team members near the caster, in percent of their maximum health.</summary>
     public int TeamHeal { get; set; }
 
-    /// <summary>A row of <see cref="BuffRules"/> for the caster.</summary>
+    /// <summary>For players: a row of <see cref="BuffRules"/> for the caster.</summary>
     [KeyOf(typeof(BuffRules))] public string Buff { get; set; } = "";
 
     /// <summary>How long the buff or curse lasts, in seconds; 0 for the time in its row.</summary>
@@ -44,10 +44,10 @@ public sealed class SkillRule : ITemplate<string>
     /// </summary>
     public SkillNumber[] Described { get; set; } = [];
 
-    /// <summary>For this many seconds the caster can't be hit.</summary>
+    /// <summary>For players: for how many seconds the caster can't be hit.</summary>
     public float Evades { get; set; }
 
-    /// <summary>An item that each cast uses up.</summary>
+    /// <summary>For players: an item that each cast uses up.</summary>
     [ItemKey] public string Item { get; set; } = "";
 
     /// <summary>For fighters steered by the server: the seconds after which the hits land. They must fit the animation.</summary>
@@ -58,7 +58,7 @@ public sealed class SkillRule : ITemplate<string>
 
     /// <summary>
     /// For siege weapons and fighters steered by the server: if not 0, the skill hits all enemies within this many metres instead of the
-    /// target only.
+    /// target only. Steered fighters ignore it if the game's table "PlayEffect" has a rectangle or circle for the hit.
     /// </summary>
     public float Radius { get; set; }
 
@@ -68,15 +68,17 @@ public sealed class SkillRule : ITemplate<string>
     /// </summary>
     public float Lasts { get; set; } = 2;
 
-    /// <summary>For fighters steered by the server: the speed with which they run forward during the skill, in metres per second.</summary>
+    /// <summary>
+    /// For fighters steered by the server: the speed with which they run along the rectangle that the skill hits, in metres per second.
+    /// </summary>
     public float Rush { get; set; }
 
     /// <summary>How many seconds before the first hit the run begins.</summary>
     public float RushBefore { get; set; }
 
     /// <summary>
-    /// For fighters steered by the server: the skill that follows if this one hits no target, such as one in which the fighter is out of
-    /// breath.
+    /// For fighters steered by the server: the skill that follows at once if a hit strikes nobody, such as one in which the fighter is out
+    /// of breath.
     /// </summary>
     public string Missed { get; set; } = "";
 
@@ -141,13 +143,13 @@ public sealed class BuffRule : ITemplate<string>
     /// <summary>Health that it takes each second, in thousandths of <see cref="Fighter.BaseMaxHP"/>. Negative values heal.</summary>
     public int Drain { get; set; }
 
-    /// <summary>Percent that are added to the attribute.</summary>
+    /// <summary>For players: percent that are added to the attribute.</summary>
     public int AttackRate { get; set; }
 
     /// <inheritdoc cref="AttackRate"/>
     public int DefendRate { get; set; }
 
-    /// <summary>Percentage points that are added to the chance of a critical hit.</summary>
+    /// <summary>For players: percentage points that are added to the chance of a critical hit.</summary>
     public int Critical { get; set; }
 
     /// <summary>By how many percent it slows monsters down.</summary>

@@ -166,7 +166,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
             StartSkill(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
     }
 
-    /// <summary>The area that clients mark on the ground for this skill; null if there is none.</summary>
+    /// <summary>The rectangle or circle that the skill hits, from the game's table "PlayEffect"; null if it has none there.</summary>
     private SkillRangeInfo? AreaOf(SkillRule skill)
     {
         TableSource tables = fighter.World.Tables;
