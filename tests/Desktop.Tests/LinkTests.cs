@@ -50,7 +50,7 @@ public sealed class LinkTests : GameFixture
             if (changes.Length == 0)
                 withoutEffect.Add(key);
 
-            // A window that opens must only request what exists, or the server couldn't report such failures.
+            // The server shows this text if a request has no effect. Opening a window must not cause it.
             if (changes.Contains(TextManager.GetSysString("sys_in_vain")!))
                 failed.Add(key);
         }

@@ -122,7 +122,6 @@ internal sealed class Player : IDisposable
         Step(1 / 60.0);
     }
 
-    /// <summary>Saves a screenshot.</summary>
     public void TakeScreenshot(string name)
     {
         _painter.IsPaused = false;
@@ -134,7 +133,6 @@ internal sealed class Player : IDisposable
         _painter.IsPaused = true;
     }
 
-    /// <summary>The memory that the game uses now.</summary>
     public static MemoryUse Memory => MemoryUse.Of(s_window);
 
     public void Dispose()

@@ -11,7 +11,7 @@ public partial class TextKeyTests
 {
     private static readonly TableSource s_tables = new(AuthoredTables.Content);
 
-    /// <summary>The tables in which the game looks for a text, in this order.</summary>
+    /// <summary>The tables in which the game looks for a text.</summary>
     private static readonly Type[] s_texts =
         [typeof(NameStringData), typeof(SystemStringData), typeof(PropStringData), typeof(UiStringData), typeof(NpcTalkStringData)];
 

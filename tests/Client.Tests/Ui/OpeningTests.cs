@@ -109,7 +109,6 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(isCalled);
     }
 
-    /// <summary>A window that can't be created doesn't delay others, and can be requested again.</summary>
     [Fact]
     public void AMissingLayoutDoesNotBlockOtherWindows()
     {

@@ -11,7 +11,6 @@ internal sealed class TestDevice : TimeProvider, IDisposable
 
     public TestDevice() => UtilTools.Device = this;
 
-    /// <summary>The error of the device's date.</summary>
     public TimeSpan DateError { get; set; }
 
     public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;

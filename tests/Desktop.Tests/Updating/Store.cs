@@ -50,7 +50,7 @@ internal sealed class Store : IDisposable
     /// <summary>Offers a bundle as it was packaged with the game.</summary>
     public void Offer(string bundle) => File.Copy(Path.Combine(s_packaged, this[bundle].Path), FileOf(this[bundle]));
 
-    /// <summary>Offers the next patch of a bundle, with a text added to one of its entries, and that much larger.</summary>
+    /// <summary>Offers the next patch of a bundle, with a text added to one of its entries and a new entry of this size.</summary>
     public VersionAssetData Change(string bundle, string entry, string text, int megaBytes = 1)
     {
         var old = this[bundle];
