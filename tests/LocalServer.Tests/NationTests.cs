@@ -285,7 +285,7 @@ public sealed class NationTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
         Assert.Equal(900, Read(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
 
-        // A bribe reduces the time by a minute per murder, and counts once.
+        // A bribe for the guilt of one murder reduces the time by a minute.
         Change(static player => Purse.Change(player, Currency.Gold, 1_000));
         int jailTime = Read(static player => player.Get(ObjPropDefine.InJailTime, 0));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, 10);

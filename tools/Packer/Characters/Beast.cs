@@ -257,9 +257,9 @@ public sealed class BeastMaker(BeastFrame frame)
         var shape = (float u, float v) =>
         {
             float around = 0.5f + (u - 0.5f) * reach, along = float.Lerp(from, to, v);
-            var (point, spineHeight) = (trunk.Point(around, along), (trunk.Point(0, along) + trunk.Point(0.5f, along)) / 2);
+            var (point, middle) = (trunk.Point(around, along), (trunk.Point(0, along) + trunk.Point(0.5f, along)) / 2);
             float rim = Math.Min(1, Math.Min(Math.Min(u, 1 - u), Math.Min(v, 1 - v)) * 14);
-            return point + Vector3.Normalize(point - spineHeight) * thickness * (0.3f + 0.7f * rim);
+            return point + Vector3.Normalize(point - middle) * thickness * (0.3f + 0.7f * rim);
         };
         Model.Add(new(shape, columns, rows) { Paint = paint, Skin = BodySkin(), Facing = Vector3.UnitY, Detail = 1.3f });
     }

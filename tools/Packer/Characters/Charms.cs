@@ -181,9 +181,9 @@ internal sealed class CharmMaker
         Hang(spot => silk.Times(0.8f + (0.35f * MathF.Abs(MathF.Sin(spot.U * 40))) + (0.1f * spot.V)),
             (-0.09f, 0.01f), (-0.105f, 0.03f), (-0.2f, 0.036f), (-0.32f, 0.046f), (-0.325f, 0.004f));
 
-        void Hang(Paint paint, params (float Down, float Radius)[] rings) =>
+        void Hang(Paint paint, params (float Height, float Radius)[] rings) =>
             Add(new(Vector3.UnitZ,
-                Array.ConvertAll(rings, ring => new Ring(from + new Vector3(0, ring.Down * size, 0), ring.Radius * size))),
+                Array.ConvertAll(rings, ring => new Ring(from + new Vector3(0, ring.Height * size, 0), ring.Radius * size))),
                 10, paint, skin);
     }
 

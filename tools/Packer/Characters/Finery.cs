@@ -19,7 +19,9 @@ public static class Finery
         ("banners", Banners),
     ];
 
-    /// <summary>Two looks for the weapon of each career. Without a digit for the sex, their names have five letters at most.</summary>
+    /// <summary>
+    /// Two looks for the weapon of each career. Their names have five letters at most: the game replaces the sixth by a digit for the sex.
+    /// </summary>
     public static IReadOnlyList<(string Name, Func<IEnumerable<(Skeleton, ModelBuilder)>> Make)> Weapons { get; } =
     [
         ("pike1", () => [Halberd(Paints.Hex(0x2E4A44), Paints.Hex(0xE4DCC8), Paints.Gold)]),
@@ -49,6 +51,7 @@ public static class Finery
             tailor.Sleeve(side, blossoms.Band(0.72f, 0.8f, gold).Band(0.9f, 1, cream), cuff: 0.085f, hang: 0.34f, to: 0.99f,
                 lining: Paints.Plain(cream.Times(0.8f)));
             Feet(tailor, side, cream, jade);
+            tailor.Hand(side, Paints.Plain(Paints.Skin));
         }
     }
 
@@ -103,7 +106,6 @@ public static class Finery
     {
         tailor.Boot(side, Paints.Cloth(shoes), up: 0.2f);
         tailor.Leg(side, Paints.Cloth(trousers));
-        tailor.Hand(side, Paints.Plain(Paints.Skin));
     }
 
     /// <summary>A flag of the stage, on a pole behind the back.</summary>
