@@ -37,7 +37,7 @@ public sealed class Crimes : IFeature
     {
         features.OnPlayerKilled(static (victim, killer) =>
         {
-            // Killing a player of another nation, a criminal, or the target of a bounty hunt is no crime.
+            // It is no crime to kill a player of another nation or a criminal, nor for a bounty hunter and the target to kill each other.
             if (victim.Nation == killer.Nation && !IsCriminal(victim) && !Bounties.IsHuntBetween(victim, killer))
                 SetGuilt(killer, GuiltOf(killer) + GuiltPerKill);
         });
