@@ -12,8 +12,6 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// </summary>
 internal sealed class NightHunts : IFeature
 {
-    private const int HuntsPerDay = 5;
-
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player =>
@@ -36,7 +34,7 @@ internal sealed class NightHunts : IFeature
     {
         string? refusal = GuildBook.Of(player) is null ? "hunt_guild"
             : Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_RECOVER) ? "hunt_runs"
-            : Quests.Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_RECOVER) >= HuntsPerDay ? "hunt_done"
+            : Quests.Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_RECOVER) >= Quests.Quests.MaxPerDay ? "hunt_done"
             : null;
         if (refusal is not null)
             Notices.Show(player, refusal);

@@ -20,7 +20,10 @@ internal sealed class Quests : IFeature
     private const int Done = 2;
     private const string NoNpc = "N";
 
-    /// <summary>How often quests of a repeatable type can be done in a day. The daily quest is only done once.</summary>
+    /// <summary>
+    /// How many quests of a repeatable type can be done in a day. The daily quest is only done once. Guild quests are limited by
+    /// <see cref="DailyActivityData"/>, too.
+    /// </summary>
     internal const int MaxPerDay = 5;
 
     /// <summary>Generous, as clients only send the position of their role now and then.</summary>
