@@ -18,6 +18,8 @@ internal sealed class DieImporter : Importer
     /// <summary>There are more cells near the round edges.</summary>
     private static readonly float[] s_stops = [0, 0.035f, 0.07f, 0.105f, 0.14f, 0.5f, 0.86f, 0.895f, 0.93f, 0.965f, 1];
 
+    public override IReadOnlyList<string> Code => ["src/Client/Features/Prison"];
+
     public override IEnumerable<string> FindJobs(SourceTree sources) => [GamblePanel.DieModel];
 
     public override void Import(PackJob job)
