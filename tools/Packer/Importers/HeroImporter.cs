@@ -67,7 +67,7 @@ internal sealed class HeroImporter : Importer
     private static IEnumerable<NodeDraft> AllBelow(NodeDraft node) => node.Children.SelectMany(AllBelow).Prepend(node);
 }
 
-/// <summary>Clothes and weapons that players get later.</summary>
+/// <summary>All clothes and weapons that players can put on.</summary>
 internal sealed class WaresImporter : Importer
 {
     public override IReadOnlyList<string> Code => ["src/Client/Units"];

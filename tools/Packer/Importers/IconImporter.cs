@@ -53,7 +53,7 @@ internal sealed class IconImporter : Importer
         });
     }
 
-    private static void Copy(SKBitmap icon, SKColor[] picture, int width, int left, int bottom)
+    private static void Copy(SKBitmap icon, SKColor[] picture, int width, int left, int top)
     {
         var pixels = icon.Pixels;
         var around = SvgPicture.ColorAround(icon);
@@ -63,7 +63,7 @@ internal sealed class IconImporter : Importer
             {
                 bool isInside = x >= 0 && y >= 0 && x < icon.Width && y < icon.Height;
                 var pixel = isInside ? pixels[y * icon.Width + x] : around;
-                picture[((bottom + y) * width) + left + x] = pixel.Alpha == 0 ? around : pixel;
+                picture[((top + y) * width) + left + x] = pixel.Alpha == 0 ? around : pixel;
             }
         }
     }

@@ -20,7 +20,7 @@ public static class BodyStates
     private static readonly string[] s_interruptible = ["default", "Collection", "Animation_", "Win", "Defeat", "Show_01", "Put", "Throw"];
 
     /// <param name="moveParameter">The name of the bool that is set while the body moves.</param>
-    /// <param name="resets">Whether standing still cancels earlier triggers.</param>
+    /// <param name="resets">Whether all triggers and bools are reset when the body comes to rest.</param>
     public static AnimatorController Make(IEnumerable<AnimationClip> clips, string moveParameter, bool resets)
     {
         var layer = new AnimatorLayer();

@@ -97,6 +97,7 @@ internal sealed class Solid
     }
 
     /// <summary>A tube through rings, such as a post, a trunk or a jar.</summary>
+    /// <param name="closed">Whether the last ring is closed. The first one never is.</param>
     public void Tube(ReadOnlySpan<(Vector3 Centre, float Radius)> rings, int sides, Strip strip, Color color, bool closed = true)
     {
         var path = rings.ToArray();

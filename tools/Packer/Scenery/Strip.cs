@@ -3,7 +3,8 @@ namespace Orrin.Packer.Scenery;
 /// <summary>A material for surfaces of props: a strip of the texture that all of them share. It repeats along its length.</summary>
 /// <param name="Top">Where it begins in the texture, 0 to 1 from the top.</param>
 /// <param name="Share">The part of the texture's height that it has.</param>
-/// <param name="Height">The height of a surface that it covers, and the length after which it repeats, in metres.</param>
+/// <param name="Height">The height of a surface that it covers, in metres.</param>
+/// <param name="Length">The length after which it repeats, in metres.</param>
 internal sealed record Strip(float Top, float Share, float Height, float Length)
 {
     /// <summary>Left out at both edges, since mipmaps mix neighbouring strips.</summary>
