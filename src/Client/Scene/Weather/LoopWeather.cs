@@ -13,6 +13,7 @@ public sealed class LoopWeather : Component
 
     /// <summary>Distance of the planes in x and y.</summary>
     public Vector2 weight;
+
     // In spite of their names, the first is the speed along x, and the second along y.
     public float verticalSpeed = 0.02f;
     public float horizontalSpeed = 0.03f;
