@@ -256,6 +256,27 @@ public sealed class GuildWarTests : ServerFixture
     }
 
     [Fact]
+    public void RaidsOfLastWeekDontCount()
+    {
+        PrepareBidding(day: 6);
+        Execute("time 12:01");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
+        WaitUntil(() => Read(Capital) < 10_000);
+        Execute("time 21:05");
+        Assert.NotEqual("3", RaidsLeft());
+        Execute("day 3");
+        Assert.Equal("3", RaidsLeft());
+
+        string RaidsLeft()
+        {
+            _cities.Clear();
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, 20);
+            WaitUntil(() => _cities.Has(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY));
+            return _cities.Last<string[]>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY)[6];
+        }
+    }
+
+    [Fact]
     public void ATrucePreventsTheWarAndRefundsBids()
     {
         PrepareBidding();

@@ -96,8 +96,8 @@ public sealed partial class CityWars
     /// <summary>How many more raids on a city are possible this week.</summary>
     private static int RaidsLeft(GameWorld world, City city)
     {
-        string since = $"{world.Now.AddDays(-4):yyyy-MM-dd}";
-        int raids = city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, since) > 0);
+        string monday = $"{world.Now.AddDays(-(((int)world.Now.DayOfWeek + 6) % 7)):yyyy-MM-dd}";
+        int raids = city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, monday) > 0);
         return Math.Max(0, Calendar(world)!.Plunder.AuctionCountWeek - raids);
     }
 
