@@ -39,7 +39,7 @@ public sealed class NewRoleTests : RoleFixture
         Assert.True(RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility > 0);
         Assert.NotEmpty(View<PackageDataView>().GetCertainKindOfItems(ItemInfoType.Equip));
         Assert.NotNull(View<SkillDataView>().GetSkillByIndex(1));
-        Assert.NotEmpty(View<MeridianDataView>().meridianPosItemDic[1].packageDic);
+        Assert.Equal([0], View<MeridianDataView>().meridianPosItemDic[1].packageDic.Keys);
         Assert.NotEmpty(Marks.GetMarkList());
         WaitUntil(() => View<BufferDataView>().buffDataViewObjectItems.Count == 1);
     }
