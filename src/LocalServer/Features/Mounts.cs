@@ -109,7 +109,9 @@ public sealed class Mounts : IFeature
 
     private static int FindUsedRow(Record skins) => skins.Find(StateColumn, (int)MountSkinState.Using);
 
-    /// <summary>The attributes that a skin gives its owner, even if the mount doesn't use it.</summary>
+    /// <summary>
+    /// The attributes that a skin gives its owner, even if the mount doesn't use it. Its extra speed only counts while riding with it.
+    /// </summary>
     private static IEnumerable<PropPackNew> PacksOf(Player player, MountSkinClientTpl skin) =>
         ((int[])[skin.addPackge, skin.actAddPackge]).Select(player.World.Tables.Get<MountAttributePackData>().Find).OfType<PropPackNew>();
 

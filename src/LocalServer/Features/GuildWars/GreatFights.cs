@@ -314,7 +314,7 @@ public sealed class GreatFights : IFeature
 
     private int SecondsLeft(GameWorld world) => Current.Stage == Stage.None ? 0 : (int)Math.Max(0, (Current.Ends - world.Now).TotalSeconds);
 
-    /// <summary>The league of a guild, by its score; 0 before its first fight.</summary>
+    /// <summary>The league of a guild, by its place among all guilds; 0 before its first fight.</summary>
     private static int RankOf(GameWorld world, string guild)
     {
         Dictionary<string, Standing> all = world.Notes<Records>().Guilds;

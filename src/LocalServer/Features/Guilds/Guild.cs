@@ -49,7 +49,7 @@ public sealed class Guild
     /// <summary>The academy's studies, by the ids of the skills.</summary>
     public Dictionary<int, GuildStudy> Studies { get; } = [];
 
-    /// <summary>The officers' last choice of goods for the shop, the pieces sold today, and the choice for tomorrow.</summary>
+    /// <summary>The officers' choice of goods for today's shop, the pieces sold today, and the choice for tomorrow.</summary>
     public List<string> Goods { get; } = [];
     public Dictionary<string, int> Sold { get; } = [];
     public List<string> NextGoods { get; } = [];
