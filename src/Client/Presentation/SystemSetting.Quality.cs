@@ -28,7 +28,7 @@ public static partial class SystemSetting
 
     public static int redPointNumPerFrame { get; private set; } = 4;
 
-    /// <summary>For this many seconds after a chat line, the main window shows none of public channels.</summary>
+    /// <summary>For this many seconds after a chat line, the main window adds no other player's line from a public channel.</summary>
     public static float pmpChatDealy { get; private set; } = 2;
 
     public static bool realtimeShadowForMain { get; private set; }
@@ -55,7 +55,7 @@ public static partial class SystemSetting
     /// <summary>The best quality that this machine allows.</summary>
     public static GameQuality GetAllowedQuality() => DetectRenderQuality.CheckAndroid();
 
-    /// <summary>How many players to show at a quality, until the player decides.</summary>
+    /// <summary>How many players to show when a quality is chosen. This replaces the number that the player had set.</summary>
     public static int GetDefaultScreenCount(GameQuality quality) => GameConfigManager.GetIntVal(quality switch
     {
         GameQuality.LOW => "Quality_ScreenRole_Low_Default",

@@ -30,10 +30,13 @@ public sealed class Purse : RoleFeature
     public static void GotoPayShopPanel() => PayShoppingPanel.Show(ShopPanelTab.Charge);
 
     /// <summary>
-    /// Whether the player has that much of a currency. Free gold can replace bound gold. For the other currencies, −1 is never enough: it
-    /// only shows how to get some.
+    /// Whether the player has that much of a currency. Free gold can replace bound gold. For the other currencies, −1 is never enough, so
+    /// that a button can always offer more.
     /// </summary>
-    /// <param name="jumpTo">Whether a player who has too little is shown how to get more.</param>
+    /// <param name="jumpTo">
+    /// Whether a player who has too little is shown how to get more. For gold, bound or free, nothing opens: see
+    /// <see cref="GotoPayShopPanel"/>.
+    /// </param>
     /// <param name="completeCallBack">Called after an exchange that covers the missing amount.</param>
     /// <param name="showTip">Whether a notice tells a player who has too little. For bound gold it always does.</param>
     public bool HaveEnoughMoney(
@@ -76,10 +79,10 @@ public sealed class Purse : RoleFeature
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ => callBack?.Invoke());
     }
 
-    /// <summary>
-    /// Whether the bag has that many of an item. If it doesn't, <paramref name="jumpTo"/> opens the window of items that wait for space in
-    /// the bag, if these are enough, and otherwise the quick shop, if that sells the item. −1 is never enough, and offers one item.
-    /// </summary>
+    /// <summary>Whether the bag has that many of an item. −1 is never enough, and offers one item.</summary>
+    /// <param name="jumpTo">
+    /// Whether a window opens if there are too few: the temporary bag if the rest is in it, otherwise the quick shop if it sells the item.
+    /// </param>
     public bool HaveEnoughItem(string itemId, int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
         int owned = Role.Get<Bag>().GetItemCountByItemId(itemId);

@@ -46,7 +46,7 @@ public sealed class TaskPanel : PanelLogic
     /// <summary>Reads a progress value, which is either one number or the second of two.</summary>
     public static int GetTaskCount(string progress) => UtilTools.IntParse(progress.Split(',') is [_, var second, ..] ? second : progress);
 
-    /// <summary>The large text of the short description, with the count if it has one.</summary>
+    /// <summary>The part of a quest's description in size 18, with placeholders for the progress if the description shows it.</summary>
     public static string SetTatgetString(string text)
     {
         const string begin = "<size=18>";

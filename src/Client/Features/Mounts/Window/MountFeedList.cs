@@ -8,7 +8,9 @@ namespace Orrin.Client.Features;
 public sealed class MountFeedList : SubPanelLogic
 {
     private const int MaxMealsPerClick = 50;
-    private const int PurchaseCount = 10;
+
+    /// <summary>The quick shop suggests as many as the player lacks of this number.</summary>
+    private const int TargetStock = 10;
 
     private readonly Dictionary<Node, NormalItem> _cells = [];
     private NodeCopies _rows = null!;
@@ -94,5 +96,5 @@ public sealed class MountFeedList : SubPanelLogic
             Buy(feed);
     }
 
-    private static void Buy(ItemInfo feed) => ObjectManager.mRole?.Get<Purse>().FastBuyShop(feed.strID, PurchaseCount, null);
+    private static void Buy(ItemInfo feed) => ObjectManager.mRole?.Get<Purse>().FastBuyShop(feed.strID, TargetStock, null);
 }
