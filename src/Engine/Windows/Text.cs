@@ -68,7 +68,7 @@ public partial class Text : Widget, IContent
         set => Change(ref _wraps, value);
     }
 
-    /// <summary>Whether a text that is too wide gets smaller instead of wrapping.</summary>
+    /// <summary>Whether a text that is too wide gets smaller instead of wrapping. Has no effect without <see cref="Wraps"/>.</summary>
     public bool Shrinks
     {
         get => _shrinks;

@@ -80,7 +80,7 @@ public class UserDelegateTriggle
     }
 }
 
-/// <summary>Calls a function once all its arguments are set, and then returns the linked triggers to the pool.</summary>
+/// <summary>Calls a function as soon as none of its arguments is null, and then returns the linked triggers to the pool.</summary>
 public class UserDelegateTriggleLinker
 {
     private object?[] _triggles = [];

@@ -70,7 +70,7 @@ internal sealed class Connection(IncomingConnection incoming)
         _end.Cancel();
     }
 
-    /// <summary>Called when the client has signed in. The connection is no longer ended to make room for others.</summary>
+    /// <summary>Called when the client has proved who it is. The connection is no longer ended to make room for others.</summary>
     public void Trust() => incoming.Trust();
 
     private async Task Read(Func<byte[], Task> handle)

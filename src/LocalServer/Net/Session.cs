@@ -138,7 +138,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
             Close();
     }
 
-    /// <summary>Called when the client has signed in. The connection is no longer ended to make room for others.</summary>
+    /// <summary>Called when the client has proved who it is. The connection is no longer ended to make room for others.</summary>
     public void Trust() => connection.Trust();
 
     /// <summary>Ends the connection at once.</summary>

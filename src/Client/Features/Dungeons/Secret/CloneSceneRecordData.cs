@@ -15,7 +15,7 @@ public sealed class CloneSceneRecordData()
 
     public CloneSceneRecordItem? QueryCloneSceneDataByID(int no) => GetValue(no);
 
-    /// <summary>The last dungeon of each kind of scene.</summary>
+    /// <summary>For each kind of scene, the dungeon that was unlocked last.</summary>
     public Dictionary<SceneMode, CloneSceneRecordItem> GetUnlockByType()
     {
         var scenes = TemplateManager.GetTemplateData<SceneClientData>();
