@@ -278,7 +278,7 @@ public sealed class DuelTests : ServerFixture
         Assert.Equal((0, 1), Read(static player => (player.Record(WantedTrackRecordId).Count,
             player.Record(ActivityRecordName).ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
-        // All players see the targets. A new one has replaced the last.
+        // All players see the targets. A new one has replaced the one that was killed.
         Assert.Equal(6, Read(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
 
         // Negative rewards, and bounties on oneself, are refused.

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>
-/// Rules that several tables keep together: players can obtain everything that they need, and can't make money by buying and selling.
+/// Checks the tables against each other: players can obtain everything that they need, and can't make money by buying and selling.
 /// </summary>
 public sealed class EconomyTests
 {

@@ -48,7 +48,7 @@ public static class PlayEffectContorl
             return;
         }
 
-        // Without an animation, no events start the steps, so all start now.
+        // Without an animation, no events start the steps. Those of a skill all start now, those of other effects never do.
         obj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
         for (int step = 0; skillInfo != null && step < info.Effects.Length; step++)
             OnPlayEffect(step, info, obj, target);

@@ -62,10 +62,10 @@ public partial class CGameObject : IGameObjectDataListener
     /// <summary>The node of the body; null if there is none.</summary>
     public Node? mVisualTrans;
 
-    /// <summary>The last direction that the server gave, in radians.</summary>
+    /// <summary>The direction in which the server last placed or turned it, in radians. Walking doesn't change it.</summary>
     public float orient;
 
-    /// <summary>Where it is walking to, or where it stands.</summary>
+    /// <summary>Where it is walking to, or where it stands. Not updated while the player moves the role.</summary>
     public Vector3 mDestPos;
 
     // Set by fights.
@@ -108,7 +108,10 @@ public partial class CGameObject : IGameObjectDataListener
 
     public bool IsReachDest => mDynamicUnit != null;
 
-    /// <summary>Whether the player can move it.</summary>
+    /// <summary>
+    /// False while a leap, the guide or boarding a cart keeps the player from moving it. <see cref="CRoleObject.RoleJoyControl"/> also
+    /// considers skills, hits and cutscenes.
+    /// </summary>
     public bool JoyControl
     {
         get => _joyControl;

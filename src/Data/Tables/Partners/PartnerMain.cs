@@ -38,7 +38,7 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>The first is shown with the partner.</summary>
     [Source] public string Skills { get; set; } = "";
 
-    /// <summary>The same cooldown in milliseconds.</summary>
+    /// <summary>The cooldown after the partner has fought, in milliseconds. <see cref="DeadCD"/> has it in seconds.</summary>
     [Source] public int deadCD { get; set; }
 
     /// <summary>The maximum price in gold for ending the cooldown, see <see cref="CooldownPrice"/>.</summary>
@@ -52,11 +52,11 @@ public class PartnerMainTpl : ITemplate<string>
     public int ActFriendShip { get; set; }
     public string AwakenSkill { get; set; } = "";
 
-    /// <summary>The passive skill of the weapon that it has once awakened.</summary>
+    /// <summary>The passive skill of the weapon that the partner gets by awakening.</summary>
     public string AwakenWeapon { get; set; } = "";
     public int PartnerScore { get; set; }
 
-    /// <summary>The price in copper.</summary>
+    /// <summary>The price for recruiting the partner, in copper.</summary>
     public int ActCopper { get; set; }
 
     public string GetKey() => partnerID;
