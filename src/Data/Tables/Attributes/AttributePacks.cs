@@ -23,8 +23,9 @@ public class EquipBasePackData : TemplateDict<int, PropPackNew>
 public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 
 /// <summary>
-/// What strengthening suits grant, and what each strengthening level adds to a piece. The key for a piece is 20000000 plus the number in
-/// its id. For pieces, the file only has the full attributes of white ones of the first level, from which all are computed.
+/// The bonus for strengthening all slots, and what each strengthening level adds to a piece. The key for a piece is 20000000 plus the
+/// number in its id. The file only has the attributes of white pieces of the first level. What strengthening adds to a piece is a part of
+/// them, scaled to its own level and quality.
 /// </summary>
 [Asset("PropPack/EquipStrengthenPack")]
 public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>

@@ -49,7 +49,7 @@ public sealed class GuildTeachPanel : PanelLogic
         GuildLife.OnLogicTeachList();
     }
 
-    /// <summary>Open requests are shown again later, unless the player closes the window or all windows are cleared away.</summary>
+    /// <summary>Open requests are shown again, also in the next scene, unless the player closes the window or leaves the game.</summary>
     protected override void OnClose(bool forceClose)
     {
         AwardCells.Recycle(Need("sendAwardParent"));
