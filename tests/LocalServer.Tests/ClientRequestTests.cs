@@ -115,6 +115,21 @@ public sealed class ClientRequestTests : IDisposable
             static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
     }
 
+    /// <summary>For example after a duel with somebody else.</summary>
+    [Fact]
+    public void ATravellerReturnsToTheTeam()
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, "Quill");
+        _client.WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        Change(static player =>
+        {
+            player.World.Role("Quill")!.ReturnToRoute();
+            player.GoTo(player.World.Scene(12)!);
+        });
+        _client.WaitUntil(() => Read(static player => player.World.Role("Quill")!.Scene == player.Scene));
+    }
+
     /// <summary>
     /// A player who attacks a peaceful one is a criminal for a while and can be attacked, even by a friend who has come to help.
     /// </summary>

@@ -110,7 +110,7 @@ public static class PlayEffectContorl
     /// <summary>Shortens a step forward so that it ends in front of the target, not behind it.</summary>
     private static float LimitToTarget(float distance)
     {
-        if (SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target
+        if (distance <= 0 || SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target
             || ObjectManager.mRole is not { } role)
             return distance;
         return Math.Clamp(MathUtils.Distance2D(role.Position, target.Position) - MinTargetDistance, 0, distance);

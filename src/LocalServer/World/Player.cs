@@ -4,6 +4,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Teams;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -295,10 +296,14 @@ public sealed class Player : Fighter
         return Scene is not null;
     }
 
-    /// <summary>Lets a traveller return to the usual route.</summary>
-    internal void ReturnToRoute()
+    /// <summary>Lets a traveller return to the usual route, or to the captain of the team.</summary>
+    public void ReturnToRoute()
     {
-        if (Traveller is { } row && World.Scene(row.Scene) is { } home)
+        if (Traveller is not { } row)
+            return;
+        if (Teams.Of(this) is { } team)
+            TeammateController.TakeOver(this, () => team.Captain);
+        else if (World.Scene(row.Scene) is { } home)
             Walker.Spawn(World, home, row);
     }
 

@@ -17,11 +17,11 @@ internal readonly record struct Selection(int Anchor, int Caret)
 
     public Selection MoveTo(int caret, bool extends) => new(extends ? Anchor : caret, caret);
 
-    /// <summary>The whole word at an index, or everything between two words.</summary>
+    /// <summary>The whole word around an index or at its side, or else everything between two words.</summary>
     public static Selection WordAt(string text, int index)
     {
         int start = index, end = index;
-        bool isWord = index < text.Length && IsWord(text[index]);
+        bool isWord = (index < text.Length && IsWord(text[index])) || (index > 0 && IsWord(text[index - 1]));
         while (start > 0 && IsWord(text[start - 1]) == isWord)
             start--;
         while (end < text.Length && IsWord(text[end]) == isWord)

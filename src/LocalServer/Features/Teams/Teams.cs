@@ -98,8 +98,8 @@ internal sealed partial class Teams : IFeature
         {
             if (player.Traveller is null)
                 return;
-            if (Of(player) is { } team)
-                TeammateController.TakeOver(player, () => team.Captain);
+            if (Of(player) is not null)
+                player.ReturnToRoute();
             else
                 player.World.After(TimeSpan.Zero, player.ReturnToRoute);
         });
