@@ -126,6 +126,21 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
         Assert.InRange(Role.Get<AsuraBattle>().SecondsLeft, 1, 20 * 60);
     }
 
+    /// <summary>Players who didn't take part aren't told about the end.</summary>
+    [Fact]
+    public void AMeleeElsewhereIsOverAtItsEnd()
+    {
+        ChangePlayer(static player => player.Set("Level", 40));
+        MakeRoleReady();
+        Execute("day 0");
+        SetTime("20:11");
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT,
+            MessageDefine.MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE, MessageDefine.GuildChaosFightState.GUILD_CHAOS_FIGHT_READY));
+        Assert.True(Role.Get<TimedActivities>().IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE));
+        SetTime("20:12");
+        Assert.False(Role.Get<TimedActivities>().IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE));
+    }
+
     [Fact]
     public void EachActivityHasALink() => Assert.All(TemplateManager.GetTemplateData<ActivityData>()!.GetAll(), static activity =>
         Assert.True(LinkTarget.Find($"Activity{activity.ID}") is not null || activity.type is 1 or 2, activity.ActivityTitle));

@@ -81,9 +81,9 @@ public sealed class Melee : BattleFeature
 
     public override void OnReady()
     {
+        UtilTools.CorrectionTime.Add(this, _ => OnTime());
         if (!IsInside)
             return;
-        UtilTools.CorrectionTime.Add(this, _ => OnFightStateCallBack());
         foreach (string state in (string[])[ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightState,
             ObjPropDefine.PropChaosFightBossState])
             (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(state, _ => OnFightStateCallBack());
@@ -119,6 +119,16 @@ public sealed class Melee : BattleFeature
 
     private static IEnumerable<BattleBuilding> RowsOf(int kind) =>
         TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(MeleeType).Where(row => row.BuildingType == kind) ?? [];
+
+    private void OnTime()
+    {
+        if (IsInside)
+            OnFightStateCallBack();
+
+        // Players who are elsewhere are only told about the beginning.
+        else if (battleState == BattleState.BATTLE_STATE_PREPARE && SecondsUntil(Times?.EndTime) == 0)
+            SetState(BattleState.BATTLE_STATE_END, 0);
+    }
 
     internal void OnFightStateCallBack()
     {
