@@ -16,7 +16,7 @@ public sealed class OtherRoleTests : RoleFixture
         FinishLoading();
         WaitUntil(() => NodeOf(nameof(ThirdRolePanel))!.FindChild("MainInfo")!.Active);
         FinishLoading();
-        Assert.Equal("Wei", TextOf(nameof(ThirdRolePanel), "Name"));
+        Assert.Equal(("Wei", "100"), (TextOf(nameof(ThirdRolePanel), "Name"), TextOf(nameof(ThirdRolePanel), "GaintNum")));
         Assert.NotNull(NodeOf(nameof(ThirdRolePanel))!.FindChild("EquipEmpty0")!.FindChild("ItemFrame"));
     }
 

@@ -20,6 +20,9 @@ internal sealed class RoleDetails : IFeature
         ObjPropDefine.PropMaxHP, ObjPropDefine.PropStr, ObjPropDefine.PropDex, ObjPropDefine.PropSta, ObjPropDefine.PropMinAttack,
         ObjPropDefine.PropMaxAttack, ObjPropDefine.PropDefend, ObjPropDefine.PropHit, ObjPropDefine.PropMiss, ObjPropDefine.PropCrit,
         ObjPropDefine.PropToug, ObjPropDefine.PropVipLevel, ObjPropDefine.MarkerSkinID, ObjPropDefine.StrenSuitPkg,
+        ObjPropDefine.PropMaxGaintVal, ObjPropDefine.PropGaintDecHurtRate, ObjPropDefine.SuckBlood, ObjPropDefine.VersoInjure,
+        ObjPropDefine.IncreaseInjure, ObjPropDefine.ReduceInjure, ObjPropDefine.IncreaseBlood, ObjPropDefine.ReduceCold,
+        ObjPropDefine.CritBaseHarm, ObjPropDefine.IncreaseSkillLevel,
     ];
 
     public void Register(FeatureTable features)
