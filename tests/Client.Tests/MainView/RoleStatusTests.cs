@@ -19,6 +19,7 @@ using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.MainView;
@@ -63,6 +64,19 @@ public sealed class RoleStatusTests : PanelFixture
         _role = Enter();
         EnterScene();
         Assert.Empty(Texts("BufferContainer"));
+    }
+
+    [Fact]
+    public void ABuffOfTheAsuraBattleIsForSaleAgainAfterItsEnd()
+    {
+        Panel.EnterMode(_role, MainMode.AsuraBattle);
+        Click(Window, "AsuraBuff");
+        AddBuff(1, "asura_blade", 900);
+        Assert.Equal([true, false], Owned());
+        Instance.Get<BufferDataView>()!.on_view_removeObject(null!, 1);
+        Assert.Equal([false, false], Owned());
+
+        static bool[] Owned() => [.. ShownIn(Window, "Frame/Offers").Select(offer => offer.FindChild("Has")!.Active)];
     }
 
     [Theory]

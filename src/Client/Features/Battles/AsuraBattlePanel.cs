@@ -66,7 +66,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         OnUpdateSilver(role.Get<Purse>().moneyData.GetMoneyValueByType(CapitalType.CAPITAL_TRADE_SILVER));
         var buffs = Instance.Get<BufferDataView>()!;
         buffs.mBuffAdd.Add(this, _ => ShowOffers());
-        buffs.mBuffRemove.Add(this, _ => ShowOffers());
+        buffs.mBuffRemove.Add(this, ended => ShowOffers(ended.bufferID));
     }
 
     protected override void OnSubClose() => CloseBuffPanel();
@@ -186,7 +186,8 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
     }
 
     /// <summary>The configuration has the id, the currency and the price of each buff.</summary>
-    private void ShowOffers()
+    /// <param name="endedBuff">A buff that is just being removed.</param>
+    private void ShowOffers(string endedBuff = "")
     {
         string[][] offers = [.. GameConfigManager.GetStrVal("AsuraBuffs").Split(',')
             .Select(static offer => offer.Split(':'))
@@ -196,7 +197,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
             string buff = offer[0];
             int kind = UtilTools.IntParse(offer[1]), cost = UtilTools.IntParse(offer[2]);
             string currency = kind switch { 0 => "CapitalCopper", 1 => "CapitalSilver", 7 => "CapitalTradeSilver", _ => "" };
-            bool isActive = Instance.Get<BufferDataView>()!.IsContainerDebuff(buff);
+            bool isActive = buff != endedBuff && Instance.Get<BufferDataView>()!.IsContainerDebuff(buff);
             row.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetUIString(buff)!;
             row.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"{buff}_des")!;
             row.Find("Has")!.Active = isActive;
