@@ -83,7 +83,7 @@ public sealed class GameUpdater : Component
         onFinish(succeeded);
     }
 
-    /// <summary>Packaged bundles count as here. Content of later levels is left to <see cref="DLCManager"/>.</summary>
+    /// <summary>Packaged bundles aren't downloaded. Content of later levels is left to <see cref="DLCManager"/>.</summary>
     private static void AddToTask(VersionAssetData asset, DownloadTask task)
     {
         if (AssetDownloader.IsComplete(asset))
