@@ -44,6 +44,31 @@ public sealed class BattleRewardTests : ServerFixture
             .Select(static buff => buff.Get(ObjPropDefine.PropConfig, "")).ToArray()));
     }
 
+    [Fact]
+    public void PlayersSeeTheirPointsForAnAssist()
+    {
+        ServerMessages area = Receive(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC);
+        Help("area");
+        WaitUntil(() => area.All<int>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE).Contains(1));
+        Help("asura");
+        WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.AsuraFightRec) is { Count: 1 } own
+            && (own.Get<int>(0, 0), own.Get<int>(0, 3)) == (2, 1)));
+
+        void Help(string name)
+        {
+            Execute($"battle {name}");
+            Execute("battle next");
+            Change(static player =>
+            {
+                BattleScore[] all = [.. ((Battle)player.Scene!.Run!).Ranking.Where(score => score.Player != player)];
+                int side = player.Get(ObjPropDefine.PropCamp, 0);
+                Player enemy = all.First(score => score.Side != side).Player;
+                enemy.TakeDamage(1, player);
+                enemy.TakeDamage(enemy.HP, all.First(score => score.Side == side).Player);
+            });
+        }
+    }
+
     [Theory]
     [InlineData("border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)]
     [InlineData("area", ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE)]

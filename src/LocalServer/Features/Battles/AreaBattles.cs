@@ -104,9 +104,9 @@ internal sealed class AreaBattle : Battle
 
     protected internal override void OnSceneLoaded(Player player)
     {
-        TellSides(player);
+        TellPoints(player);
         TellBeasts(player);
-        TellOwnScore(player);
+        TellKills(player);
     }
 
     protected override void OnSecond()
@@ -115,7 +115,7 @@ internal sealed class AreaBattle : Battle
             foreach (Beast beast in _beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.RespawnsAt))
                 SpawnBeast(beast);
         var now = (PointsOf(1), PointsOf(2), CountFighters(1), CountFighters(2));
-        SendIfChanged(now, TellSides);
+        SendIfChanged(now, TellPoints);
         _isEvenSecond = !_isEvenSecond;
         if (_isEvenSecond && (object[])[.. PositionsOf(1), .. PositionsOf(2)] is { Length: > 0 } positions)
             foreach (Player player in Scene.Players)
@@ -134,7 +134,7 @@ internal sealed class AreaBattle : Battle
         else if (victim is Player)
             _combos[killer] = (World.Now < _combos.GetValueOrDefault(killer).Until ? _combos[killer].Count + 1 : 1,
                 World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
-        TellOwnScore(killer);
+        TellKills(killer);
     }
 
     public override int SideFor(Player player) => _war?.SideOf(player) ?? 0;
@@ -213,18 +213,20 @@ internal sealed class AreaBattle : Battle
             (object[])[beast.Row.ID, beast.Body is not null, beast.KillerSide,
                 beast.Body is null && beast.RespawnsAt > World.Now ? (int)Math.Ceiling((beast.RespawnsAt - World.Now).TotalSeconds) : 0])]);
 
-    private void TellSides(Player player)
+    /// <summary>Sends the points of both sides and the player's own.</summary>
+    private void TellPoints(Player player)
     {
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2,
             1, _war?.Attacker.Icon ?? NoIcon, new WideStr(_sideNames[0]), PointsOf(1),
             2, _war?.Defender.Icon ?? NoIcon, new WideStr(_sideNames[1]), PointsOf(2));
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountFighters(1), CountFighters(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, ScoreOf(player)?.Points ?? 0);
     }
 
     /// <summary>The fighters of a side who haven't left the battle.</summary>
     private int CountFighters(int side) => Ranking.Count(score => score.Side == side && score.Player.LastScene == Scene);
 
-    private void TellOwnScore(Player player)
+    private void TellKills(Player player)
     {
         if (ScoreOf(player) is not { } score)
             return;
@@ -232,7 +234,6 @@ internal sealed class AreaBattle : Battle
         int secondsLeft = (int)Math.Ceiling((until - World.Now).TotalSeconds);
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA, score.Kills, secondsLeft > 0 ? count : 0,
             Math.Max(0, secondsLeft));
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, score.Points);
     }
 
     private object[] PositionsOf(int side)

@@ -158,6 +158,8 @@ internal sealed class AsuraBattle : Battle
             if (score.Player.Get(ObjPropDefine.AsuraScore, 0) != score.Points)
                 score.Player.Set(ObjPropDefine.AsuraScore, score.Points);
         }
+        foreach (Player player in Scene.Players)
+            SyncScore(player);
         SendIfChanged((PointsOf(1) + _supplies[0], PointsOf(2) + _supplies[1], _beast?.HP ?? 0), player =>
         {
             TellNations(player);
@@ -177,12 +179,9 @@ internal sealed class AsuraBattle : Battle
         if (victim is Player { IsOnline: true } player)
         {
             player.Set(LoadProperty, player.Get(LoadProperty, 0) / 2);
-            SyncScore(player);
             if (BuffOffers(World).Any(offer => !HasBuff(player, offer[0])))
                 Send(player, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
         }
-        if (attacker?.CreditedPlayer is { IsOnline: true } killer)
-            SyncScore(killer);
     }
 
     protected internal override void OnLeave(Player player)
