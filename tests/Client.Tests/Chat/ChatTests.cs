@@ -102,6 +102,9 @@ public sealed partial class ChatTests : RoleFixture
         UIManager.CreatePanel<ChatPanel>(chat => chat.StartWriting());
         FinishLoading();
         Assert.Equal(ChatType.Scene, ChatModule.CurChatChannel); // one can't write to all channels at once
+        Type("  ");
+        PressKey(Key.Enter);
+        Assert.Equal(-1, ChatModule.GetTimeDown()); // nothing was sent
         Type("Hi <b>you</b>, Shit!");
         PressKey(Key.Enter);
         StepUntil(() => LastLine(ChatType.Scene).Length > 0);

@@ -43,7 +43,7 @@ public static partial class ChatModule
 
     private static bool Send(string text, ChatType channel, string partner, bool specialSend)
     {
-        if (text.Length == 0)
+        if (string.IsNullOrWhiteSpace(text))
             return false;
         if (text[0] == '/')
             return DebugCommand(text[1..].TrimEnd());
