@@ -75,8 +75,9 @@ public sealed class GroundMark : Component
     {
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)
             return PointOf(shape, 1, progress, inset);
-        float sideProgress = progress * 4 % 1;
-        return (int)(progress * 4) switch
+        int side = Math.Min((int)(progress * 4), 3);
+        float sideProgress = (progress * 4) - side;
+        return side switch
         {
             0 => PointOf(shape, sideProgress, 0, inset),
             1 => PointOf(shape, 1, sideProgress, inset),

@@ -17,6 +17,7 @@ using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Tools.Maths;
@@ -352,6 +353,15 @@ public sealed class FightTests : SceneFixture
             SkillControl.PressSkill(Thrust);
             World.Step(frameTime);
         }
+    }
+
+    [Fact]
+    public void TheBorderOfAMarkedAreaEndsWhereItBegins()
+    {
+        var mark = new Node("mark").AddComponent<GroundMark>();
+        mark.Show(new() { strHitRangeType = HitRangT.ForRectRange, HitRangeRectangular = new() { iWidth = 2, iHeight = 7 } }, seconds: 1);
+        var points = mark.Node.Find("rim")!.GetComponent<MeshRenderer>()!.Mesh!.Positions;
+        Assert.Equal(points[..25], points[^25..]);
     }
 
     private static void BindKey(CustomKeyCode key, string skill)
