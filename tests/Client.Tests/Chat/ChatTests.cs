@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Text.RegularExpressions;
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
@@ -144,6 +145,19 @@ public sealed partial class ChatTests : RoleFixture
         ChatModule.OnClickUrl(text[5..text.IndexOf('>')]);
         FinishLoading();
         Assert.True(UIManager.HasPanel<ItemTipPanel>());
+    }
+
+    [Fact]
+    public void AStoneLinkShowsItsLevelAndAttributes()
+    {
+        ChatModule.OnClickUrl("6,BianStone42,3,10,1500012:1600008,2200005");
+        FinishLoading();
+        var tip = NodeOf(nameof(BianstoneTipPanel))!.Find("TipBG/BG")!;
+        Assert.True(tip.Find("BianstoneLv")!.Active);
+        string[] attributes = VisibleText(tip.Find("Attributes")!.GetComponent<Text>()!.Content).Split('\n');
+        Assert.Equal(4, attributes.Length);
+        Assert.All(attributes, static line => Assert.Contains('+', line));
+        Assert.False(tip.Parent!.Find("Tab/Grid")!.Active);
     }
 
     [Theory]

@@ -104,7 +104,7 @@ internal static class ChatLinks
     private static void ShowStone(string[] parts)
     {
         if (parts is not [_, var id, var level, var experience, var first, var second]
-            || UtilsProp.GetItemInfo(id, 0) is not { IsBianStone: true } info)
+            || TemplateManager.GetTemplateData<BianstoneData>()?.Find(id)?.Copy() is not { } info)
             return;
         var stone = new PackDataViewBaseItem
         {

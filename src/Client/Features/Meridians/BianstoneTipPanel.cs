@@ -7,20 +7,20 @@ public sealed class BianstoneTipPanel : PanelLogic
 {
     private NormalItem? _cell;
 
-    /// <summary>Shows a stone with its attributes. The random ones of a stone without an owner are unknown.</summary>
+    /// <summary>Shows a stone with its attributes, or a kind of stone, whose random attributes are unknown.</summary>
     /// <param name="withButtons">Whether to show what the player can do with the stone.</param>
     [OpenWith]
     public void ShowStone(PackDataViewBaseItem item, bool withButtons = true)
     {
         ShowKind(item.itemInfo!);
-        bool isOwned = item.uniqueId.Length > 0;
+        bool isOwned = item.uniqueId.Length > 0, isKind = !isOwned && item.packageDic.Count == 0;
         Need<Text>("TipBG/BG/BianstoneLv").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_BianLv"), item.level);
         Need<Text>("TipBG/BG/BianstoneExp").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_Exp"),
             $"{item.bianStoneExp} / {item.NeedExp}");
-        string unknownAttributes = isOwned ? ""
+        string unknownAttributes = !isKind ? ""
             : string.Concat(Enumerable.Repeat($"\n{LabelTool.GreenString("????")}", Math.Max(0, item.itemInfo!.iColorLevel)));
         Need<Text>("TipBG/BG/Attributes").Content = StoneWords.Attributes(item) + unknownAttributes;
-        (Need("TipBG/BG/BianstoneLv").Active, Need("TipBG/BG/BianstoneExp").Active) = (isOwned, isOwned);
+        (Need("TipBG/BG/BianstoneLv").Active, Need("TipBG/BG/BianstoneExp").Active) = (!isKind, !isKind);
         Need("TipBG/Tab/Grid").Active = withButtons && isOwned && item.itemInfo!.isShowButtonList
             && !UIManager.HasPanel("AuctionPanel");
         if (withButtons)
