@@ -156,6 +156,8 @@ public sealed partial class Escorts : RoleFeature
         if (IsBesideVan)
         {
             FindRoadBase.rideHorse = false;
+
+            // A mount that is still on its way is sent back.
             if (!Role.isOnMount)
                 Role.Get<Mounts>().DownMount(false, false);
         }
