@@ -29,7 +29,7 @@ internal static class FriendColumns
     public static readonly FriendColumn TeamId = (item, cell) => item.teamID = cell.GetInt32();
     public static readonly FriendColumn Relation = (item, cell) => item.relation = cell.GetInt32();
     public static readonly FriendColumn Appellation = (item, cell) => item.appellation = cell.GetString();
-    public static readonly FriendColumn SwornTime = (item, cell) => item.sowrnAisTime = cell.GetInt64();
+    public static readonly FriendColumn NextCall = (item, cell) => item.sowrnAisTime = cell.GetInt64();
     public static readonly FriendColumn Hatred = (item, cell) => item.hatred = cell.GetInt32();
     public static readonly FriendColumn Time = (item, cell) => item.time = cell.GetInt64();
 }

@@ -8,7 +8,7 @@ public sealed class FriendRecordData()
     [
         Id, Name, Level, Country, Job, Sex, Power, GuildName, Online, LastTime, IntimacyLevel, IntimacyExp, SumFlower, WeekFlower,
         SendFlower,
-        ReceiveFlower, TeamId, Relation, Appellation, SwornTime, Vip,
+        ReceiveFlower, TeamId, Relation, Appellation, NextCall, Vip,
     ])
 {
     public List<FriendRecordItem> GetAllFriendList() => [.. datas.Values];

@@ -18,6 +18,8 @@ public sealed class FriendRecordItem
     /// <summary>1 while online.</summary>
     public int online;
     public long lastTime;
+
+    /// <summary>When the player can call this sworn friend for help again.</summary>
     public long sowrnAisTime;
     public int intimacyLevel;
     public int intimacyExp;
