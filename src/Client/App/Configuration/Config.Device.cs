@@ -8,6 +8,7 @@ namespace Orrin.Client.App;
 /// <summary>The values that are saved on this device.</summary>
 public static partial class Config
 {
+    /// <summary>Not a valid mask: the combined channel then shows all channels but the private one.</summary>
     private const int DefaultChatChannels = 4032;
 
     /// <summary>
