@@ -7,7 +7,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// Notices of what the player receives. They rise beside the role, one after another. Waiting notices of the same item are merged.
+/// Notices of what the player receives. They rise beside the role, one after another. Waiting notices of equal items are merged.
 /// </summary>
 public sealed class ItemPickPanel : PanelLogic
 {
@@ -22,7 +22,7 @@ public sealed class ItemPickPanel : PanelLogic
     private readonly Queue<Node> _experience = [];
     private readonly Queue<Node> _copper = [];
 
-    /// <summary>The amounts of waiting notices that can be merged, with the item, or "" for experience and copper.</summary>
+    /// <summary>The amounts of waiting notices that can be merged, with item and quality, or "" for experience and copper.</summary>
     private readonly Dictionary<Node, (string Id, long Count)> _waiting = [];
     private readonly HashSet<Node> _rareRows = [];
     private double _nextTime;
@@ -135,13 +135,14 @@ public sealed class ItemPickPanel : PanelLogic
         string name = UtilsProp.GetName(info);
         bool isMoney = info.itemType == (int)ItemInfoType.Capital;
         string shown = isMoney ? name : LabelTool.Quality(name, quality);
-        var (same, sum) = MergeCount(_items, info.strID, count);
+        string id = $"{info.strID}-{quality}";
+        var (same, sum) = MergeCount(_items, id, count);
         string text = UtilTools.FormatWith(TextManager.GetString(isMoney ? "ItemPick_Captial" : "ItemPick_Item"), sum, shown);
         if (same != null)
             same.FindChild("name")!.GetComponent<Text>()!.Content = text;
         else
             same = Queue(info, quality, text);
-        _waiting[same] = (info.strID, sum);
+        _waiting[same] = (id, sum);
         WriteToChat(UtilTools.FormatWith(TextManager.GetString("ItemPick_Panel"), shown, count));
     }
 
