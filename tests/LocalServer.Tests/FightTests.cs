@@ -73,6 +73,23 @@ public sealed class FightTests : IDisposable
         _client.WaitUntil(() => _client.Core.GetSceneObject(boar.Id.ToString()) is null);
     }
 
+    /// <summary>Clients pick the loot up, even if the role has died together with its enemy.</summary>
+    [Fact]
+    public void DeadPlayersKeepTheirLoot()
+    {
+        Monster boar = Summon(2);
+        long copper = Read(player => player.Record("capital_rec").Get<long>(0, 2));
+        Change(player =>
+        {
+            boar.TakeDamage(boar.HP, player);
+            player.TakeDamage(player.MaxHP, null);
+        });
+        _client.WaitUntil(() => _drops.Exists(drop => drop.Key == "COPPER"));
+        (string key, int count) = _drops.Find(drop => drop.Key == "COPPER");
+        PickUp(key, count);
+        Assert.Equal((true, copper + count), Read(player => (player.IsDead, player.Record("capital_rec").Get<long>(0, 2))));
+    }
+
     /// <summary>Otherwise strong players would get the best equipment from weak monsters.</summary>
     [Fact]
     public void DroppedEquipmentIsAtMostTenLevelsAboveTheMonster()

@@ -23,7 +23,7 @@ public sealed class FeatureTable
     /// </summary>
     private static readonly HashSet<CustomHeader> s_allowedForDead =
     [
-        CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE,
+        CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM,
         CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, CustomHeader.CLIENT_CUSTOMMSG_CHAT,
         CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY,
         CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY, CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CustomHeader.CLIENT_CUSTOMMSG_TEAM,
