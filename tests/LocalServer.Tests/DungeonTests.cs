@@ -155,6 +155,18 @@ public sealed class DungeonTests : ServerFixture
     }
 
     [Fact]
+    public void ASweepReportsCurrenciesAmongItsItems()
+    {
+        const int dungeonWithChivalry = 5241;
+        ServerMessages messages = Receive(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE);
+        Execute("level 20");
+        Change(static player => Purse.Change(player, Currency.TradeSilver, 1_000));
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, dungeonWithChivalry);
+        WaitForServer();
+        Assert.Contains("CapitalChivalry", messages.Last<string[]>(SecretSecondMsg.SECRET_SCENE_SWEEP));
+    }
+
+    [Fact]
     public void LeavingTheWorldBossDoesNotEndTheFight()
     {
         Execute("level 30");

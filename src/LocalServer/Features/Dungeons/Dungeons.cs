@@ -262,10 +262,12 @@ internal sealed class Dungeons : IFeature
         Awards.Give(player, awards, "letter_award");
         Experience.Gain(player, exp);
         DailyProgress.CountActivity(player, IsDaily(row) ? Trials : Chapters, times);
-        var (money, itemList) = Awards.Split(awards);
-        Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(itemList, [','], [':']);
+
+        // Clients show copper by itself, and other currencies among the items.
+        Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']);
+        items.Remove(Copper, out int copper);
         Send(player, SecretSecondMsg.SECRET_SCENE_SWEEP,
-            [row.ID, (long)money.GetValueOrDefault(Copper), exp, 0, 0, items.Count * 2,
+            [row.ID, (long)copper, exp, 0, 0, items.Count * 2,
                 .. items.SelectMany(static item => (object[])[item.Key, item.Value])]);
     }
 
