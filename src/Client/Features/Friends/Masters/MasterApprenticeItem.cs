@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Social;
-using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -46,10 +45,8 @@ public sealed class MasterApprenticeItem : SubPanelLogic
 
     private static IEnumerable<SystemBtnItem> MenuEntriesFor(MAItemType type, MAMemberInfoItem member)
     {
-        if (type == MAItemType.Apprentice
-            && ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER) is [var quest, ..])
-            yield return new(TextManager.GetUIString("FriendPanel_ApprenticeTaskGiveUp"),
-                () => Mentoring.OnLogicMAGiveUpTask(quest.taskNo));
+        if (type == MAItemType.Apprentice && ObjectManager.mRole?.Get<Mentoring>().LessonOf(member.name) is > 0 and var lesson)
+            yield return new(TextManager.GetUIString("FriendPanel_ApprenticeTaskGiveUp"), () => Mentoring.OnLogicMAGiveUpTask(lesson));
         if (type != MAItemType.None)
             yield return new(TextManager.GetUIString(type == MAItemType.Apprentice ? "FriendPanel_ApprenticeKick" : "FriendPanel_Betray"),
                 () => MentoringPage.ConfirmEndOfBond(member));

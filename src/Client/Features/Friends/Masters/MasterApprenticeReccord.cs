@@ -73,6 +73,7 @@ public sealed class MAMemberInfoItem : IRecordItem
     /// <summary>0 while online, -1 if unknown, otherwise the time of the logout in seconds.</summary>
     public long offline => Values.Long(8);
 
+    /// <summary>1 during a lesson.</summary>
     public int release => Values.Int(9);
 
     public int bApprenticeLevel => Values.Int(10);

@@ -65,6 +65,10 @@ public sealed partial class Mentoring : RoleFeature
         };
     }
 
+    /// <summary>The player's quest for the lesson of an apprentice; 0 without a lesson.</summary>
+    public int LessonOf(string apprentice) => Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER)
+        .Find(quest => quest.partnerName == apprentice).taskNo;
+
     /// <summary>The price of a lesson. Not used.</summary>
     public static int GetTaskReleaseCost(CapitalType type) => type switch
     {

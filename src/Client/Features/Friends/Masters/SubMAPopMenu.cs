@@ -1,4 +1,3 @@
-using Orrin.Client.Quests;
 using static Orrin.Client.Features.Friends.MasterApprenticeItem;
 
 namespace Orrin.Client.Features.Friends;
@@ -9,9 +8,6 @@ public sealed class SubMAPopMenu : MentoringPage
 {
     private MAMemberInfoItem? _data;
 
-    private static List<TaskRecordItem> LessonQuests =>
-        ObjectManager.mRole!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER);
-
     public void ShowBeside(Node row, MAItemType type, MAMemberInfoItem member)
     {
         _data = member;
@@ -20,7 +16,7 @@ public sealed class SubMAPopMenu : MentoringPage
         BindText("MyShiMenBtn3/Text", isApprentice ? "FriendPanel_ApprenticeKick" : "FriendPanel_ApprenticeLeave");
         Need("MyShiMenBtn2").Active = isApprentice && !isOnTrial;
         Need("MyShiMenBtn3").Active = member.Relation != MasterApprenticeRS.RELATION_GRADUATE;
-        Need("MyShiMenBtn4").Active = isApprentice && !isOnTrial && LessonQuests.Count > 0;
+        Need("MyShiMenBtn4").Active = isApprentice && !isOnTrial && Bonds!.LessonOf(member.name) > 0;
         Need("Root").Position = row.Position;
     }
 
@@ -30,10 +26,10 @@ public sealed class SubMAPopMenu : MentoringPage
         BindButton(Need<Button>("MyShiMenBtn1"), () => HideAndRun(static member => Show<SubMALifePanel>(page => page.Choose(member))));
         BindButton(Need<Button>("MyShiMenBtn2"), Release);
         BindButton(Need<Button>("MyShiMenBtn3"), () => HideAndRun(static member => ConfirmEndOfBond(member)));
-        BindButton(Need<Button>("MyShiMenBtn4"), () => HideAndRun(static _ =>
+        BindButton(Need<Button>("MyShiMenBtn4"), () => HideAndRun(static member =>
         {
-            if (LessonQuests is [var quest, ..])
-                Mentoring.OnLogicMAGiveUpTask(quest.taskNo);
+            if (Bonds?.LessonOf(member.name) is > 0 and var lesson)
+                Mentoring.OnLogicMAGiveUpTask(lesson);
         }));
     }
 
