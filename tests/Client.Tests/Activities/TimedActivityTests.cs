@@ -139,6 +139,11 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
         Assert.True(Role.Get<TimedActivities>().IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE));
         SetTime("20:12");
         Assert.False(Role.Get<TimedActivities>().IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE));
+
+        // In the next scene, the calendar decides.
+        Role.Get<TimedActivities>().Release(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE);
+        SetTime("20:13");
+        Assert.False(Role.Get<TimedActivities>().IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE));
     }
 
     [Fact]
