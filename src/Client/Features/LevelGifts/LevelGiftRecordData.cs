@@ -6,8 +6,8 @@ namespace Orrin.Client.Features.LevelGifts;
 public sealed class LevelGiftRecordData()
     : RowRecordData<string, LevelGiftRecordItem>(DataViewRecordNameDefine.LevelGiftRecordName, cols: 2, static row => row.GetString(0))
 {
-    private const int ForAll = 0;
-    private const int Offered = 1;
+    private const int Always = 0;
+    private const int Weekly = 1;
 
     public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
 
@@ -16,7 +16,7 @@ public sealed class LevelGiftRecordData()
         TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll().Any(gift => gift.IsFor(level) && CanBuy(gift)) == true;
 
     private bool CanBuy(LevelGiftTpl gift)
-        => GetValue(gift.GiftId) is { } item ? gift.Type is ForAll or Offered && item.buyNum < gift.LimitCount : gift.Type == ForAll;
+        => GetValue(gift.GiftId) is { } item ? gift.Type is Always or Weekly && item.buyNum < gift.LimitCount : gift.Type == Always;
 }
 
 public sealed class LevelGiftRecordItem : IRecordItem

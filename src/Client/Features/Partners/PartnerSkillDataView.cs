@@ -9,7 +9,7 @@ public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordName
     /// <summary>The level of each skill by its id.</summary>
     public readonly Dictionary<string, int> partnerSkills = [];
 
-    /// <summary>Raised for a skill that is new or has changed.</summary>
+    /// <summary>Raised for each skill that the server sends, also if it is known.</summary>
     public Listeners<(string Id, int Level)> onSkillInfoChangedFunc { get; } = new();
 
     /// <summary>-1 for an unknown skill.</summary>

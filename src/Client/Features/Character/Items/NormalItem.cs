@@ -126,7 +126,7 @@ public sealed class NormalItem : SubPanelLogic
             Show(ref cell, parent, new() { itemInfo = UtilsProp.GetItemInfo(item, 0), showLink = true, bEnough = isEnough });
     }
 
-    /// <summary>Adds the cell to a row in its original size, as it may have been scaled before.</summary>
+    /// <summary>Adds the cell to a row, in its original size.</summary>
     public void AddTo(Node row)
     {
         Node.AttachTo(row);
