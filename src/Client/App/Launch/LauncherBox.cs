@@ -14,8 +14,8 @@ internal sealed class LauncherBox(Node box)
     /// <summary>
     /// Shows a question in a box of its own, which neither other questions nor a change of scene close. A routine can wait for the answer.
     /// </summary>
-    /// <param name="confirm">The key of a launcher text, as is <paramref name="cancel"/>. If that is null, there is only one
-    /// button.</param>
+    /// <param name="confirm">The key of a launcher text.</param>
+    /// <param name="cancel">The same for the second button; null for a single button.</param>
     /// <param name="answer">Gets whether the player has confirmed.</param>
     public static Wait Ask(string text, string confirm, string? cancel, Action<bool> answer)
     {

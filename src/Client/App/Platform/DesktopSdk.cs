@@ -4,8 +4,8 @@ using Orrin.Framework.Net.Http;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The platform of a desktop. It needs no permissions. Web services that the settings name handle sign-ins, and purchases without a payment
-/// page.
+/// The platform of a desktop. It needs no permissions. Sign-ins go to a web service from the settings, and so do purchases that have no
+/// payment page.
 /// </summary>
 public class DesktopSdk : IPlatformSdk
 {

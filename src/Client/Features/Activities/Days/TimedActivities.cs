@@ -135,8 +135,8 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Sets the state of one of today's activities, which then doesn't follow the calendar. It still does if a battle has closed before its
-    /// scheduled start.
+    /// Sets the state of one of today's activities, which then ignores the calendar. After a battle that has closed before the scheduled
+    /// start, the calendar still applies.
     /// </summary>
     public void ForceUpdateTimedActivity(
         ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null,
