@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.PkModes;
 /// <summary>Requests another fight mode from the server, and tells the player when it has changed.</summary>
 public sealed class PkChoice : RoleFeature
 {
-    private const int Everywhere = 0;
+    private const int Here = 0;
     private const int InScene = 2;
 
     private PkT? _requestedMode;
@@ -16,7 +16,7 @@ public sealed class PkChoice : RoleFeature
     public void Choose(PkT mode)
     {
         _requestedMode = mode;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Everywhere, (int)mode);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Here, (int)mode);
         ShowIfChanged();
     }
 
