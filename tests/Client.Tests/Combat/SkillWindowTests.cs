@@ -140,6 +140,23 @@ public sealed class SkillWindowTests : RoleFixture
     }
 
     [Fact]
+    public void AnAcupointThatBecomesEmptyGetsItsDotAtOnce()
+    {
+        ChangePlayer(player => player.Set("Level", 16));
+        WaitUntil(() => Meridians.Level > 0 && View<MeridianDataView>().meridianPosItemDic.Count > 0);
+        MakeRoleReady();
+        Meridian acupoint = Meridians.GetAcupointInfo(0, 0)!;
+        ShowAcupoint(acupoint);
+        Assert.False(HasDot());
+        Meridians.TakeStone(acupoint.pos);
+        WaitUntil(() => Stone(acupoint) is null);
+        UpdateRedDots();
+        Assert.True(HasDot());
+
+        bool HasDot() => NodeOf(Window)!.FindBelow("Acupoint01")!.FindBelow("redPoint")!.Active;
+    }
+
+    [Fact]
     public void RemainingDodgesAreKeptAfterAChangeOfScene()
     {
         const string dodge = "12501";

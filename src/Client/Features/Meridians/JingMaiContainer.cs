@@ -16,7 +16,9 @@ public sealed class JingMaiContainer : SubPanelLogic
     private readonly List<PassiveSkillItem> _skills = [];
     private readonly List<AcupointItem> _acupoints = [];
     private MeridianChannel _channel = null!;
-    private int _type;
+
+    /// <summary>The number of the meridian; −1 until the map is first opened. It can be hidden before that.</summary>
+    private int _type = -1;
 
     [NotStored] public Action<PassiveSkill>? SkillClicked { get; set; }
 
