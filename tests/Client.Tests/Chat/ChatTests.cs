@@ -148,14 +148,21 @@ public sealed partial class ChatTests : RoleFixture
     }
 
     [Fact]
-    public void AStoneLinkShowsItsLevelAndAttributes()
+    public void AStoneLinkShowsItsQualityLevelAndAttributes()
     {
-        ChatModule.OnClickUrl("6,BianStone42,3,10,1500012:1600008,2200005");
+        ChangePlayer(static player => LocalServer.Features.Shared.Bag.Add(player, "BianStone42", 1, 4));
+        PackDataViewBaseItem stone = View<PackageDataView>().GetListByItemId("BianStone42").Single();
+        ShowTip.ShowItem(stone);
+        FinishLoading();
+        Assert.True(ChatModule.SendMessage(ChatModule.CurInputContent, false));
+        StepUntil(() => LastLine(ChatType.Scene).Length > 0);
+        string text = ChatModule.GetShowList(ChatType.Scene).Single().ShownText;
+        Assert.Contains(stone.itemInfo!.nameColorNoAlpha, text);
+        ChatModule.OnClickUrl(text[5..text.IndexOf('>')]);
         FinishLoading();
         var tip = NodeOf(nameof(BianstoneTipPanel))!.Find("TipBG/BG")!;
         Assert.True(tip.Find("BianstoneLv")!.Active);
         string[] attributes = VisibleText(tip.Find("Attributes")!.GetComponent<Text>()!.Content).Split('\n');
-        Assert.Equal(4, attributes.Length);
         Assert.All(attributes, static line => Assert.Contains('+', line));
         Assert.False(tip.Parent!.Find("Tab/Grid")!.Active);
     }

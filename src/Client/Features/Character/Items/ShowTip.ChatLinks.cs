@@ -38,7 +38,8 @@ public static partial class ShowTip
             AddLink(type, $"{(int)type},{itemID}", item);
         else if (type == UrlType.BianStone && Instance.Get<PackageDataView>()!.GetPackItemByIndex(intParam) is { } stone)
             AddLink(type,
-                string.Join(',', (int)type, itemID, stone.level, stone.bianStoneExp, Attributes(stone, 0), Attributes(stone, 1)), item);
+                string.Join(',', (int)type, itemID, stone.level, stone.bianStoneExp, Attributes(stone, 0), Attributes(stone, 1)),
+                stone.itemInfo ?? item);
     }
 
     private static string Attributes(PackDataViewBaseItem stone, int group) =>
