@@ -9,6 +9,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Shared;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Tests.Social;
@@ -57,6 +58,37 @@ public sealed class MasterTests : RoleFixture
         string uid = ReadPlayer(static player => $"{player.World.Role("Sera Wren")!.Uid}");
         Mentoring.OnLogicQueryAddMA((int)SubMAPanel.OperationT.FindApprentice, uid);
         WaitUntil(() => !page.IsOpened);
+    }
+
+    [Fact]
+    public void TheMenuOfAnApprenticeEndsTheLessonOfThisApprentice()
+    {
+        string[] names = ["Odo Marsh", "Sera Wren"];
+        ChangePlayer(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 40);
+            player.Set(ObjPropDefine.TopTeacherLv, 5);
+        });
+        MakeRoleReady();
+        foreach (string name in names)
+            Mentoring.OnLogicQueryAddMA(0, ReadPlayer(player => $"{player.World.Role(name)!.Uid}"));
+        var bonds = Role.Get<Mentoring>().masterApprenticeReccord;
+        WaitUntil(() => bonds.GetValueList().Count == names.Length);
+        ChangePlayer(static player =>
+        {
+            Purse.Change(player, Currency.Copper, 1_000_000);
+            foreach (int row in (int[])[0, 1])
+                player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(row, 13, 1);
+        });
+        Mentoring.OnLogicMAOneKey(copper: true);
+        WaitUntil(() => LessonsWith(names).Length == 2);
+
+        MentoringPage.Show<SubMAPopMenu>(menu =>
+            menu.ShowBeside(menu.Node, MasterApprenticeItem.MAItemType.Apprentice, bonds.GetMAItem(names[1])!));
+        FinishLoading();
+        Click(nameof(FriendPanel), "MyShiMenBtn4");
+        WaitForServer();
+        Assert.Equal(names[..1], LessonsWith(names));
     }
 
     [Fact]
@@ -123,6 +155,9 @@ public sealed class MasterTests : RoleFixture
         ChangePlayer(static player => player.Set(ObjPropDefine.CardPickedFlag, 1 << (int)MessageDefine.EmCardType.EM_CARD_FORERVER));
         Assert.False(HasDot(Kind.CardRedPointTipper));
     }
+
+    private static string[] LessonsWith(string[] names) => [.. Role.Get<QuestLog>().taskRecordData.GetAllData().Values
+        .Select(static quest => quest.partnerName).Where(names.Contains)];
 
     private static bool HasDot(Kind dot)
     {
