@@ -12,7 +12,7 @@ public sealed class MailData
     public string index = "";
     public string sender = "";
 
-    /// <summary>Arrives with the text; 0 before.</summary>
+    /// <summary>How many seconds the letter is kept; 0 until the text has arrived.</summary>
     public long existTime;
 
     /// <summary>The start of the letter's lifetime, in seconds since 1970.</summary>

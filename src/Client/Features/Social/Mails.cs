@@ -19,7 +19,7 @@ public sealed class Mails : RoleFeature
     private readonly OrderedDictionary<string, MailData> _letters = [];
     private readonly bool[] _revengeNotices = new bool[3];
 
-    /// <summary>The player has taken all attachments. The next answer without deleted letters shows no notice then.</summary>
+    /// <summary>The player has taken all attachments. The next time that "delete all" deletes nothing, no notice is shown.</summary>
     private bool _hasTakenAll;
 
     public IReadOnlyList<MailData> mMailsData => _letters.Values;
