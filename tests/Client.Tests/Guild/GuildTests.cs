@@ -266,6 +266,30 @@ public sealed class GuildTests : RoleFixture
         WaitUntil(() => !Role.Get<GuildMatch>().IsSignedUp);
     }
 
+    /// <summary>Names may contain the characters of text tags.</summary>
+    [Fact]
+    public void TheNoticeAboutALockShowsTheWholeName()
+    {
+        LoadTexts();
+        Execute("level 45");
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        WaitForServer();
+        Execute("greatfight");
+        Execute("greatfight");
+        GuildFightPanel.Show();
+        UIManager.CreatePanel<SystemText>();
+        FinishLoading();
+        WaitForServer();
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE,
+            GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, 1, new WideStr("<b>Quill</b>")));
+        WaitForServer();
+        Button lockButton = NodeOf(nameof(GuildFightPanel))!.FindBelow("btnLock")!.GetComponent<Button>()!;
+        lockButton.Clicked.Raise(lockButton.Node);
+        var texts = new List<Text>();
+        NodeOf(nameof(SystemText))!.GetComponentsBelow(texts);
+        Assert.Contains(Text.Escape("<b>Quill</b>"), string.Concat(texts.Select(static text => text.Content)));
+    }
+
     [Fact]
     public void TheGuildChatSaysWhereAMemberWasKilled()
     {

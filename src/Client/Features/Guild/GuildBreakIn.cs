@@ -26,7 +26,7 @@ public static class GuildBreakIn
         else if (members.Count < GameConfigManager.GetIntVal("GuildBreakTeamMateCount"))
             Ask("GuildBreakTipContent1", "", Invite);
         else if (members.GetAllData().Values.FirstOrDefault(member => member.guildName != role.mstrGuildName) is { } stranger)
-            ShowRefusal(UtilTools.FormatWith(TextManager.GetUIString("GuildBreakTipNotGuildMember"), stranger.memName));
+            ShowRefusal(UtilTools.FormatWith(TextManager.GetUIString("GuildBreakTipNotGuildMember"), Text.Escape(stranger.memName)));
         else if (members.GetTeamLeader()?.memName != role.Name)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildBreakTipLeaderOpen")!, isSystem: true);
         else if (ObjectManager.FindObject(CheckPosManager.NowEnterCheckPos()?.NPCstrID) is { } door)

@@ -248,7 +248,7 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     private static void Invite(string name, string question) => SystemPrompt.ShowMsgBox(
-        "", UtilTools.FormatWith(question, name), PromptType.Style.CANCEL_OK, _ => TeamPanel.InviteFriendCreateTeam(name));
+        "", UtilTools.FormatWith(question, Text.Escape(name)), PromptType.Style.CANCEL_OK, _ => TeamPanel.InviteFriendCreateTeam(name));
 
     /// <summary>Walks to the place where the role transforms, if the quest needs that and it hasn't happened yet.</summary>
     private bool WalksToTransform(Task quest)

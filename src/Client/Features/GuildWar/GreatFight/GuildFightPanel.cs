@@ -68,6 +68,6 @@ public sealed class GuildFightPanel : FramePanel
             GuildMatch.OnLogicRequestGFCLockAdjust(match.lockPeopleName.Length == 0);
         else
             SystemText.ShowNoneSystemText(
-                UtilTools.FormatWith(TextManager.GetUIString("GuildCrossFightLocked"), match.lockPeopleName), isSystem: true);
+                UtilTools.FormatWith(TextManager.GetUIString("GuildCrossFightLocked"), Text.Escape(match.lockPeopleName)), isSystem: true);
     }
 }

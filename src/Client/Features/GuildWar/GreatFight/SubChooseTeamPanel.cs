@@ -72,7 +72,7 @@ public sealed class SubChooseTeamPanel : Page
         }
         if (match.lockPeopleName != match.Role.Name)
         {
-            ShowNotice("GuildCrossFightLocked", match.lockPeopleName);
+            ShowNotice("GuildCrossFightLocked", Text.Escape(match.lockPeopleName));
             return;
         }
         bool isSave = group.groupType == GCFGroupType.Save;
