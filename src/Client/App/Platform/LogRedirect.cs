@@ -65,10 +65,11 @@ public sealed class LogRedirect : Component
     private void BeginFile()
     {
         DeleteOldFiles();
+        _traces.Clear();
         _path = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
     }
 
-    /// <summary>Leaves out a trace that was written before. Only a limited number of traces is remembered.</summary>
+    /// <summary>Leaves out a trace that the file has already. Only a limited number of traces is remembered.</summary>
     private string Shorten(string message)
     {
         int end = message.IndexOf('\n');
