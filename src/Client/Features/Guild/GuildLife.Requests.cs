@@ -210,7 +210,7 @@ public sealed partial class GuildLife
 
     public static void OnLogicSetDanceAutoOpen(int time) => SendDine(CS_GUILD_DINE.CS_GUILD_SET_DANCING_AUTO_OPEN_TIME, time);
 
-    /// <summary>Starts the fight against thieves. Not used.</summary>
+    /// <summary>Starts the fight against thieves. Not used: <see cref="GuildBreakIn"/> sends the request itself.</summary>
     public static void OnLogicRequestGuildBreakIN(string uid) => SendDine(CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK, ObjectID.FromString(uid));
 
     public static void OnLogicRequestGuildBreakOut() => SendDine(CS_GUILD_DINE.CS_GUILD_GUILD_NBREAK_QUIT);

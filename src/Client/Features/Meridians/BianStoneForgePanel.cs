@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features;
 
-/// <summary>All stones in the player's acupoints, with the details of the selected one. The bag opens this window to feed stones.</summary>
+/// <summary>All acupoints, with the details of the selected one and its stone. The bag opens this window to feed stones.</summary>
 public sealed class BianStoneForgePanel : PanelLogic
 {
     private const int FeedTab = 1;

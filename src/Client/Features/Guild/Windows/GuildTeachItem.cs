@@ -96,7 +96,7 @@ public sealed class GuildTeachItem : SubPanelLogic
     }
 
     /// <summary>Whether the number of the player's lessons today is within the limit. If not, a notice says so.</summary>
-    /// <param name="atMost">By how much the count may exceed the limit.</param>
+    /// <param name="atMost">By how much the count may exceed the limit; −1 if it must be below.</param>
     private static bool CheckDailyLimit(bool learns, int atMost)
     {
         bool isLeft = learns
