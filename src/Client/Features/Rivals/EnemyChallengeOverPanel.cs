@@ -1,8 +1,9 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The result of a fight with an enemy. It shows the award to a challenger who has won.</summary>
+/// <summary>The result of a fight with an enemy. A challenger who has won gets an award, a few times a day.</summary>
 public sealed class EnemyChallengeOverPanel : PanelLogic
 {
     [OpenWith]
@@ -10,7 +11,8 @@ public sealed class EnemyChallengeOverPanel : PanelLogic
     {
         Need("WinFrame").Active = isWon;
         Need("FailFrame").Active = !isWon;
-        bool hasAward = isWon && isAvenger;
+        bool hasAward = isWon && isAvenger && ObjectManager.mRole?.Get<Friendships>().revengeRecordData.GetAllData().Count
+            <= GameConfigManager.GetIntVal("RevengeAwardTimes");
         Need("Award").Active = hasAward;
         AwardCells.Show(Need("Award"), hasAward ? AwardManager.ConvertToList(Challenges.RevengeArenaConfig?.RevengeWinReward ?? "") : []);
     }
