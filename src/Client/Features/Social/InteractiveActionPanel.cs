@@ -63,7 +63,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
 
     private static bool IsLocked(ActionAnimationTpl gesture) => Instance.Get<SkillDataView>()!.GetSkillById(gesture.actionName) is null;
 
-    /// <summary>Unlocked gestures first, in the reverse order of the table.</summary>
+    /// <summary>The unlocked gestures, the last one of the table first, and then the locked ones.</summary>
     private static ActionAnimationTpl[] Sorted()
     {
         var all = TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll() ?? [];
