@@ -136,6 +136,24 @@ public sealed class BattleRewardTests : ServerFixture
     }
 
     [Fact]
+    public void APlayerWhoEqualsTheBestBidSeesItAsTheOwnOne()
+    {
+        ServerMessages treasury = Receive(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY);
+        Execute("money Gold 100000");
+        Execute("treasury");
+        SendTreasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        Execute("treasury next");
+        Change(static player =>
+        {
+            foreach (Player bidder in (Player[])[player.Scene!.Entities.OfType<Player>().First(other => other != player), player])
+                bidder.Request(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, 50000);
+        });
+        WaitForServer();
+        Assert.Equal(Read(static player => player.Name),
+            treasury.Last<string[]>(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH)[1]);
+    }
+
+    [Fact]
     public void TheAuctionWaitsForItsFirstVisitorForALimitedTime()
     {
         Execute("treasury");

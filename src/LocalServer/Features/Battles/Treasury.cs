@@ -446,13 +446,16 @@ internal sealed class TreasurySale : Run
 
     private int StepSecondsLeft() => Math.Max(0, (int)Math.Ceiling((_stepEnds - World.Now).TotalSeconds));
 
+    /// <summary>Tells all visitors the best bid or roll. Of several equal bids, players see their own, as they can raise it.</summary>
     private void TellLeader()
     {
+        bool canRaise = _state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING;
         (Player? best, int roll) = _leaders
             .OrderByDescending(static leader => leader.Value)
             .Select(static leader => ((Player?)leader.Key, leader.Value)).FirstOrDefault();
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, _current, new WideStr(best?.Name ?? ""),
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, _current,
+                new WideStr((canRaise && _leaders.ContainsKey(player) ? player : best)?.Name ?? ""),
                 _state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : _price, StepSecondsLeft());
     }
 
