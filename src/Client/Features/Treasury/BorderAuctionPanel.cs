@@ -16,7 +16,7 @@ public sealed class BorderAuctionPanel : PanelLogic
 
     private NodeCopies? _rows;
     private int _bid;
-    private (int Index, EmFrontierTreasuryAuctionState State, double End) _shown = (-1, default, 0);
+    private int _shownIndex = -1;
 
     /// <summary>The gold that the player can bid. It includes the player's own highest bid, which a new one replaces.</summary>
     private static long Gold => ObjectManager.mRole is not { } role ? 0
@@ -63,7 +63,7 @@ public sealed class BorderAuctionPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        _shown = (-1, default, 0);
+        _shownIndex = -1;
         TreasuryRows.Recycle(_rows!);
         AwardCells.Recycle(Need("CurPoint"));
     }
@@ -85,7 +85,7 @@ public sealed class BorderAuctionPanel : PanelLogic
             return;
         int minPrice = TemplateManager.GetTemplateData<AuctionPriceData>()?.Find(piece.packItem.itemInfo.strID)?.MinPrice
             ?? piece.maxPrice / 2;
-        if (_shown.Index != goods.curAuctionIdx)
+        if (_shownIndex != goods.curAuctionIdx)
         {
             AwardCells.Recycle(Need("CurPoint"));
             UIManager.CreateNormalItem(item, 0, () => ShowTip.ShowItemDetailTip(piece.packItem)).OrNull()?.AddTo(Need("CurPoint"));
@@ -153,7 +153,7 @@ public sealed class BorderAuctionPanel : PanelLogic
             EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT => GameConfigManager.GetIntVal("AuctionResultTotalTime"),
             _ => 0,
         };
-        _shown = (goods.curAuctionIdx, state, 0);
+        _shownIndex = goods.curAuctionIdx;
         Need("Clock").Active = duration > 0;
         CountDown.Start(Need<Text>("Clock/Text"), goods.curAuctionLeftTime, remaining =>
         {
