@@ -40,11 +40,11 @@ public sealed class DirectionArrowForWorld : Component
     private bool _isRequested;
     private Node? _arrow;
 
-    // In the tutorial battle, one of these marks the target: the first while the arrow is shown, else the second.
+    // In the first battle, one of these marks the target: the first while the arrow is shown, else the second.
     private Node? _mark;
     private Node? _arrivalMark;
 
-    /// <summary>In the tutorial battle, also marks the target itself.</summary>
+    /// <summary>In the first battle, also marks the target itself.</summary>
     public static bool showGuidePoint { get; set; }
 
     /// <summary>Whether a dialogue or a staged moment is shown.</summary>
