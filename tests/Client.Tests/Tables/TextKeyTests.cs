@@ -63,8 +63,19 @@ public partial class TextKeyTests
             .Where(static texts => texts.DistinctBy(static text => text.Value).Count() > 1)
             .Select(static texts => texts.Key));
 
+    /// <summary>BindText looks for a text with this key: a player called Yi would be shown as a number.</summary>
+    [Fact]
+    public void NamesOfPlayersAreNotUsedAsKeys() => Assert.Empty(
+        from file in Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, "..", "src", "Client"),
+            "*.cs", SearchOption.AllDirectories)
+        from match in BoundName().Matches(File.ReadAllText(file))
+        select $"{Path.GetFileName(file)}: {match.Value}");
+
     private static bool Has(Type[] tables, string key) => Array.Exists(tables, table => s_tables.Get(table).HasKey(key));
 
     [GeneratedRegex("""TextManager\.(?<call>Get\w*String)\(\s*"(?<key>\w+)"[,)]|(?<call>BindText|BindTextFormat)\((?:Need<Text>\(\s*"[^"]+"\)|"[^"]+"),\s+"(?<key>\w+)"[,)]|(?<=[^.\w])(?<call>ShowNotice|ShowMessage|ShowTipText|ShowFailureText)\(\s*"(?<key>\w+)"[,)]|Notices\.(?<call>Show|Announce)\([\w.]+,\s+"(?<key>\w+)"[,)]|(?:Letters\.Send|Awards\.Give)\(.*?(?:\n.*?)??"(?<key>(?:guild_)?letter_\w+)"[,)]""")]
     private static partial Regex AskedText();
+
+    [GeneratedRegex("""\bBindText\([^,;]*, (?:Engine\.Windows\.)?Text\.Escape\([\w.]*[nN]ame\)(?!, translate: false)""")]
+    private static partial Regex BoundName();
 }

@@ -108,7 +108,7 @@ public sealed class LatestTalkItem : SubPanelLogic
         Need("BtnDelete").Active = isClearing;
         Need<UISprite>("HeadIcon").spriteName =
             TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon ?? GameConfigManager.GetStrVal("ChatSystemHead");
-        BindText("Name", line.ShownName);
+        Need<Text>("Name").Content = line.ShownName;
         Need("Level").Active = line.Level > 0;
         BindText("Level", $"{line.Level}");
         Need("Vip").Active = line.vip > 0;
@@ -128,7 +128,7 @@ public sealed class FriendTalkItem : SubPanelLogic
         Open();
         BindButton(Node.GetComponent<Button>(), () => openConversation(friend.name));
         Need<UISprite>("friendIcon").spriteName = UtilTools.GetSpriteName(friend.job, friend.sex);
-        BindText("friendName", Engine.Windows.Text.Escape(friend.name));
+        Need<Text>("friendName").Content = Engine.Windows.Text.Escape(friend.name);
         Need<UISprite>("Job").spriteName = UtilTools.GetJobIconSpriteName(friend.job);
         Need("Nation").Active = friend.country > 0;
         Need<UISprite>("Nation").spriteName = UtilTools.GetNationSpriteName(friend.country);

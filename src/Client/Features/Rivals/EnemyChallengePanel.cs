@@ -158,7 +158,7 @@ public sealed class EnemyChallengePanel : PanelLogic
 
     private void ShowPlayer(CRoleObject role)
     {
-        BindText("Me/Name", Text.Escape(role.Name), isPath: true);
+        Need<Text>("Me/Name").Content = Text.Escape(role.Name);
         BindTextFormat(Need<Text>("Me/Line/Level"), "PlayerCard_Level", role.mLevel);
         BindText("Me/Line/Power", $"{role.mRoleInfo.power:N0}", isPath: true);
     }
@@ -175,7 +175,7 @@ public sealed class EnemyChallengePanel : PanelLogic
         if (name.Length == 0)
             return;
         (_requestedName, _currentName, _baseInfo) = (name, "", new());
-        BindText("Enemy/Name", Text.Escape(name), isPath: true);
+        Need<Text>("Enemy/Name").Content = Text.Escape(name);
         Need<Text>("Enemy/Line/Level").Content = Need<Text>("Enemy/Line/Power").Content = "";
         Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
     }
@@ -247,7 +247,7 @@ public sealed class EnemyRow : SubPanelLogic
     public void Show(FriendRecordItem enemy, Action<string> choose)
     {
         Open();
-        BindText("Name", Text.Escape(enemy.name));
+        Need<Text>("Name").Content = Text.Escape(enemy.name);
         BindText("Power", $"{enemy.power:N0}");
         Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(enemy.job, enemy.sex);
         BindButton(Node.GetComponent<Button>(), () => choose(enemy.name), isClear: true);

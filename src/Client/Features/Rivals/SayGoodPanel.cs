@@ -47,11 +47,11 @@ public sealed class SayGoodPanel : PanelLogic
 
     private void Watch(ArenaListInfo victory)
     {
-        if (ObjectManager.mRole is not { } role || Challenges.RevengeArenaConfig?.BeHeadCG.Split(':') is not [var ours, var others])
+        if (ObjectManager.mRole is not { } role || Challenges.RevengeArenaConfig?.BeHeadCG.Split(':') is not [var first, var other])
             return;
         role.Get<CutsceneGuest>().beHeadModel = victory.eRoleModel;
         HideSelf();
-        SequenceControl.StarCG(CGMode.LocalCG, UtilTools.IntParse(role.Nation == 1 ? ours : others));
+        SequenceControl.StarCG(CGMode.LocalCG, UtilTools.IntParse(role.Nation == 1 ? first : other));
     }
 }
 
@@ -61,8 +61,8 @@ public sealed class VictoryRow : SubPanelLogic
     public void Show(ArenaListInfo victory, Action<ArenaListInfo> praise, Action<ArenaListInfo> watch)
     {
         Open();
-        BindText("MyName", Text.Escape(victory.mName));
-        BindText("EnemyName", Text.Escape(victory.eName));
+        Need<Text>("MyName").Content = Text.Escape(victory.mName);
+        Need<Text>("EnemyName").Content = Text.Escape(victory.eName);
         BindText("MyLevel", $"{victory.mLevel}");
         BindText("EnemyLevel", $"{victory.eLevel}");
         BindText("SayGoodCount", $"{victory.sayGoodCount}");

@@ -13,7 +13,7 @@ public sealed class TeamInfoRow : SubPanelLogic
         Open();
         TeamPanel.MemberInfo leader = team.Leader!;
         Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(leader.job, leader.sex);
-        BindText("PlayerName", Engine.Windows.Text.Escape(leader.name));
+        Need<Text>("PlayerName").Content = Engine.Windows.Text.Escape(leader.name);
         Need("FriendIcon").Active = ObjectManager.mRole?.Get<Friendships>().IsInFriendList(leader.name) == true;
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), leader.level));
         BindText("PlayerPower", $"{leader.power:N0}");

@@ -114,7 +114,7 @@ public sealed class TeamPrefab : SubPanelLogic
     {
         Open();
         Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(player.job, player.sex);
-        BindText("PlayerName", Text.Escape(player.name));
+        Need<Text>("PlayerName").Content = Text.Escape(player.name);
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), player.level));
         BindText("PlayerFightNum", $"{player.power:N0}");
         BindText("PlayerJob", TextManager.GetUIString($"CreateRole_Career_0{player.job}"));

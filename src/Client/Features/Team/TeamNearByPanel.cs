@@ -143,7 +143,7 @@ public sealed class TeamNearByRow : SubPanelLogic
         BindText("teamTarget", target);
         Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(job, sex);
         Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(job);
-        BindText("PlayerName", Text.Escape(name));
+        Need<Text>("PlayerName").Content = Text.Escape(name);
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), level));
         BindText("PlayerPower", $"{power:N0}");
     }

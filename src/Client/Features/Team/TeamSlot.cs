@@ -24,7 +24,7 @@ public sealed class TeamSlot : UIBase
         Need("notHavePeople").Active = member == null;
         if (member == null)
             return;
-        BindText("memberName", Text.Escape(member.memName));
+        Need<Text>("memberName").Content = Text.Escape(member.memName);
         BindText("memberLevel",
             UtilTools.FormatWith(TextManager.GetUIString(member.online == 1 ? "TeamPanel_Level" : "TeamPanel_Away"), member.level));
         Need("leader").Active = member.IsLeader;

@@ -133,7 +133,7 @@ public sealed class WantedItem : SubPanelLogic
     public void Show(WantedItemData bounty, Action<WantedItemData> accept, Action<string> showPlayer)
     {
         Open();
-        BindText("Name", Text.Escape(bounty.targetName));
+        Need<Text>("Name").Content = Text.Escape(bounty.targetName);
         BindText("Award", $"{bounty.award:N0}");
         BindTextFormat(Need<Text>("Publisher"), "WantedPanel_Publisher", Text.Escape(bounty.pulisherName));
         Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(bounty.targetJob, bounty.sex);
@@ -158,7 +158,7 @@ public sealed class MyWantedItem : SubPanelLogic
     public void Show(MyWantedItemData bounty, Action<string> showPlayer)
     {
         Open();
-        BindText("Name", Text.Escape(bounty.targetName));
+        Need<Text>("Name").Content = Text.Escape(bounty.targetName);
         BindText("Award/Num", $"{bounty.awardNum:N0}", isPath: true);
         BindText("Accept/Num", $"{bounty.receiveNum}", isPath: true);
         Need<UISprite>("hero01").spriteName = UtilTools.GetSpriteName(bounty.job, bounty.sex);
@@ -215,7 +215,7 @@ public sealed class MyRewardItem : SubPanelLogic
     public void Show(MyRewardItemData hunt, Action<string> showPlayer, Action<string> talk)
     {
         Open();
-        BindText("Name", Text.Escape(hunt.targetName));
+        Need<Text>("Name").Content = Text.Escape(hunt.targetName);
         BindText("Award", $"{hunt.award:N0}");
         BindTextFormat(Need<Text>("Publisher"), "WantedPanel_Publisher", Text.Escape(hunt.publisherName));
         BindTextFormat(Need<Text>("Hunters"), "WantedPanel_Hunters", hunt.reciveNum);

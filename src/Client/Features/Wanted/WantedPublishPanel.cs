@@ -107,7 +107,7 @@ public sealed class TargetRow : SubPanelLogic
     public void Show(FriendRecordItem enemy, bool isChosen, Action<FriendRecordItem> choose)
     {
         Open();
-        BindText("Text_Name", Text.Escape(enemy.name));
+        Need<Text>("Text_Name").Content = Text.Escape(enemy.name);
         BindText("Text_Fight", $"{enemy.power:N0}");
         Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(Math.Clamp(enemy.job, 1, 3), enemy.sex);
         Need("Select").Active = isChosen;
