@@ -19,8 +19,8 @@ public sealed class CurrencyShops : RoleFeature
 
     public readonly Dictionary<ShopType, CapitalType> mShopCapitalTypeDic = [];
 
-    /// <summary>Shops whose goods were requested. Other answers are ignored, since they would be out of date.</summary>
-    private readonly HashSet<ShopType> _pendingShops = [];
+    /// <summary>The shops whose goods were requested since the window opened. Answers for others come too late and are ignored.</summary>
+    private readonly HashSet<ShopType> _requestedShops = [];
 
     /// <summary>Raised when the goods of a shop have arrived.</summary>
     public Listeners<ShopType> GoodsShown { get; } = new();
@@ -42,7 +42,7 @@ public sealed class CurrencyShops : RoleFeature
     /// <summary>Requests the goods of a shop.</summary>
     public void OnLogicQueryShop(ShopType shop)
     {
-        _pendingShops.Add(shop);
+        _requestedShops.Add(shop);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, shop);
     }
 
@@ -62,7 +62,7 @@ public sealed class CurrencyShops : RoleFeature
     public void ClearGoods()
     {
         mShopGoods.Clear();
-        _pendingShops.Clear();
+        _requestedShops.Clear();
     }
 
     private void OnMsgShowGoods(MessageValues message)
@@ -70,7 +70,7 @@ public sealed class CurrencyShops : RoleFeature
         var shop = (ShopType)message.Int();
         (CapitalType currency, int freeRefreshes) = ((CapitalType)message.Int(), message.Int());
         List<GoodInfo> goods = message.Skip().List(() => ReadGood(message));
-        if (!_pendingShops.Contains(shop))
+        if (!_requestedShops.Contains(shop))
             return;
         foreach (GoodInfo unknown in goods.Where(static good => good.ItemInfo is null))
             LogSystem.LogWarning($"Shop get itemId:{unknown.strID} is error");

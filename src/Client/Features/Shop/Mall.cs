@@ -64,7 +64,7 @@ public sealed class Mall : RoleFeature
     {
         long version = message.Long();
 
-        // An answer without goods means that the role of the request knew them. After a scene change there is another role.
+        // A new version without goods answers a request from before a scene change, when the role still knew them.
         if (version != Role.Get<Payments>().payShopVersion && message.HasMore)
             ReadGoods(version, message);
         payShoppingCallBack.Raise(this);

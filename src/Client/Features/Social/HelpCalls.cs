@@ -75,7 +75,7 @@ public sealed class HelpCalls : RoleFeature
 
     public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldown, "Friend");
 
-    /// <summary>An official's call to the camp.</summary>
+    /// <summary>The king's call to the nation.</summary>
     public void OnCallCampHelp()
     {
         if (Role.IntOf("NationCallLeftNum", 0) < 1)

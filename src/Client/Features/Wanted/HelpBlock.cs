@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Wanted;
 public sealed class HelpBlock : MainBlock
 {
     private const int GuildMaster = 0;
-    private const int CampOfficial = 5;
+    private const int King = 5;
     private const int MaxOpenWorldSceneId = 500;
 
     /// <summary>Means the same as <see cref="HelpCalls.GuildCooldown"/>.</summary>
@@ -62,7 +62,7 @@ public sealed class HelpBlock : MainBlock
             return;
         bool isOpen = GameSceneManager.sceneID <= MaxOpenWorldSceneId && CampManager.GetSceneType() == 0;
         Need("GuildCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropGuildPosition, -1) == GuildMaster;
-        Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == CampOfficial;
+        Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == King;
         Need("FiriendCallHelp").Active = isOpen && role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0;
         Need("CallHelpBtn").Active = Need("GuildCallHelp").Active || Need("CampCallHelp").Active || Need("FiriendCallHelp").Active;
         Need("ActivityCallBtn").Active = GameSceneManager.bStationScene;
