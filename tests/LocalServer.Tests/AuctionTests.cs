@@ -235,7 +235,7 @@ public sealed class AuctionTests : ServerFixture
         Change(static player =>
         {
             Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!,
-                "Equip1120401", "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":3}}", 1);
+                "Equip1120401", "{\"props\":{\"ColorLevel\":4,\"AddPackageModify\":\"220:61\",\"EquipStarLevel\":3}}", 1);
             while (Parcel.Unpack(player, "Equip1120001", 1, ""))
             {
             }
@@ -255,8 +255,10 @@ public sealed class AuctionTests : ServerFixture
                 .Where(static item => Bag.IdOf(item) == "Equip1120001").Take(3).ToArray())
                 Bag.TakeFromStack(item, 1);
         });
+        ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(3, Stars());
+        Assert.Contains("Equip1120401|4|220:61||3", letters.Last<string[]>(MailMsg.MAIL_SUB_MSG_PICK_ALL));
 
         int Stars() =>
             Read(static player => new[] { DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX }

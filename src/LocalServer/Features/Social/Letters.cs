@@ -146,7 +146,7 @@ public sealed class Letters : IFeature
 
     /// <summary>
     /// In the format of clients: money as "name:amount,name:amount", items as "id|count&amp;id|count", equipment with its quality in place
-    /// of the count.
+    /// of the count, and with its attributes.
     /// </summary>
     private static (string Money, string Items) Content(Player player, Letter letter)
     {
@@ -154,7 +154,7 @@ public sealed class Letters : IFeature
         return (string.Join(',', money.Select(static currency => $"{currency.Key}:{currency.Value}")),
             string.Join('&', TemplateUtilTools.FormatKeyNumber(items, [','], [':'])
                 .Select(item => Bag.FindRow(player, item.Key) is EquipItemInfo piece
-                    ? $"{item.Key}|{piece.iColorLevel}|||0"
+                    ? $"{item.Key}|{piece.iColorLevel}|{Parcel.AttributesOf(letter.Package)}"
                     : $"{item.Key}|{item.Value}")));
     }
 

@@ -49,6 +49,13 @@ public static class Parcel
         return false;
     }
 
+    /// <summary>The attributes and stars of a piece of equipment, as letters show them: "refined|special|stars".</summary>
+    public static string AttributesOf(string package)
+    {
+        JsonNode? piece = package.Length == 0 ? null : JsonNode.Parse(package)?["props"];
+        return $"{piece?["AddPackageModify"]}|{piece?["SpecialPackage"]}|{piece?["EquipStarLevel"] ?? 0}";
+    }
+
     private static object Read(JsonNode value) => value.GetValueKind() == JsonValueKind.String ? value.GetValue<string>()
         : value.AsValue().TryGetValue(out int whole) ? whole
         : value.AsValue().TryGetValue(out long large) ? large
