@@ -79,7 +79,8 @@ public sealed partial class QuestLog
             SendQuest(CLIENT_QUEST_SUB_AUTO_WALK, state);
     }
 
-    public static void TeamOfferSwitchGroup() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, 2);
+    public static void TeamOfferSwitchGroup() => GameCommand.SendCustom(
+        CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP);
 
     /// <summary>Asks the player whether to be transferred to a quest's scene.</summary>
     public static void OnLogicTaskTransfer(int targetScene, int taskID)
