@@ -90,6 +90,28 @@ public sealed class FightTests : IDisposable
         Assert.Equal((true, copper + count), Read(player => (player.IsDead, player.Record("capital_rec").Get<long>(0, 2))));
     }
 
+    /// <summary>Clients show the items anew in the next scene, for the whole time.</summary>
+    [Fact]
+    public void DropsLastLongerAfterAChangeOfTheScene()
+    {
+        long copper = Read(player =>
+        {
+            // Together with the extra seconds, items now last for one second.
+            player.World.Tables.Get<GameConfigData>().GetTemplate("itemDestroyTime")!.Value = "-9";
+            var boar = (Monster)player.World.Spawn(Boar, player.Scene!, player.Position);
+            boar.TakeDamage(boar.HP, player);
+            return player.Record("capital_rec").Get<long>(0, 2);
+        });
+        _client.Wait(0.7);
+        Change(static player => player.GoTo(player.World.Scene(12)!));
+        _client.WaitUntil(() => _client.Player?.GetIdent() == Read(static player => player.Id).ToString());
+        _client.Requester.OnReady();
+        _client.Wait(0.7);
+        (string key, int count) = _drops.Find(drop => drop.Key == "COPPER");
+        PickUp(key, count);
+        Assert.Equal(copper + count, Read(player => player.Record("capital_rec").Get<long>(0, 2)));
+    }
+
     /// <summary>Otherwise strong players would get the best equipment from weak monsters.</summary>
     [Fact]
     public void DroppedEquipmentIsAtMostTenLevelsAboveTheMonster()

@@ -40,16 +40,19 @@ internal sealed class Looting : IFeature
         if (items.Count == 0)
             return;
         player.State<DroppedItems>().Items.AddRange(items);
-        player.World.After(TimeSpan.FromSeconds(player.World.Constant("itemDestroyTime") + ExtraSeconds),
-            () => player.State<DroppedItems>().Items.RemoveAll(items.Contains));
         SendDrops(player, monster.Id, items);
     }
 
     private static void SendDrops(Player player, ObjectID from, List<DroppedItem> items)
     {
-        if (items.Count > 0)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP,
-                [from, OrdinaryDrop, .. items.SelectMany(item => (object[])[item.Key, item.Count])]);
+        if (items.Count == 0)
+            return;
+        object message = new();
+        items.ForEach(item => item.LastMessage = message);
+        player.World.After(TimeSpan.FromSeconds(player.World.Constant("itemDestroyTime") + ExtraSeconds),
+            () => player.State<DroppedItems>().Items.RemoveAll(item => item.LastMessage == message));
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP,
+            [from, OrdinaryDrop, .. items.SelectMany(item => (object[])[item.Key, item.Count])]);
     }
 
     private static DroppedItem CreateItem(Player player, Loot loot, int level)
@@ -69,7 +72,11 @@ internal sealed class Looting : IFeature
             items.Remove(found);
     }
 
-    private sealed record DroppedItem(string Key, int Count, Func<bool> Take);
+    private sealed record DroppedItem(string Key, int Count, Func<bool> Take)
+    {
+        /// <summary>Identifies the last message about the item. Clients count its time from then on.</summary>
+        public object? LastMessage { get; set; }
+    }
 
     private sealed class DroppedItems
     {
