@@ -11,7 +11,9 @@ namespace Orrin.Client.MainView.Maps;
 /// </summary>
 public sealed class MapPanel : PanelLogic
 {
-    /// <summary>Scenes from this id on belong to events. Of these, the map only sends the role around in a guild's home.</summary>
+    /// <summary>
+    /// Scenes from this id on belong to events. Of these, only a guild's home allows walks to any point. Those to marks always work.
+    /// </summary>
     private const int FirstEventScene = 501;
 
     private static readonly Type[] s_parts =
