@@ -7,20 +7,18 @@ public static partial class ServerCustom
 {
     private const string TransferTimer = "CampBattleTransferKey";
 
-    /// <summary>
-    /// Whether the question about a transfer is open. When the game itself closes the box, that counts as an answer, which mustn't be sent.
-    /// </summary>
-    private static bool s_isAskingTransfer;
+    /// <summary>Stands for the open question. If a newer one replaces it, it counts as refused, which mustn't be sent.</summary>
+    private static object? s_transferQuestion;
 
     /// <summary>Asks the player whether to join a battle. When the time is over, the question closes and nothing is sent.</summary>
     private static void OnKingTransfer(int id, ValueList args, object? context)
     {
         int seconds = new MessageValues(args).Int() / 1000;
-        EndTransferQuestion();
+        var question = s_transferQuestion = new();
         SystemPrompt.ShowMsgBox(
             TextManager.GetUIString("CampBattleTransferTitle"), TransferText(seconds), PromptType.Style.CANCEL_OK,
-            funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0), isNeeded: static () => s_isAskingTransfer);
-        s_isAskingTransfer = true;
+            funOk: _ => AnswerTransfer(question, 1), funCancel: _ => AnswerTransfer(question, 0),
+            isNeeded: () => s_transferQuestion == question);
         TimerManager.AddTimerCount(TransferTimer, seconds, static (remaining, _) => UpdateTransferCountdown(remaining));
     }
 
@@ -28,7 +26,7 @@ public static partial class ServerCustom
     {
         if (remaining < 1)
             EndTransferQuestion();
-        else if (!SystemPrompt.IsAskingLasting) // another question is in the box
+        else if (!SystemPrompt.IsAskingLasting) // otherwise the box shows that question
             UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(remaining));
     }
 
@@ -36,13 +34,13 @@ public static partial class ServerCustom
 
     private static void EndTransferQuestion()
     {
-        s_isAskingTransfer = false;
+        s_transferQuestion = null;
         TimerManager.Destroy(TransferTimer);
     }
 
-    private static void AnswerTransfer(int answer)
+    private static void AnswerTransfer(object question, int answer)
     {
-        if (!s_isAskingTransfer)
+        if (s_transferQuestion != question)
             return;
         EndTransferQuestion();
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONFIRM_TRANSLATE, answer);

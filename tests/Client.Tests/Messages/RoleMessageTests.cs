@@ -134,6 +134,7 @@ public sealed class RoleMessageTests : PanelFixture
         TextManager.Init(null);
         FinishLoading();
         Receive(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
+        FinishLoading();
         Receive(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 3999);
         FinishLoading();
         Wait(1.5);
