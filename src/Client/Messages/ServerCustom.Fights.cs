@@ -37,18 +37,18 @@ public static partial class ServerCustom
     private static void on_deadprompt(int id, ValueList args, object? context)
     {
         var message = new MessageValues(args);
-        var (result, _, killerKind) = (message.Text(), message.Long(), message.Int());
+        var (choices, _, killerKind) = (message.Text(), message.Long(), message.Int());
         DeadPromptPanel.Death death;
         if (killerKind == KillerIsPlayer)
         {
             string killer = message.WideText();
             message.Int(); // the killer's nation
             int mode = message.Int();
-            death = new(result, killerKind, killer, message.Long(), message.Int(), mode);
+            death = new(choices, killerKind, killer, message.Long(), message.Int(), mode);
         }
         else
         {
-            death = new(result, killerKind, message.Text(), message.Long(), message.Int());
+            death = new(choices, killerKind, message.Text(), message.Long(), message.Int());
         }
         UIManager.HideAllPanelAboveNormal(false);
         UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(death));
