@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.App;
 
-/// <summary>Content for the next fifty levels waits in the asset store, and the player is on mobile data.</summary>
+/// <summary>Content for the next fifty levels can be downloaded, and the player is on mobile data.</summary>
 public sealed class DownloadPanelStage : PanelStage
 {
     private const int Levels = 50;
