@@ -608,6 +608,20 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void TheLeaderOfARankingWearsTheTitleOnAfterARestart()
+    {
+        Play(static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 200);
+            role.World.AdvanceTo(role.World.Now.AddDays(1));
+            role.Set(ObjPropDefine.PropCurTitle, 11);
+        });
+        Restart();
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(1)));
+        Assert.Equal(11, _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.PropCurTitle, 0)));
+    }
+
+    [Fact]
     public void ProgressIsSavedWhilePlaying()
     {
         using var client = new GameClient();

@@ -18,6 +18,9 @@ public sealed class Titles : IFeature
     private const int EndColumn = 2;
     private const int New = 1;
 
+    /// <summary>Longer than a day, so that a leader's title is renewed at midnight before it expires.</summary>
+    private static readonly TimeSpan s_leaderDuration = new(24, 1, 0);
+
     public void Register(FeatureTable features)
     {
         features.OnEntering(RemoveInvalid);
@@ -90,7 +93,7 @@ public sealed class Titles : IFeature
         foreach (TitleRule rule in world.Rules.Get<TitleRules>().GetAll().Where(static rule => rule.Leads.Length > 0))
         {
             if (ranks.RolesIn(world, rule.Leads) is [var best, ..])
-                Give(best, rule.Id, TimeSpan.FromDays(1));
+                Give(best, rule.Id, s_leaderDuration);
         }
     }
 
@@ -101,7 +104,7 @@ public sealed class Titles : IFeature
         {
             if (rule.Leads.Length > 0 && Owned(player).Find(0, rule.Id) < 0
                 && ranks.RolesIn(player.World, rule.Leads) is [var best, ..] && best == player)
-                Give(player, rule.Id, TimeSpan.FromDays(1));
+                Give(player, rule.Id, s_leaderDuration);
         }
     }
 
