@@ -63,6 +63,15 @@ public sealed class ClaimLimitTests : ServerFixture
     }
 
     [Fact]
+    public void OneFreeSlotIsEnoughForADraw()
+    {
+        Execute("fill Equip1120001");
+        Assert.Empty(Claim(s_rewards[..1]));
+        Change(static player => player.Container(VIEWPORT_ITEM_TEMPBOX).Remove(1));
+        Assert.Single(Claim(s_rewards[..1]));
+    }
+
+    [Fact]
     public void SoldOutGoodsAreRestockedDailyOrWeekly()
     {
         foreach (string[] sold in (string[][])[["mall", "market", "rarity"], ["mall", "market"]])

@@ -43,7 +43,7 @@ internal sealed class SnatchTreasures : IFeature
         bool isFree = times == 1 && chest.DailyFreeTimes > 0 && player.World.UnixTime >= nextFree;
 
         // Clients wait for an answer, so a refusal is sent as an empty prize.
-        if (Bag.FreeSlotCount(player) < times + 1
+        if (Bag.FreeSlotCount(player) < times
             || (!isFree && !Purse.Pay(player, (Currency)chest.SpendType, times == 1 ? chest.OneSpendValue : chest.TenSpendValue)))
         {
             SendPrizes(player, "");
