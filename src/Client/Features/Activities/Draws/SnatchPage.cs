@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Two treasure chests from which the player draws once or ten times. The model in the chest's table row is shown first.</summary>
+/// <summary>Two treasure chests from which the player draws once or ten times. A model appears before the prizes.</summary>
 [Page(typeof(WonderfulActivityPanel), DynamicActType.Snatch, "PlayerMainPanel_SnatchTresure", Order = 3,
     RedDot = RedPointTiperManager.RedPointTippperKind.SnatchRedPointTipper)]
 public sealed class SnatchPage : Page
