@@ -1,8 +1,11 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Engine.Platform;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Activities;
 
@@ -19,5 +22,22 @@ public sealed class DrawTests : RoleFixture
         PressKey(Key.Enter);
         FinishLoading();
         Assert.Equal((0, false), (draws, UIManager.HasPanel<LuckyRewardPanel>()));
+    }
+
+    [Fact]
+    public void APrizeOfTheWheelIsReportedOnAnotherPageToo()
+    {
+        LoadTexts();
+        Execute("level 20");
+        WaitForServer();
+        MakeRoleReady();
+        UIManager.CreatePanel<ItemPickPanel>();
+        WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, (int)DynamicActType.Roulette);
+        FinishLoading();
+        WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, (int)DynamicActType.Snatch);
+        FinishLoading();
+        Role.Get<Roulette>().rouletteResultCallback.Raise((EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED, 1));
+        Wait(0.1);
+        Assert.Single(ChatModule.GetShowList(ChatType.System));
     }
 }

@@ -98,9 +98,7 @@ public sealed class RoulettePage : Page
         Tween.Stop(Need("HighLight"));
         Need("HighLight").Active = Need("SkipBtn").Active = Need("PreviewAwardPop").Active = false;
         _highLightQue = [];
-        if (_won is { } won)
-            Gains.ShowPickedUp(AwardManager.ConvertToList(won.Rewards));
-        _won = null;
+        ReportWon();
         _takenPrizes.Clear();
         for (int position = 1; position <= PrizeCount; position++)
             AwardCells.Recycle(Need($"AwardItem{position:00}/ItemPoint"));
@@ -198,10 +196,13 @@ public sealed class RoulettePage : Page
 
     private void RouletteResultCallback((EmRouletteResult Result, int Place) answer)
     {
-        if (!IsOpened)
-            return;
         var prizes = Roulette.PrizesOf(Role?.rouletteLevel ?? 0);
         _won = prizes.ElementAtOrDefault(answer.Place - 1);
+        if (!IsOpened)
+        {
+            ReportWon();
+            return;
+        }
         if (answer.Result != EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED || _won is null)
         {
             if (s_errorKeys.TryGetValue(answer.Result, out var errorKey))
@@ -213,6 +214,14 @@ public sealed class RoulettePage : Page
         _lastIndex = answer.Place;
         Need("SkipBtn").Active = true;
         HighLight();
+    }
+
+    /// <summary>Reports a prize without the light.</summary>
+    private void ReportWon()
+    {
+        if (_won is { } won)
+            Gains.ShowPickedUp(AwardManager.ConvertToList(won.Rewards));
+        _won = null;
     }
 
     private void HighLight()
