@@ -110,8 +110,8 @@ public static class PlayEffectContorl
     /// <summary>Shortens a step forward so that it ends in front of the target, not behind it.</summary>
     private static float LimitToTarget(float distance)
     {
-        if (distance <= 0 || SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target
-            || ObjectManager.mRole is not { } role)
+        if (distance <= 0 || SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy }
+            || SkillControl.CurrentLock is not { } target || ObjectManager.mRole is not { } role)
             return distance;
         return Math.Clamp(MathUtils.Distance2D(role.Position, target.Position) - MinTargetDistance, 0, distance);
     }
