@@ -347,6 +347,18 @@ public sealed class WalkTests : GameFixture
         Assert.Equal(Valley, GameSceneManager.sceneID);
     }
 
+    [Fact]
+    public void ADestinationChosenWhileTheBarFillsReplacesTheFirstOne()
+    {
+        new DeveloperConsole(_services.Game).Execute("level 25");
+        _player.WaitUntil(static () => ObjectManager.mRole!.mLevel == 25, "the new level");
+        FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 2, null, null, 0, bTransfer: true);
+        _player.Wait(0.5);
+        FindRoadTool.FindPath($"{Mountain}", s_abbot, 2, null, null, 0, bTransfer: true);
+        _player.WaitUntil(static () => GameSceneManager.sceneID != Valley, "the transfer");
+        Assert.Equal(Mountain, GameSceneManager.sceneID);
+    }
+
     /// <summary>Over the bridge, past its posts.</summary>
     [Fact]
     public void LongFramesDoNotLeadOffThePath()

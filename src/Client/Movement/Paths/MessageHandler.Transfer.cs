@@ -24,6 +24,9 @@ public static partial class MessageHandler
     /// </summary>
     private const float AnswerSeconds = 3;
 
+    /// <summary>Requests the transfer when the bar is full. The player may have chosen another destination meanwhile.</summary>
+    private static Action? s_request;
+
     /// <summary>Starts a transfer to a scene, or refuses it.</summary>
     /// <param name="taskID">The quest for which the player goes there; 0 for none.</param>
     public static int Transfer(int targetScene, int taskID)
@@ -93,13 +96,14 @@ public static partial class MessageHandler
     private static void ShowTransferBar(Action ask)
     {
         TimerManager.Destroy(AnswerTimer);
-        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => RequestTransfer(ask), PlayerMainPanel.TransformIconType.TRANSFORM,
+        s_request = ask;
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(RequestTransfer, PlayerMainPanel.TransformIconType.TRANSFORM,
             TransferSeconds, FindRoadTool.CancelTransfer);
     }
 
-    private static void RequestTransfer(Action ask)
+    private static void RequestTransfer()
     {
-        ask();
+        s_request?.Invoke();
         var role = ObjectManager.mRole;
         TimerManager.AddDelayTimer(AnswerTimer, AnswerSeconds, _ =>
         {
