@@ -92,6 +92,19 @@ public sealed class CheckPosTests : PanelFixture
         Assert.DoesNotContain("npc_wei", _role.Get<QuestLog>().npcsHeadState.Keys);
     }
 
+    [Fact]
+    public void HerbsStayMarkedWhileAnotherQuestWantsThem()
+    {
+        const int Lesson = 1220022;
+        foreach (int quest in (int[])[GatherQuest, Lesson])
+            SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, quest, 1, "0", "3", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+        var table = ((LGameObject)_role.mDataObject!).GetTable(DataViewRecordNameDefine.TaskRecordId)!;
+        table.SetInt(0, 1, (int)QuestStatusTypes.QUEST_STATUS_CANSUBMIT);
+        Assert.Equal(["herb_hearthleaf"], _role.Get<QuestLog>().collectItem);
+        table.SetInt(1, 1, (int)QuestStatusTypes.QUEST_STATUS_CANSUBMIT);
+        Assert.Empty(_role.Get<QuestLog>().collectItem);
+    }
+
     private void SetReady(bool isReady) => typeof(CRoleObject).GetProperty(nameof(CRoleObject.mRoleReady))!.SetValue(_role, isReady);
 
     private void GoTo(Vector3 position)

@@ -35,13 +35,16 @@ public sealed partial class QuestLog
         bool isDone = row.status == QuestStatusTypes.QUEST_STATUS_CANSUBMIT;
         if (quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_STEAL_INFO)
             SetStealTarget(isDone ? "" : FindStealTarget(quest, row) ?? stealTarget);
-        if (row.taskStage == TaskStages.TASK_STAGE_ACTIVE && !isDone)
+        if (IsInProgress(row))
             MarkCollectible(quest.taskItem);
         else
             UnmarkCollectible(quest.taskItem);
         if (news.Mode == RecordMode.UPDATE && isDone)
             ShowCompletion(quest);
     }
+
+    private static bool IsInProgress(TaskRecordItem row) =>
+        row is { taskStage: TaskStages.TASK_STAGE_ACTIVE, status: not QuestStatusTypes.QUEST_STATUS_CANSUBMIT };
 
     private void OnRemoved(Task quest)
     {
@@ -92,7 +95,8 @@ public sealed partial class QuestLog
 
     private void UnmarkCollectible(string config)
     {
-        if (!collectItem.Remove(config))
+        if (taskRecordData.GetAllData().Values.Any(row => row.Template?.taskItem == config && IsInProgress(row))
+            || !collectItem.Remove(config))
             return;
         foreach (var npc in NpcsOf(config))
         {
