@@ -34,8 +34,8 @@ public static partial class EffectControl
     }
 
     /// <summary>Plays an effect on an object, at the attachment point in its row.</summary>
-    /// <param name="fendTime">Duration in seconds. Up to 0 the effect lasts until it is destroyed or, without a callback, until its last
-    /// particle is gone.</param>
+    /// <param name="fendTime">Duration in seconds. −1 or 0 sets no limit: the effect then lasts until it is destroyed or, without a
+    /// callback, until its last particle is gone.</param>
     /// <param name="deg">For effects that aren't attached to the model: degrees by which they are turned. 0 takes over the object's
     /// rotation.</param>
     /// <param name="callBack">Gets the effect once it plays.</param>
