@@ -6,6 +6,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Role;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Tests.Util;
 using Orrin.Client.Ui;
@@ -129,6 +130,19 @@ public sealed class GuideTests : RoleFixture
         WaitUntil(static () => Rows.GetAllData().Count == 0);
         FinishLoading();
         Assert.False(UIManager.HasPanel<GuidePanel>());
+    }
+
+    [Fact]
+    public void AnIgnoredGuideEndsButTheNextRoleHasItsOwnTime()
+    {
+        Begin(BagGuide);
+        Wait(30);
+        Session.End();
+        Wait(30);
+        WaitForServer();
+        Assert.True(Rows.HasKey(BagGuide));
+        Wait(11);
+        WaitUntil(static () => !Rows.HasKey(BagGuide));
     }
 
     [Fact]

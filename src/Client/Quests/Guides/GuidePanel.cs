@@ -4,6 +4,7 @@ using Orrin.Client.MainView.Buffs;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Guides;
+using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
@@ -36,11 +37,6 @@ public sealed class GuidePanel : PanelLogic
 
     private Interruptions.Request? _request;
 
-    /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
-    private static int s_startedGuide;
-
-    /// <summary>How long the steps of a guide have been visible in total.</summary>
-    private static (int Guide, double Seconds) s_ignored;
 
     /// <summary>On which side of its target a step's text stands.</summary>
     public enum GuideDirection
@@ -58,6 +54,8 @@ public sealed class GuidePanel : PanelLogic
     public static bool isInForceGuide => UIManager.GetPanelScript<GuidePanel>() is { _shown: not null, _step.Force: 1 };
 
     internal override bool CoversWorld => false;
+
+    private static Progress Shown => Session.Get<Progress>();
 
     private Area Screen => Node.Area!;
 
@@ -197,8 +195,8 @@ public sealed class GuidePanel : PanelLogic
         }
         else
         {
-            _request ??= Interruptions.Ask(CantWait ? Speech.Must : Speech.Lesson, () => s_startedGuide = _step.GuideID, static () => { },
-                own: this, isResumed: s_startedGuide == _step.GuideID);
+            _request ??= Interruptions.Ask(CantWait ? Speech.Must : Speech.Lesson, () => Shown.StartedGuide = _step.GuideID,
+                static () => { }, own: this, isResumed: Shown.StartedGuide == _step.GuideID);
         }
 
         bool isShown = _request is { IsShown: true };
@@ -258,10 +256,11 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>Ends a guide whose steps have been visible for too long in total.</summary>
     private void CountIgnoredTime()
     {
-        s_ignored = (_step.GuideID, (s_ignored.Guide == _step.GuideID ? s_ignored.Seconds : 0) + World.Clock.FrameTime);
-        if (s_ignored.Seconds < MaxIgnoredSeconds)
+        var (guide, seconds) = Shown.Ignored;
+        Shown.Ignored = (_step.GuideID, (guide == _step.GuideID ? seconds : 0) + World.Clock.FrameTime);
+        if (Shown.Ignored.Seconds < MaxIgnoredSeconds)
             return;
-        s_ignored = default;
+        Shown.Ignored = default;
         LeaveGuide();
     }
 
@@ -337,5 +336,14 @@ public sealed class GuidePanel : PanelLogic
     {
         var max = (Screen.Rect.Size - size) / 2 - new Vector2(Gap);
         return Vector2.Clamp(position, -max, max);
+    }
+
+    private sealed class Progress
+    {
+        /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
+        public int StartedGuide { get; set; }
+
+        /// <summary>How long the steps of a guide have been visible in total.</summary>
+        public (int Guide, double Seconds) Ignored { get; set; }
     }
 }
