@@ -1,4 +1,5 @@
 using Orrin.Client.Records;
+using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Quests;
 
@@ -22,6 +23,13 @@ public sealed class TaskRecordData()
     public TaskRecordItem GetMainTask() => GetTaskList(TaskType.Type.QUEST_TYPE_MAIN).FirstOrDefault();
 
     public bool CheckFinished(string taskId) => GetTaskById(UtilTools.IntParse(taskId)).isFinished;
+
+    public override void OnRecordClear(GameTable table)
+    {
+        foreach (int key in datas.Keys)
+            CheckPosManager.Remove(key);
+        base.OnRecordClear(table);
+    }
 
     protected override void OnItemAdded(int key, TaskRecordItem item)
     {

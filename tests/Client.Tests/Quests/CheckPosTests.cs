@@ -78,6 +78,8 @@ public sealed class CheckPosTests : PanelFixture
         Assert.False(OffersAction);
         GoTo(Meadow);
         Assert.True(OffersAction);
+        ((LGameObject)_role.mDataObject!).GetTable(DataViewRecordNameDefine.TaskRecordId)!.Clear();
+        Assert.False(OffersAction);
     }
 
     /// <summary>Even if the quest goes on in another scene: the letter's recipient is there.</summary>
