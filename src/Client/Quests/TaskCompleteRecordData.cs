@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The quests that the player has finished, except for repeatable ones such as daily quests.</summary>
+/// <summary>The quests that the player has finished, except for those with a limit per day.</summary>
 public sealed class TaskCompleteRecordData()
     : RowRecordData<int, TaskCompleteRecordItem>(DataViewRecordNameDefine.TaskCompleteRecordId, cols: 1, static row => row.GetInt32(0))
 {

@@ -12,7 +12,6 @@ namespace Orrin.Client.Quests;
 public sealed partial class QuestRoad
 {
     private const string HangUpKey = nameof(HangUpKey);
-    private const string WaitAutoCollection = nameof(WaitAutoCollection);
     private const string NoNpc = "N";
     private const float FightDelaySeconds = 0.5f;
 

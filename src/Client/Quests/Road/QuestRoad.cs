@@ -68,7 +68,6 @@ public sealed partial class QuestRoad : RoleFeature
         TimerManager.Destroy(EscortTimer);
         TimerManager.Destroy(NextTimer);
         TimerManager.Destroy(HangUpKey);
-        TimerManager.Destroy(WaitAutoCollection);
     }
 
     /// <summary>Does the next step of a quest that the player has.</summary>

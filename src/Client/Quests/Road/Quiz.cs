@@ -8,9 +8,8 @@ namespace Orrin.Client.Quests;
 public sealed class Quiz : RoleFeature
 {
     private const string AnswerTimeCountDown = nameof(AnswerTimeCountDown);
-    private const int TimedKind = 3;
 
-    /// <summary>Seconds that are left for a timed question.</summary>
+    /// <summary>Seconds that are left for the question to the driver of a cart.</summary>
     public int answerTime { get; private set; }
 
     private Interruptions.Request? _question;
@@ -34,7 +33,7 @@ public sealed class Quiz : RoleFeature
     internal void OnAnswer(MessageValues message)
     {
         int kind = message.Int(), question = message.Int(), seconds = message.HasMore ? message.Int() : 0;
-        if (kind == TimedKind)
+        if (kind == (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT)
         {
             answerTime = seconds;
             TimerManager.AddTimerCount(AnswerTimeCountDown, seconds, (left, _) => answerTime = left);
