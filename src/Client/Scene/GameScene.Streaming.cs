@@ -179,11 +179,12 @@ public partial class GameScene
             UpdateBody(body);
             if (body.willRemoved)
                 leaving = leaving is null || body.viewDistance > leaving.viewDistance ? body : leaving;
-            else if (!body.visible && !IsDivingPartner(body) && body.viewDistance < (nearest?.viewDistance ?? float.MaxValue))
+            else if (!body.visible && !IsDivingPartner(body) && (!terrainConfig.enableCulling || body.viewDistance < body.near)
+                && body.viewDistance < (nearest?.viewDistance ?? float.MaxValue))
                 nearest = body;
         }
 
-        if (nearest is not null && _bodiesShown == 0 && (!terrainConfig.enableCulling || nearest.viewDistance < nearest.near))
+        if (nearest is not null && _bodiesShown == 0)
         {
             _bodiesShown++;
             nearest.Visible();

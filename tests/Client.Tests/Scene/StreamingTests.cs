@@ -223,6 +223,7 @@ public class StreamingTests : AssetFixture
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
+        scene.CreateDynamicUnit(new(4, 0, 0), SampleSceneImporter.Stone, dynamiCullingDistance: 1);
         var nearUnit = scene.CreateDynamicUnit(new(5, 0, 0), SampleSceneImporter.Stone);
         var farUnit = scene.CreateDynamicUnit(new(50, 0, 0), SampleSceneImporter.Stone);
         Assert.Equal(1, farUnit.createID - nearUnit.createID);
