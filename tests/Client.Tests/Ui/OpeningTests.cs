@@ -41,6 +41,17 @@ public sealed class OpeningTests : PanelFixture
         Assert.Null(UIManager.PeekCachePanelStack());
     }
 
+    /// <summary>Otherwise it would open by itself when another page closes.</summary>
+    [Fact]
+    public void APageThatIsClosedWhileItLoadsIsForgotten()
+    {
+        UIManager.CreatePanel<TrialPage>();
+        UIManager.CreatePanel("HelperPanel");
+        Assert.False(UIManager.HasPanel<TrialPage>());
+        UIManager.HidePanel("HelperPanel");
+        Assert.Equal((true, nameof(TrialPage)), (UIManager.HasPanel<TrialPage>(), UIManager.PeekCachePanelStackStr()));
+    }
+
     /// <summary>The player may have changed the tab, which must stay.</summary>
     [Fact]
     public void AVisiblePageIsNotOpenedAgain()

@@ -173,7 +173,10 @@ public sealed partial class UIManager
     internal static void CancelRequests(string panelName)
     {
         int removed = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
-        if (s_loadingPanels.Remove(panelName) || removed > 0)
+        bool wasLoading = s_loadingPanels.Remove(panelName);
+        if (wasLoading)
+            PopCachePanelStack(panelName);
+        if (wasLoading || removed > 0)
             ReportNotOpened(panelName, isDropped: true);
     }
 
