@@ -94,7 +94,7 @@ public sealed class TaskTipPanel : PanelLogic
 
     protected override Button? FindEnterButton() => _isAuto ? null : Need<Button>("TaskTipNext");
 
-    /// <summary>The comments belong to their scene.</summary>
+    /// <summary>What is said belongs to its scene.</summary>
     private void OnSceneChanged(bool isNew) => HideSelf();
 
     /// <summary>Shows the next sentence, or closes the window after the last one.</summary>
