@@ -68,8 +68,13 @@ public partial class CGameObject
     /// <summary>Plays a stage of a leap.</summary>
     public void CastQinggong(int state)
     {
-        if (state == (int)QinggongStage.Normal || mDynamicUnit?.yMoveControl is not { } leaps)
+        if (mDynamicUnit?.yMoveControl is not { } leaps)
             return;
+        if (state == (int)QinggongStage.Normal)
+        {
+            leaps.SyncEnd();
+            return;
+        }
         if (state == (int)QinggongStage.WallUp)
             EffectControl.DestroyObjectEffect(this);
         frameEvt?.SetEffect(this);

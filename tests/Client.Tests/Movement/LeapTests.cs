@@ -139,6 +139,19 @@ public sealed class LeapTests : IDisposable
     }
 
     [Fact]
+    public void SprintsOfOthersAlsoEndWithoutALeap()
+    {
+        using var ground = new FlatScene();
+        var leaps = Prepare(ground);
+        _actor.mDynamicUnit = ground.Unit;
+        _actor.CastQinggong((int)Sprint);
+        ground.Advance(0.1);
+        Assert.True(leaps.CheckQinggongSprint());
+        _actor.CastQinggong((int)Normal);
+        Assert.Equal(YMoveStage.Normal, leaps.moveStage);
+    }
+
+    [Fact]
     public void LeavesTheWaterWhenMovedAshoreDuringAFlight()
     {
         int water = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, FlatScene.Height - 5, 100);

@@ -149,6 +149,13 @@ public sealed partial class YMoveControl
             GotoNextQinggongState(state);
     }
 
+    /// <summary>Ends a sprint of another player. Leaps end when the unit lands.</summary>
+    public void SyncEnd()
+    {
+        if (_nextStage == QinggongStage.Sprint)
+            Land();
+    }
+
     /// <summary>Plays the animation of the current stage.</summary>
     public void SyncAnim() => Play(curQinggongStage);
 
