@@ -61,7 +61,7 @@ public static partial class GameSceneManager
     /// <summary>No scene has been entered since the program started.</summary>
     public static bool IsFirstEntryScene { get; private set; } = true;
 
-    /// <summary>1 after a won challenge, until the role has been offered what follows; else 0.</summary>
+    /// <summary>1 after a won challenge, until the role has been offered what follows or the login ends; else 0.</summary>
     public static int lastResult { get; set; }
 
     /// <summary>
@@ -85,6 +85,7 @@ public static partial class GameSceneManager
         mbSceneLoaded = false;
         mstrSceneID = "";
         miNation = sceneID = -1;
+        lastResult = 0;
         mScene = null;
         scene = null;
         mSceneChanged.Clear();

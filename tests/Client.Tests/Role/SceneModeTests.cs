@@ -81,6 +81,22 @@ public sealed class SceneModeTests : RoleFixture
         static Node Main(string path) => NodeOf(nameof(PlayerMainPanel))!.FindChild(path)!;
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OnlyTheWinnerIsOfferedTheStoneOfDeeds(bool changesRole)
+    {
+        GameSceneManager.lastSceneId = GameConfigManager.GetIntVal("ChallengeSceneId");
+        GameSceneManager.lastResult = 1;
+        if (changesRole)
+            GameSceneManager.Release();
+        GameSceneManager.sceneID = 11;
+        ReplaceRole();
+        MakeRoleReady();
+        Wait(10);
+        Assert.Equal(!changesRole, UIManager.HasPanel<SystemPrompt>());
+    }
+
     [Fact]
     public void AChallengeAnnouncedWhileLoadingStillCountsDown()
     {
