@@ -120,7 +120,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Prevents the tutorial from closing a window. Returns its name, or an empty text if the tutorial already didn't close it.
+    /// Prevents the tutorial from closing a window. Returns its name, or an empty text if nothing had to be changed for this.
     /// </summary>
     public static string AddGuideNotHidePanel(string panelName)
     {
