@@ -17,6 +17,7 @@ public sealed class AlphaCutoffControler : Component
     /// <summary>In seconds.</summary>
     public float mCurveTimes { get; set; } = 1;
 
+    /// <summary>The seconds since it appeared.</summary>
     [NotStored]
     public float mFactor { get; private set; }
 

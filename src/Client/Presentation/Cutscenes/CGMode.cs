@@ -1,6 +1,6 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>Why a cutscene plays.</summary>
+/// <summary>What a cutscene is requested by, such as the number of a quest. See <see cref="SequenceControl.StarCG"/>.</summary>
 public enum CGMode
 {
     LocalCG = 0,
