@@ -107,6 +107,21 @@ public sealed class CheckPosTests : PanelFixture
         Assert.Empty(_role.Get<QuestLog>().collectItem);
     }
 
+    /// <summary>Also one that the tracker doesn't list.</summary>
+    [Theory]
+    [InlineData(QuestStatusTypes.QUEST_STATUS_DOING, false)]
+    [InlineData(QuestStatusTypes.QUEST_STATUS_CANSUBMIT, true)]
+    public void AQuestThatEndsIsOnlyCelebratedIfItIsDone(QuestStatusTypes status, bool isCelebrated)
+    {
+        const int Bandits = 501;
+        SampleServer.AddRow(
+            DataViewRecordNameDefine.TaskRecordId, Bandits, (int)status, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+        ((LGameObject)_role.mDataObject!).GetTable(DataViewRecordNameDefine.TaskRecordId)!.DeleteRow(0);
+        FinishLoading();
+        string effect = "Prefabs/Effect/UI/EUI_Mission_Complete02(Clone)";
+        Assert.Equal(isCelebrated, NodeOf(nameof(PlayerMainPanel))!.FindBelow(effect) != null);
+    }
+
     private void SetReady(bool isReady) => typeof(CRoleObject).GetProperty(nameof(CRoleObject.mRoleReady))!.SetValue(_role, isReady);
 
     private void GoTo(Vector3 position)

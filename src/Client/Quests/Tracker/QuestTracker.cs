@@ -216,9 +216,8 @@ public sealed class QuestTracker : MainBlock
     {
         if (change.Mode == RecordMode.REMOVE)
         {
-            bool isGivenUp = fastTaskInfos.GetValueOrDefault($"{change.Key}") is { IsFinished: false };
             RemoveTaskInfo($"{change.Key}");
-            if (!isGivenUp)
+            if (change.Item.isFinished)
                 PlayerTaskOverEff();
         }
         else
