@@ -1,5 +1,6 @@
 using System.IO;
 using Orrin.Client.App;
+using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.LocalServer;
@@ -36,6 +37,8 @@ internal sealed class FreshGame : Component
 
     protected override void OnDestroyed()
     {
+        // Some windows save settings when they close.
+        UIManager.ClearAllPanel();
         _services.Dispose();
         Folders.UserData = _ownData;
         Directory.Delete(_freshData, recursive: true);
