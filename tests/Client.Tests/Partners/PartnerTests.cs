@@ -193,6 +193,25 @@ public sealed class PartnerTests : RoleFixture
     }
 
     [Fact]
+    public void ABookIsNoLongerMarkedAfterTheServerHasRefusedIt()
+    {
+        Prepare(("Item8840050", 1), ("Item8840060", 1));
+        ChangePlayer(player => ServerPartners.GivePartner(player, Lin));
+        Open(Lin, PartnerPanel.SubPanelType.LearnGift);
+        Companions.OnLogicRequestPartnerLearnGift(Lin, "Item8840050");
+        WaitUntil(static () => Partner.dicGiftRecord.Values.All(static gift =>
+            gift.id.Length > 0 || gift.slotState == PartnerGiftSlotType.Lock));
+
+        Node right = NodeOf(nameof(PartnerPanel))!.FindChild("PartnerLearnPanel/Root/Right")!, picture = right.FindChild("Content")!
+            .GetChild(5).FindChild("ItemPic")!;
+        picture.GetComponent<Button>()!.Clicked.Raise(picture);
+        Assert.True(right.FindChild("BookSelect")!.Active);
+        Click(nameof(PartnerPanel), "PartnerLearnPanel/Root/Right/BtnLearn");
+        FinishLoading();
+        Assert.False(right.FindChild("BookSelect")!.Active);
+    }
+
+    [Fact]
     public void SeveralWeaponLevelsAreComparedWithTheOldLevel()
     {
         Prepare(("Item8830001", 90), ("Item8830002", 20));

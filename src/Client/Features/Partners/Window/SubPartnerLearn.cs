@@ -180,6 +180,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         {
             Companions.OnLogicRequestPartnerLearnGift(partner, chosen);
             _book = "";
+            Repaint();
         }
     }
 }
