@@ -8,7 +8,7 @@ using static Orrin.Data.Tables.TaskType.Type;
 namespace Orrin.Client.Features.Nations;
 
 /// <summary>
-/// The player's nation: the player's honour, the weekly task, and the officials, who are in CampPanel.Officials.cs.
+/// The player's nation: the player's honour, the weekly quest, and the officials, who are in CampPanel.Officials.cs.
 /// </summary>
 public sealed partial class CampPanel : PanelLogic
 {
@@ -21,7 +21,7 @@ public sealed partial class CampPanel : PanelLogic
     /// <summary>The id of the weekly quest, and what is still missing for it.</summary>
     private int _taskId, _left;
 
-    /// <summary>The number of this week's finished tasks, and of all.</summary>
+    /// <summary>How many of this week's quests are finished, and how many there are.</summary>
     private int _done, _total;
 
     protected override void OnInit()

@@ -5,8 +5,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// Searches for new talents of the chosen partner, and lets the player keep or discard them. The player has paid for them, so they stay
-/// until this decision.
+/// Searches for new talents of the chosen partner, and lets the player keep or discard them. The player has paid for them, so they wait
+/// until then, or until another search replaces them.
 /// </summary>
 [Layout("PartnerPanel/SubRoot/PartnerBaptizePanel")]
 public sealed class SubPartnerBaptize : PartnerPanelLogic
