@@ -77,7 +77,7 @@ public sealed class Hostages : RoleFeature
             : [];
     }
 
-    /// <summary>The NPC who gives the quest and takes it back, preferably in the current scene.</summary>
+    /// <summary>The NPC who gives the quest, and to whom the hostage is brought; preferably in the current scene.</summary>
     internal OffLineClientTpl? FindTaskTarget() => TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForTask
         .Where(target => target.Nation == Role.Nation)
         .OrderByDescending(static target => (int)Expression.Express(target.SceneID) == GameSceneManager.sceneID).FirstOrDefault();

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>How many of today's runs the player has used in the team dungeons of each type.</summary>
+/// <summary>How many of today's runs the player has used in the team dungeons of each family.</summary>
 public sealed class TeamSecretTimesRecord()
     : RowRecordData<int, TeamSecretTimesRecordItem>(DataViewRecordNameDefine.TeamSecretTime, cols: 3, static row => row.GetInt32(0))
 {

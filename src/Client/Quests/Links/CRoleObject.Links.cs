@@ -10,7 +10,7 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     /// <summary>Opens a function of the game.</summary>
-    /// <param name="linkObj">The line that was clicked; null for none.</param>
+    /// <param name="linkObj">Not used. The line that was clicked, if any.</param>
     /// <param name="funcPanel">
     /// A value of <see cref="FuncRecTpl.UIPanel"/>: the name of a window, or the key of a <see cref="LinkTarget"/>.
     /// </param>

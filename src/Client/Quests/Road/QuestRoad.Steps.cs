@@ -230,7 +230,7 @@ public sealed partial class QuestRoad
             PlayerMainPanel.Get<GatherBlock>()?.StartAutomatically(quest.ID);
     }
 
-    /// <summary>Walks to the NPC who gives a quest or takes it back.</summary>
+    /// <summary>Walks to the NPC with whom a quest begins or ends.</summary>
     private void OnChangeTaskStage(string url, Task quest, TaskStages stage)
     {
         if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
