@@ -81,23 +81,31 @@ public sealed class ShopRedPointTipper() : RPTTreeNode(Kind.ShopRedPointTipper, 
 /// <summary>The dot for new goods in a shop, until the player has opened it.</summary>
 public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPointTipper)
 {
-    private bool _hasNewGoods;
-
     /// <summary>The number of the shop.</summary>
     protected override int KindIndex => Index + 1;
 
     /// <summary>Called when the player has opened the shop.</summary>
-    public void MarkSeen() => ShowRed = _hasNewGoods = false;
+    public void MarkSeen()
+    {
+        Session.Get<NewGoods>().Shops.Remove(KindIndex);
+        ShowRed = false;
+    }
 
     protected override void SetListeners(CRoleObject role) => role.Get<Shops>().ShopGoodsRefresh.Add(this, OnGoodsRefreshed);
 
-    protected override bool ShouldShow(CRoleObject role) => _hasNewGoods;
+    protected override bool ShouldShow(CRoleObject role) => Session.Get<NewGoods>().Shops.Contains(KindIndex);
 
     private void OnGoodsRefreshed(int shop)
     {
         if (shop != KindIndex)
             return;
-        _hasNewGoods = true;
+        Session.Get<NewGoods>().Shops.Add(shop);
         ForceRefresh();
+    }
+
+    /// <summary>The shops with new goods. They stay when the scene changes, but the dots don't.</summary>
+    private sealed class NewGoods
+    {
+        public HashSet<int> Shops { get; } = [];
     }
 }

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
@@ -58,6 +59,27 @@ public sealed class RedDotTests : RoleFixture
         UpdateRedDots();
         Assert.True(ActivityRedPointTipper.HasDotFor(FuncType.Secret));
         Assert.False(ActivityRedPointTipper.HasDotFor(FuncType.Arena));
+    }
+
+    [Fact]
+    public void NewGoodsHaveADotUntilThePlayerHasSeenThem()
+    {
+        ChangePlayer(player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        MakeRoleReady();
+        Role.Get<Shops>().ShopGoodsRefresh.Raise(2);
+        UpdateRedDots();
+        Assert.True(Dot().ShowRed);
+
+        ReplaceRole();
+        MakeRoleReady();
+        UpdateRedDots();
+        Assert.True(Dot().ShowRed);
+        Dot().MarkSeen();
+        UpdateRedDots();
+        Assert.False(Dot().ShowRed);
+
+        static ChildShopRedPointTipper Dot() =>
+            (ChildShopRedPointTipper)RedPointTiperManager.GetRedPointTipper(Kind.ChildShopRedPointTipper, 2)!;
     }
 
     [Fact]
