@@ -177,7 +177,7 @@ public sealed class ProtocolTests : IDisposable
     }
 
     [Fact]
-    public void TheConsoleSendsAnyMessageByName()
+    public void TheConsoleSendsAnyMessageByNameAndSurvivesWrongLines()
     {
         var received = new List<string>();
         _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_CHECK_STRENGTH,
@@ -189,6 +189,8 @@ public sealed class ProtocolTests : IDisposable
         Assert.Equal("Sent to Wei.", console.Execute("""check_strength SCGuildMsg.SC_GUILD_NOTICE_RESULT w"two \"words\"" me 5L"""));
         Assert.Equal("Sent to Wei.", console.Execute("SERVER_QUEUE 0 250 0"));
         Assert.Contains("no message", console.Execute("SERVER_NONSENSE 1"));
+        Assert.Contains("no battle", console.Execute("battle more 10"));
+        Assert.Contains("-1000", console.Execute("wait -1"));
 
         _client.WaitUntil(() => received.Count == 2);
         Assert.Equal([$"9 two \"words\" {_client.Player!.GetIdent()} 5", "250"], received);

@@ -48,7 +48,8 @@ public sealed class DeveloperConsole(GameServer server)
                 _ => WithPlayer(player => PlayerCommands.Execute(player, line)),
             };
         }
-        catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is FormatException or ArgumentException or OverflowException or IOException
+            or UnauthorizedAccessException)
         {
             return error.Message;
         }

@@ -225,7 +225,7 @@ internal sealed class BattleConsole : IFeature
             ?? features.Battles.Values.Select(kind => kind.Of(player)).LastOrDefault(static battle => battle is not null);
         switch (words)
         {
-            case ["next" or "score" or "end", ..] when battle is null:
+            case ["next" or "score" or "more" or "end", ..] when battle is null:
                 return "There is no battle.";
             case ["next"]:
                 battle!.StartNextPhase();
@@ -234,7 +234,7 @@ internal sealed class BattleConsole : IFeature
                 return string.Join('\n', battle!.Ranking.Select(
                     static row => $"side {row.Side}: {row.Player.Name} {row.Points} points, {row.Kills} kills, {row.Deaths} deaths"));
             case ["more", var soldiers]:
-                battle?.Reinforce?.Invoke(int.Parse(soldiers, CultureInfo.InvariantCulture));
+                battle!.Reinforce?.Invoke(int.Parse(soldiers, CultureInfo.InvariantCulture));
                 return $"{soldiers} more on each side.";
             case ["end", var side]:
                 battle!.Win(int.Parse(side, CultureInfo.InvariantCulture));
