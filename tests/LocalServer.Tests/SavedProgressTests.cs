@@ -521,6 +521,9 @@ public sealed class SavedProgressTests : IDisposable
             role.GoTo(role.Scene!, role.Position);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MessageDefine.MeleeBattleClient.CS_GUILD_CF_ENTER);
             Assert.IsType<Battle>(role.Scene!.Run, exactMatch: false);
+
+            // The guards have come before the first player, but are as strong.
+            Assert.All(role.Scene.Entities.OfType<Monster>(), guard => Assert.Equal(role.Level, guard.Level));
         }));
     }
 

@@ -228,11 +228,7 @@ internal sealed class MeleeBattle : Battle
         if (IsOver)
             return;
         foreach (string name in s_guardNames.Take(_guilds.Length))
-        {
-            var guard = (Fighter)World.Spawn(name, Scene, World.PositionOf(name));
-            (guard as Monster)?.SetLevel(HighestLevel);
-            _guards.Add(name, guard);
-        }
+            _guards.Add(name, SpawnMonster(name, World.PositionOf(name)));
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_START);
         Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.BORN_STATE);
         World.At(World.Now + s_guardTimeout, OpenForts);
@@ -259,11 +255,9 @@ internal sealed class MeleeBattle : Battle
         foreach (string text in positions.Where(text => _prey.GetValueOrDefault(text) is not { IsDead: false }))
         {
             Vector3 position = TemplateUtilTools.ParseVector3(text);
-            var beast = (Fighter)World.Spawn(PreyId, Scene, World.PositionOf(LordId) with { X = position.X, Z = position.Z });
 
             // Weak enough for a single player.
-            (beast as Monster)?.SetLevel(Math.Max(1, HighestLevel * 2 / 3));
-            _prey[text] = beast;
+            _prey[text] = SpawnMonster(PreyId, World.PositionOf(LordId) with { X = position.X, Z = position.Z }, levelPercent: 67);
         }
         return true;
     }
@@ -273,10 +267,18 @@ internal sealed class MeleeBattle : Battle
         if (IsOver)
             return;
         OpenForts();
-        _lord = (Fighter)World.Spawn(LordId, Scene, World.PositionOf(LordId));
-        (_lord as Monster)?.SetLevel(HighestLevel, healthFactor: 2);
+        _lord = SpawnMonster(LordId, World.PositionOf(LordId), healthFactor: 2);
         Scene.Set(ObjPropDefine.PropChaosFightBossState, 1);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN);
+    }
+
+    /// <summary>Spawns a monster whose level follows that of the strongest player, who may come later.</summary>
+    private Monster SpawnMonster(string id, Position position, int levelPercent = 100, int healthFactor = 1)
+    {
+        var monster = (Monster)World.Spawn(id, Scene, position);
+        monster.LevelAgainst = level => Math.Max(1, level * levelPercent / 100);
+        monster.SetLevel(monster.LevelAgainst(HighestLevel), healthFactor);
+        return monster;
     }
 
     /// <summary>Eliminates the weakest guild. Its fighters leave a moment later. Two guilds always remain.</summary>
