@@ -184,6 +184,21 @@ public sealed class DungeonTests : ServerFixture
         Assert.True(Read(static player => player.Scene!.Entities.OfType<Monster>().First() is var boss && boss.HP <= boss.MaxHP - 1_000));
     }
 
+    /// <summary>Clients take all elites for alive when they hear that the boss is there.</summary>
+    [Fact]
+    public void LateVisitorsOfTheWorldBossHearLastWhichElitesAreDead()
+    {
+        List<string> messages = [];
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, values => messages.Add(values[0]));
+        Execute("level 30");
+        Execute("open 33");
+        Execute("boss");
+        EnterScene();
+        WaitForServer();
+        Assert.InRange(messages.LastIndexOf($"{SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN:D}"), 0,
+            messages.LastIndexOf($"{SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC:D}"));
+    }
+
     private static (int Stars, int Waits, int Left) Row(Player player, int dungeon)
     {
         World.Record open = player.Record(DataViewRecordNameDefine.CloneSceneRecordID);

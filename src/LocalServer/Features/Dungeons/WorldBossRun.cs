@@ -78,10 +78,15 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan durati
 
     protected internal override void OnSceneLoaded(Player player)
     {
-        int[] dead = [.. Enumerable.Range(1, EliteCount).Where(number => _elites[number - 1] is { IsDead: true })];
         WorldBosses.SendState(player);
-        WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, [dead.Length, .. dead.Cast<object>()]);
         SendRanks(player);
+    }
+
+    /// <summary>Tells a client which elites are dead.</summary>
+    public void SendElites(Player player)
+    {
+        int[] dead = [.. Enumerable.Range(1, EliteCount).Where(number => _elites[number - 1] is { IsDead: true })];
+        WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, [dead.Length, .. dead.Cast<object>()]);
     }
 
     protected override void OnSecond()

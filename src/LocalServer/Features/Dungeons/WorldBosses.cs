@@ -28,11 +28,17 @@ internal sealed class WorldBosses : IFeature
         features.OnSceneLoaded(static player =>
         {
             if (CanFight(player))
+            {
+                // With this message, clients take all elites for alive.
                 Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
+                (player.Scene?.Run as WorldBossRun)?.SendElites(player);
+            }
 
             // Clients know the hours, but not that the boss has been beaten.
             else if (ActivityHours.IsOpen(player.World, Kind) && !IsActive(player.World))
+            {
                 Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
+            }
         });
         features.OnCommand("boss", "boss              takes the player to the world boss; \"open 33\" starts its hours",
             static (player, _) =>
