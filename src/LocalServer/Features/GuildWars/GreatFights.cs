@@ -78,6 +78,7 @@ public sealed class GreatFights : IFeature
 
     private sealed class Troop
     {
+        /// <summary>The number of open groups.</summary>
         public int Open { get; set; } = 1;
 
         /// <summary>The officer who is arranging the groups.</summary>

@@ -40,7 +40,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private int _groupCount;
     private int _seconds;
 
-    /// <summary>The number of guests who have drunk at the feast since the hall was opened.</summary>
+    /// <summary>How many have drunk at the current feast. The count starts again if the hall has closed meanwhile.</summary>
     public int Drinkers => _drinkers.Count;
 
     /// <summary>The run doesn't end while players may come back to a beast that they have wounded.</summary>

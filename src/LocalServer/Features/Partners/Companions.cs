@@ -178,8 +178,8 @@ internal sealed class Companions : IFeature
     }
 
     /// <summary>
-    /// Summons a replacement for a fallen partner, if the player wants that. Waits while the player is dead, as the new partner would soon
-    /// fall, too.
+    /// Summons a replacement for a fallen partner, if the player wants that: AutoWork is 0 then. Waits while the player is dead, as the new
+    /// partner would soon fall, too.
     /// </summary>
     private static void ReplaceFallen(Player player)
     {
