@@ -516,7 +516,7 @@ public sealed class SavedProgressTests : IDisposable
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
                 new WideStr("Late Lanterns"), 0, new WideStr("龍"));
         }));
-        PlayAnHour(saves, (DayOfWeek.Sunday, new(20, 2)), static server => Play(server, static role =>
+        PlayAnHour(saves, (DayOfWeek.Sunday, new(20, 6)), static server => Play(server, static role =>
         {
             role.GoTo(role.Scene!, role.Position);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MessageDefine.MeleeBattleClient.CS_GUILD_CF_ENTER);
@@ -524,6 +524,9 @@ public sealed class SavedProgressTests : IDisposable
 
             // The guards have come before the first player, but are as strong.
             Assert.All(role.Scene.Entities.OfType<Monster>(), guard => Assert.Equal(role.Level, guard.Level));
+
+            // One of the three guilds has dropped out already.
+            Assert.Equal(2, role.Scene.Entities.OfType<Player>().DistinctBy(static fighter => fighter.Guild).Count());
         }));
     }
 

@@ -134,13 +134,11 @@ internal sealed class MeleeBattle : Battle
 
     protected override void OnStageStart(int stage)
     {
-        for (int side = 1; side <= _guilds.Length; side++)
+        foreach (int side in RemainingSides)
         {
-            int ownSide = side;
-
             // The third guild has the shortest way to the ring, so it gets one soldier less.
             AddSoldiers(side, side == Guilds ? SoldiersPerSide - 1 : SoldiersPerSide, HighestLevel,
-                number => DestinationOf(ownSide, number),
+                number => DestinationOf(side, number),
                 _guilds[side - 1].Name);
         }
     }
