@@ -127,16 +127,20 @@ public sealed class DuelTests : ServerFixture
         WaitUntil(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_TIME));
         Change(static player =>
         {
-            Buffs.Give(player, "buff_bleed", player.World.Role("Odo Marsh")!);
-            player.TakeDamage(1_000_000, player.World.Role("Odo Marsh"));
+            Player other = player.World.Role("Odo Marsh")!;
+            Buffs.Give(player, "buff_mist", other);
+            while (!CombatActions.Hit(other, player, new SkillRule { Percent = 1_000_000, Curse = "buff_bleed" }, cast: 0, hit: 0))
+            {
+            }
         });
         AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_LOSE, InformalPVPResult.INFORMAL_PVP_RESULT_WIN);
         WaitUntil(() => notices.All<string[]>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE)
             .Any(static notice => notice is ["duel_lost", "Odo Marsh"]));
         Assert.True(Read(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
 
-        // Bleeding also ends with the duel.
-        Assert.DoesNotContain("buff_bleed", Read(static player => player.Container(VIEWPORT_BUFFER).Items.Select(Bag.IdOf).ToArray()));
+        // Curses also end with the duel, and its last hit leaves none.
+        Assert.Empty(Read(static player => player.Container(VIEWPORT_BUFFER).Items.Select(Bag.IdOf)
+            .Intersect(["buff_mist", "buff_bleed"]).ToArray()));
     }
 
     [Fact]
@@ -325,13 +329,22 @@ public sealed class DuelTests : ServerFixture
     public void DeadPlayersCanChallengeTheirKillerAndOfferABounty()
     {
         long gold = Gold();
+        string killer = "";
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => killer = values[3]);
         Change(static player =>
         {
             Bag.Add(player, Token, 1);
-            player.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
-            player.TakeDamage(player.HP, player.World.Role("Rook"));
+            Player rook = player.World.Role("Rook")!;
+            rook.Set(ObjPropDefine.PropLevel, 40);
+
+            // Who is killed by a partner can challenge the player whom it helps.
+            rook.GoTo(player.Scene!, player.Position);
+            Partners.GivePartner(rook, "Pet001");
+            rook.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
+            player.TakeDamage(player.HP, player.Scene!.Entities.OfType<Companion>().Single(partner => partner.Owner == rook));
             Assert.True(player.IsDead);
         });
+        WaitUntil(() => killer == "Rook");
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Read(static player => $"{player.World.Role("Rook")!.Uid}"), 50);
         Assert.Equal(gold - 50, Gold());
         Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Rook"));

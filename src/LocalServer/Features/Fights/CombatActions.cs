@@ -58,7 +58,12 @@ public static class CombatActions
         SendEffect(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA
             : ESkillStageEffectType.eSkillStageEffectType_DecHP,
             damage, attacker.Id, (hit << 16) | 1);
+        IDuel? duel = target.Duel;
         target.TakeDamage(damage, attacker);
+
+        // After the hit that decides a duel, nobody is hurt any more.
+        if (target.Duel != duel)
+            return true;
         Heal(attacker, (long)damage * attackerStats.LifeSteal / 100);
         Damage(attacker, (long)damage * targetStats.Thorns / 100, target);
         if (skill.Curse.Length > 0)
