@@ -99,7 +99,7 @@ internal sealed class Deaths : IFeature
 
     private static void Ask(Player player, Fighter? attacker)
     {
-        object[] killer = attacker is Player other
+        object[] killer = attacker?.CreditedPlayer is { } other
             ? [KilledByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
             : [KilledByMonster, attacker?.Get(ObjPropDefine.PropConfig, "") ?? ""];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
