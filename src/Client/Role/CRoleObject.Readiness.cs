@@ -88,7 +88,11 @@ public partial class CRoleObject
     }
 
     /// <summary>Called every frame while the role is in a scene.</summary>
-    public void MainRoleUpdate() => RedPointTiperManager.MineUpdate();
+    public void MainRoleUpdate()
+    {
+        UpdateSceneGrid(); // The role may have walked into a safe area or out of one.
+        RedPointTiperManager.MineUpdate();
+    }
 
     /// <summary>Done here because it takes a moment, while the loading window still covers the screen.</summary>
     private static void ReleaseMemory() => Bundles.Compact();
