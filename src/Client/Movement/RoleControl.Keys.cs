@@ -34,7 +34,7 @@ public partial class RoleControl
             role.CastQinggong(BtnEventType.Up);
         else if ((holdsSprint || leaps) && window.OrNull()?.CanLeap != false)
             role.CastQinggong(leaps ? BtnEventType.Click : BtnEventType.Press);
-        else
+        else if (_wasSprintHeld)
             role.ReleaseSprint();
         _wasSprintHeld = holdsSprint;
     }

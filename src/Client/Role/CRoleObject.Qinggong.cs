@@ -105,7 +105,7 @@ public partial class CRoleObject
         return true;
     }
 
-    /// <summary>The sprint key isn't held. Without this, several short presses together would start a sprint.</summary>
+    /// <summary>The sprint key was released. Without this, several short presses together would start a sprint.</summary>
     internal void ReleaseSprint() => _pressedFrames = 0;
 
     /// <summary>Does the next leap or sprint of a scripted flight.</summary>
