@@ -102,11 +102,20 @@ public sealed class EscortTests : ServerFixture
         // A traveller robs the cart and wins: half of the reward is left.
         List<string[]> deathPositions = [];
         OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, values => deathPositions.Add(values[1..]));
-        Change(player => trip.StartRobbery(player.World.Role("Odo Marsh")!));
-        Change(static player => player.TakeDamage(player.HP, player.World.Role("Odo Marsh")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, (int)WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, "1");
+        string hunted = Read(static player => player.Get(ObjPropDefine.PropChaseName, "")),
+            robberName = hunted == "Odo Marsh" ? "Quill" : "Odo Marsh";
+        Assert.NotEmpty(hunted);
+        Change(player => trip.StartRobbery(player.World.Role(robberName)!));
+
+        // Clients only allow attacks on the player with this name, whom else the driver may hunt.
+        Wait(1.5);
+        Assert.Equal(robberName, Read(static player => player.Get(ObjPropDefine.PropChaseName, "")));
+        Change(player => player.TakeDamage(player.HP, player.World.Role(robberName)));
         var end = WaitForResult();
         Assert.Equal((EscortStates.ESCORT_STATE_ROB, 0.5f, 2), (end.Outcome, end.Share, end.ContractsLeft));
-        Assert.True(Read(static player => player.Record(DataViewRecordNameDefine.EnemyRecordID).Find(1, "Odo Marsh")) >= 0);
+        Assert.True(Read(player => player.Record(DataViewRecordNameDefine.EnemyRecordID).Find(1, robberName)) >= 0);
+        Assert.Equal(hunted, Read(static player => player.Get(ObjPropDefine.PropChaseName, "")));
 
         // The map marks where the player died.
         WaitUntil(() => deathPositions.Count == 1);

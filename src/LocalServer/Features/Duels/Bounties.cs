@@ -310,7 +310,7 @@ internal sealed class Bounties : IFeature
     /// </summary>
     private static void UpdateFight(Player player)
     {
-        if (player.Duel is not null)
+        if (HasOtherOpponent(player))
             return;
         if (TargetOf(player) is { Controller: Walker walker } caught && caught.Scene == player.Scene
             && caught.Position.DistanceTo(player.Position) < StopDistance)
@@ -346,9 +346,13 @@ internal sealed class Bounties : IFeature
     /// <summary>Tells the client the name of the current target, which it shows in red and allows to attack.</summary>
     public static void ShowTarget(Player player)
     {
-        if (player.Duel is null)
+        if (!HasOtherOpponent(player))
             player.Set(ObjPropDefine.PropChaseName, TargetOf(player)?.Name ?? "");
     }
+
+    /// <summary>Whether the player is in a duel, or defends the own cart. Clients then show that opponent instead of the target.</summary>
+    private static bool HasOtherOpponent(Player player) =>
+        player.Duel is not null || (Escorts.Trip.Of(player) is { IsAttacked: true } trip && trip.Owner == player);
 
     /// <summary>
     /// Cancels orders whose target was deleted or whose publisher no longer exists, removes the finished orders of travellers, and adds new
