@@ -129,7 +129,7 @@ internal sealed class Arena : IFeature
     }
 
     /// <summary>
-    /// Offers three random candidates who rank a little higher than the player. The best three can challenge one another.
+    /// Offers three random candidates who rank a little higher than the player. The best three see one another, and themselves.
     /// </summary>
     private static void OfferCandidates(Player player)
     {

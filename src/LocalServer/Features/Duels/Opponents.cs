@@ -10,8 +10,8 @@ internal static class Opponents
     private const int MaxTravellerLevel = 60;
 
     /// <summary>
-    /// Whether a player can start a duel: alive, not in jail, and not busy with another duel, a run, a cutscene or a cart. The guild's hall
-    /// doesn't count as a run.
+    /// Whether a player can start a duel: alive, not in jail or on a cart, and not busy with another duel, a run, a cutscene or the defence
+    /// of a cart. The guild's hall doesn't count as a run.
     /// </summary>
     public static bool IsFree(Player player) =>
         player is { Scene.Run: null or Guilds.Hall, IsDead: false, Duel: null, WatchesCutscene: false }
