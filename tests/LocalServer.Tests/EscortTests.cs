@@ -76,6 +76,10 @@ public sealed class EscortTests : ServerFixture
         var end = WaitForResult();
         Assert.Equal((EscortStates.ESCORT_STATE_SUCCESS, "escort_1_1", 2), (end.Outcome, end.Reward, end.ContractsLeft));
         Assert.Equal((6500, null), Read(static player => ((int)Purse.BalanceOf(player, Currency.Copper), Trip.Of(player))));
+
+        // Nobody gets on again before the cart disappears. Travellers who drive one try to.
+        Change(trip.GetOn);
+        Assert.False(Read(trip.Cart.Carries));
     }
 
     [Fact]

@@ -160,7 +160,7 @@ public sealed class Trip
     /// <summary>Lets a player get on, if the cart is near and not under attack.</summary>
     public void GetOn(Player player)
     {
-        if (player.IsDead || player.Duel is not null || Cart.Carries(player))
+        if (IsOver || player.IsDead || player.Duel is not null || Cart.Carries(player))
             return;
         if (IsAttacked || player.Scene != Cart.Entity.Scene || player.Position.DistanceTo(Cart.Entity.Position) > MaxBoardingDistance)
         {
