@@ -229,6 +229,24 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal(silver, Read(static player => Purse.BalanceOf(player, Currency.Smelt)));
     }
 
+    /// <summary>Some of the red pieces give a drawing, or another material in its place.</summary>
+    [Fact]
+    public void ProductsOfSmeltingHaveTheirOwnQuality()
+    {
+        string[] products = [];
+        OnMessage(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, values => products = values);
+        string[] pieces = Read(static player =>
+        {
+            Bag.Add(player, "Equip1120501", Limits.SmeltCount, 5);
+            return player.Container(17).Items.Where(static item => Bag.IdOf(item) == "Equip1120501")
+                .Select(static item => item.Get("UniqueID", "")).ToArray();
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, [1, .. pieces]);
+        WaitUntil(() => products.Length > 0);
+        Assert.All(products[2..].Chunk(3), product =>
+            Assert.Equal(Read(player => $"{Bag.FindRow(player, product[0])!.iColorLevel}"), product[1]));
+    }
+
     [Fact]
     public void RequestsAreRefusedWithANoticeWhenTheBagIsFull()
     {

@@ -18,10 +18,8 @@ internal sealed class Forging : IFeature
     private const int MaxLevelsBelow = 20;
 
     // The materials from smelting, by the piece's quality.
-    private static readonly (string Item, int Quality)[] s_leftovers =
-    [
-        ("Item2020001", 1), ("Item2020001", 1), ("Item2020003", 2), ("Item2020002", 3), ("Item2020004", 4), ("Item2020005", 3),
-    ];
+    private static readonly string[] s_leftovers =
+        ["Item2020001", "Item2020001", "Item2020003", "Item2020002", "Item2020004", "Item2020005"];
 
     public void Register(FeatureTable features)
     {
@@ -73,12 +71,11 @@ internal sealed class Forging : IFeature
             Bag.TakeFromStack(piece, 1);
             Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * percent / 100);
             GainExperience(player, (quality + 1) * (10 + level));
-            (string item, int colour) =
-                quality >= MinDrawingQuality && Random.Shared.NextDouble() < DrawingChance
-                    ? (DrawingFor(player), quality)
-                    : s_leftovers[quality];
+            string item = quality >= MinDrawingQuality && Random.Shared.NextDouble() < DrawingChance
+                ? DrawingFor(player)
+                : s_leftovers[quality];
             Bag.Give(player, item, 1);
-            gained.AddRange([item, colour, 1]);
+            gained.AddRange([item, Bag.FindRow(player, item)!.iColorLevel, 1]);
         }
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_SMELT);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [Ready, pieces.Count, .. gained]);
@@ -94,7 +91,7 @@ internal sealed class Forging : IFeature
                 && Bag.FindRow(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level
                 && level > player.Level - MaxLevelsBelow)
             .Select(static drawing => drawing.Drawing)];
-        return usable.Length == 0 ? s_leftovers[MinDrawingQuality].Item : usable[Random.Shared.Next(usable.Length)];
+        return usable.Length == 0 ? s_leftovers[MinDrawingQuality] : usable[Random.Shared.Next(usable.Length)];
     }
 
     private static void GainExperience(Player player, int experience)
