@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Escorts;
+using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -235,11 +236,15 @@ public sealed class EscortTests : ServerFixture
         Assert.Equal((60, 615), Read(player =>
             (silver - Purse.BalanceOf(player, Currency.TradeSilver),
                 player.Record(DataViewRecordNameDefine.TaskRecordId).ValueOf(615, 0, 0))));
+        Change(static player => Nation.Of(player).Activities[(int)Right.OpenSpying] = player.World.UnixTime + 600);
         foreach (string npc in (string[])["npc_noodles", "npc_potter", "npc_noodles", "npc_fishwife"])
         {
             Change(player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf(npc)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_STEAL_INFO, 615, npc);
         }
         Assert.Equal(-1, Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, 615)));
+
+        // The honour is half as much again, too.
+        Assert.Equal(75, Read(static player => Purse.BalanceOf(player, Currency.Camp)));
     }
 }

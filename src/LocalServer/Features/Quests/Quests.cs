@@ -385,9 +385,10 @@ internal sealed class Quests : IFeature
         if (quest.Type != TaskType.Type.QUEST_TYPE_SPY)
             return;
 
-        // Officials of a nation can raise the award for a while.
+        // Spying brings more money and experience while an official has opened it for the nation.
         float bonus = Nations.Officials.RateOf(player, Nations.Right.OpenSpying) - 1;
-        Purse.Gain(player, (long)(award.CapitalCopper * bonus));
+        foreach ((string currency, int amount) in Awards.Split(Awards.ToList(award)).Money)
+            Purse.Gain(player, (long)(amount * bonus), Purse.CurrencyNamed(currency)!.Value);
         Experience.Gain(player, (long)(award.Exp * bonus));
     }
 
