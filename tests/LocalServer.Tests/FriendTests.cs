@@ -199,6 +199,16 @@ public sealed class FriendTests : ServerFixture
         void Call() => Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);
     }
 
+    /// <summary>There are bosses of this level, too.</summary>
+    [Fact]
+    public void TravellersCallForHelpAgainstOrdinaryMonsters()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        Execute("ask Quill call");
+        Assert.Equal(2, Read(static player => player.World.Role("Quill")!.Scene!.Entities
+            .Count(static entity => entity.Get(ObjPropDefine.PropConfig, "") == "night_2")));
+    }
+
     private static bool ListContains(Player player, string list, string name) => player.Record(list).Find(1, name) >= 0;
 
     private void Befriend(string name)

@@ -14,6 +14,9 @@ public sealed class Calls : IFeature
     private const int StationCooldownId = 225;
     private const int GuildStation = 0;
 
+    /// <summary>The <see cref="NpcClientTpl.NpcType"/> of monsters that are neither elites nor bosses.</summary>
+    private const int OrdinaryMonster = 1;
+
     /// <summary>How many travellers answer a call.</summary>
     private const int MaxTravellers = 2;
 
@@ -155,8 +158,10 @@ public sealed class Calls : IFeature
         if (traveller.Scene is not { } scene || player.Level < Limits.HelperMinLevel)
             return;
         TableSource tables = player.World.Tables;
-        string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(
-            row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
+        string kind = player.World.Rules.Get<Monsters>().GetAll()
+            .Select(row => tables.Get<NpcClientData>().Find(row.Id))
+            .Where(static monster => monster?.NpcType == OrdinaryMonster)
+            .MinBy(monster => Math.Abs(monster!.Level - player.Level))!.ID;
         Position position = traveller.Position;
         Entity[] monsters = [.. from side in (int[])[-2, 2]
             select player.World.Spawn(kind, scene, position with { X = position.X + side })];
