@@ -5,17 +5,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Changes a role's name or camp, each for an item.</summary>
+/// <summary>Changes a role's name or nation, each for an item.</summary>
 internal sealed class Renaming : IFeature
 {
-    private const int SumOfCamps = 3;
+    private const int SumOfNations = 3;
 
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE,
             (player, request) => Rename(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP, ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE,
-            (player, _) => ChangeCamp(player));
+            (player, _) => ChangeNation(player));
     }
 
     private static void Rename(Player player, string name)
@@ -35,13 +35,13 @@ internal sealed class Renaming : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE);
     }
 
-    private static void ChangeCamp(Player player)
+    private static void ChangeNation(Player player)
     {
-        int camp = player.Get(ObjPropDefine.PropNation, 0);
+        int nation = player.Get(ObjPropDefine.PropNation, 0);
         string price = ItemOf(player, "ChangeCampItemID");
         if (!Nations.Citizens.HasChosen(player))
             Notices.Show(player, "ItemTipPanel_NoCamp");
-        else if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, SumOfCamps - camp))
+        else if (nation is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, SumOfNations - nation))
             Bag.TakeItems(player, price, 1);
     }
 
