@@ -89,7 +89,7 @@ public sealed class BossStatusUI : UIBase
         Need<Text>("CH_Name").Content = Text.Escape(NameOf(obj));
         Need<Text>("Level_Val").Content = obj.mLevel.ToString(CultureInfo.InvariantCulture);
 
-        // Buildings have no level.
+        // Level 1 isn't shown, since all buildings have it.
         Need("Level").Active = Need("Level_Val").Active = obj.mLevel > 1;
         var icon = IconOf(obj);
         foreach (var (kind, node) in _icons)
