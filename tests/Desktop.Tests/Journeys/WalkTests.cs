@@ -418,7 +418,15 @@ public sealed class WalkTests : GameFixture
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, convoy));
         _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true } role
             && role.Get<Convoys>().followConvoy, "the convoy");
+        var start = ObjectManager.mRole!.Position;
         _player.WaitUntil(static () => ObjectManager.mRole!.Position.X > 140, "the role to walk with the convoy");
+
+        // The player has chosen something else.
+        bool hasArrived = false;
+        FindRoadTool.FindPath($"{Valley}", start, 1, () => hasArrived = true, null, 0, bTransfer: false);
+        _player.WaitUntil(() => hasArrived, "the walk back");
+        _player.Wait(1);
+        Assert.True(Vector3.Distance(start, ObjectManager.mRole!.Position) < 2);
     }
 
     private static bool ShowsTip(string key)

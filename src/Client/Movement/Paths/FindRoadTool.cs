@@ -83,6 +83,7 @@ public static class FindRoadTool
         }
         HangUpManager.CloseHangup();
         Pursuit.End();
+        Role.BreakFollowConvoy();
         if (CanStartWalk)
             StartFindPath(FindType.Normal, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
         else

@@ -26,6 +26,7 @@ public static class Pursuit
     public static void Begin(Func<(int Scene, Vector3 Position)?> find)
     {
         HangUpManager.CloseHangup();
+        ObjectManager.mRole?.BreakFollowConvoy();
         FindRoadTool.BreakAutoMove();
         s_scene = GameSceneManager.sceneID;
         StartTimer(find);

@@ -25,7 +25,7 @@ public sealed class Convoys : RoleFeature
     /// <summary>Whether there is a convoy.</summary>
     public bool haveReceiveconvoyLocation { get; private set; }
 
-    /// <summary>Whether the role follows the convoy. Steering or attacking ends this.</summary>
+    /// <summary>Whether the role follows the convoy. Steering, attacking or another walk ends this.</summary>
     public bool followConvoy { get; private set; }
 
     /// <summary>Whether auto combat is still to start. It can't in the safe area where the convoy sets out.</summary>
@@ -170,8 +170,14 @@ public sealed class Convoys : RoleFeature
     private void OnFindConvoyNPCClick()
     {
         if (HangUpManager.Hangup)
+        {
             HangUpManager.UpdateHangupPoint(convoyLocation);
-        else
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", convoyLocation, FollowDistance, null, null, 0, bTransfer: true);
+            return;
+        }
+
+        // Each new walk ends the following, except for this one.
+        followConvoy = false;
+        FindRoadTool.FindPath($"{GameSceneManager.sceneID}", convoyLocation, FollowDistance, null, null, 0, bTransfer: true);
+        followConvoy = true;
     }
 }
