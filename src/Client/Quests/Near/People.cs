@@ -19,7 +19,7 @@ public sealed class People : MainBlock
     private const float StopDistance = 2.5f;
     private const string PersonPrefix = "npc_";
 
-    /// <summary>The buttons for objects, most of them nearby.</summary>
+    /// <summary>The buttons for objects. The key clicks the first one that the player could click.</summary>
     [NodeName(typeof(Button))]
     private static readonly string[] s_objectButtons =
     [
