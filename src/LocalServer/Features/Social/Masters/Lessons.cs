@@ -41,7 +41,7 @@ internal sealed class Lessons : IFeature
         public int Guide { get; set; }
     }
 
-    /// <summary>The lessons that apprentices have asked a master for, by their ids.</summary>
+    /// <summary>The lessons that apprentices have asked this master for, by the ids of the apprentices.</summary>
     private sealed class Asked
     {
         public Dictionary<string, int> Errands { get; } = [];

@@ -34,7 +34,7 @@ public sealed class Masters : IFeature
         Graduate = 2,
     }
 
-    /// <summary>Whether a player has a master or apprentices. Clients call it CGMARelation.</summary>
+    /// <summary>Whether a player has a master or apprentices.</summary>
     private enum Kind
     {
         Free = 0,
