@@ -305,6 +305,32 @@ public sealed class TeamTests : IDisposable
         static string Captain(GameWorld world) => world.Role("Mo")!.Get(ObjPropDefine.TeamCaptain, "");
     }
 
+    [Fact]
+    public void FriendsGiveHealthAgainToAMemberWhoReturns()
+    {
+        long health = HealthOfLan();
+        _server.Change(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Lan", 0);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{wei.Uid}", 0);
+        });
+        FormTeam();
+        Assert.True(HealthOfLan() > health);
+        _clients[1].Dispose();
+        Until(static world => !world.Role("Lan")!.IsOnline);
+        _server.Change(static world =>
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Kick, new WideStr("Lan")));
+        _clients[1] = new GameClient();
+        _clients[1].Connect(_server.ListAddress);
+        _clients[1].Play("Lan");
+        Assert.Equal(health, HealthOfLan());
+        FormTeam();
+        Assert.True(HealthOfLan() > health);
+
+        long HealthOfLan() => Ask(static world => world.Role("Lan")!.MaxHP);
+    }
+
     /// <summary>Wei invites another player, who accepts.</summary>
     private void FormTeam(string guest = "Lan") => _server.Change(world =>
     {

@@ -12,7 +12,8 @@ internal sealed class TeamFriends : IFeature
 {
     public void Register(FeatureTable features)
     {
-        features.AddAttributes(static player => [new PropPackNew { HPRate = GainOf(player).Health }], isTemporary: true);
+        features.AddAttributes(static player => [new PropPackNew { HPRate = player.State<Applied>().Health = GainOf(player).Health }],
+            isTemporary: true);
         features.OnChanged(DataViewRecordNameDefine.TeamRecordName, UpdateHealth);
         features.OnChanged(DataViewRecordNameDefine.FriendMemRecordId, UpdateHealth);
     }
@@ -27,13 +28,11 @@ internal sealed class TeamFriends : IFeature
     /// <summary>The record of the team changes with each hit, but attributes only need an update when its members do.</summary>
     private static void UpdateHealth(Player player)
     {
-        int health = GainOf(player).Health;
-        if (player.State<Applied>().Health == health)
-            return;
-        player.State<Applied>().Health = health;
-        Attributes.Recalculate(player);
+        if (player.State<Applied>().Health != GainOf(player).Health)
+            Attributes.Recalculate(player);
     }
 
+    /// <summary>What the player's attributes contain at the moment.</summary>
     private sealed class Applied
     {
         public int Health { get; set; }
