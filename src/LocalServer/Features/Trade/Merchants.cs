@@ -47,11 +47,13 @@ internal sealed class Merchants : IFeature
                     OnOfferAdded(seller, offer);
             }
         });
+
+        // Only for the console, since it has no limits. What travellers buy by themselves is limited, see ScheduleVisit.
         features.Travellers.Add("buy", static (traveller, player) =>
         {
             if (Market.Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Remaining > 0) is { } offer)
                 Market.Buy(traveller, offer, offer.Remaining);
-        });
+        }, isWanted: static (_, _) => false);
     }
 
     /// <summary>Lets a traveller look at an offer after a while.</summary>
