@@ -84,6 +84,17 @@ public sealed class GreatFightTests : ServerFixture
         WaitUntil(() => field.Has(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK));
         Assert.Equal(["BUILDING-7"], field.All<string>(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK));
 
+        // Who leaves disappears from the map.
+        WaitUntil(() => field.Has(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER));
+        string gone = Read(static player =>
+        {
+            Player soldier = player.Scene!.Entities.OfType<Player>().First(static other => other.Get(ObjPropDefine.PropCamp, 0) == 2);
+            player.Scene.Remove(soldier);
+            return $"{soldier.Id}";
+        });
+        WaitUntil(() => field.All<string[]>(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER)
+            .Any(map => map.Chunk(3).Any(mark => mark[0] == gone && int.Parse(mark[1]) >> 16 == 1)));
+
         // Dead players choose one of two auras, and keep it until they leave.
         Change(static player => player.TakeDamage(1_000_000,
             player.Scene!.Entities.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));

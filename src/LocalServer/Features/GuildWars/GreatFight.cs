@@ -46,6 +46,9 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     private readonly List<string> _sideGuilds =
         [.. guilds.Keys.OrderByDescending(guild => world.Players.Count(player => player.Guild == guild)).Take(2)];
 
+    /// <summary>The fighters that clients show on their maps.</summary>
+    private Player[] _onMap = [];
+
     private int _secondCount;
     private bool _isBeginAnnounced;
 
@@ -158,12 +161,16 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         }
         if (++_secondCount % 2 != 0)
             return;
-        object[] values = [.. Scene.Entities.OfType<Player>().SelectMany(static player => (object[])
+
+        // Clients only remove the dead from their maps, so who has left is sent as dead.
+        Player[] fighters = [.. Scene.Entities.OfType<Player>()];
+        object[] values = [.. fighters.Union(_onMap).SelectMany(player => (object[])
         [
             $"{player.Id}",
-            ((player.IsDead ? 1 : 0) << 16) | player.Get(ObjPropDefine.PropCamp, 0),
+            ((player.IsDead || player.Scene != Scene ? 1 : 0) << 16) | player.Get(ObjPropDefine.PropCamp, 0),
             ((short)(player.Position.X * UnitsPerMetre) << 16) | (ushort)(short)(player.Position.Z * UnitsPerMetre),
         ])];
+        _onMap = fighters;
         foreach (Player player in Scene.Players)
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, values);
     }
