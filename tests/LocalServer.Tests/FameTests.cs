@@ -27,6 +27,19 @@ public sealed class FameTests : ServerFixture
         Assert.Equal(merit + 20, Merit());
     }
 
+    /// <summary>The player was at 10 of 20, and the new version only wants 10.</summary>
+    [Fact]
+    public void AnAchievementIsReachedWhenItsGoalHasBecomeLower()
+    {
+        Change(static player =>
+        {
+            player.Record(DataViewRecordNameDefine.AchievementRecordName).Put(
+                KillAchievement, 10, (int)ACHIEVEMENT_STATE_TYPE.ACHIEVEMENT_STATE_TYPE_UNFINISHED, 0);
+            Achievements.Add(player, "kill", 10);
+        });
+        Assert.True(Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
+    }
+
     [Fact]
     public void AnExpiredTitleIsAlsoRemovedFromTheNamePlate()
     {

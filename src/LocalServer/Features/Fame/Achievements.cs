@@ -116,9 +116,9 @@ public sealed class Achievements : IFeature
             if (HasReached(player, deed.ID) || rules.Find(deed.achivementType) is not { } rule)
                 continue;
             int done = Math.Min(CountOf(player, rule.What), deed.achieveTop);
-            if (done == states.ValueOf(deed.ID, 1, 0))
-                continue;
             bool isReached = done == deed.achieveTop;
+            if (!isReached && done == states.ValueOf(deed.ID, 1, 0))
+                continue;
             states.Put(deed.ID, done,
                 (int)(isReached ? ACHIEVEMENT_STATE_TYPE_CANGETREWARD : ACHIEVEMENT_STATE_TYPE_UNFINISHED), (int)player.World.UnixTime);
             if (isReached)
