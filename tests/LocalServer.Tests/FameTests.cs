@@ -41,6 +41,21 @@ public sealed class FameTests : ServerFixture
     }
 
     [Fact]
+    public void PowerReachesItsAchievementAtOnce()
+    {
+        const int PowerAchievement = 11;
+        foreach (int slot in (int[])[1, 2])
+            Change(player =>
+            {
+                player.Container(DataViewRecordNameDefine.RoleEquipDataViewId).Put(slot, [.. Bag.NewItemProperties("Equip1160001", 1, 5)]);
+                Titles.Give(player, 12);
+            });
+        Assert.InRange(Read(static player => player.Power), 2000, 5999);
+        Assert.Equal(ACHIEVEMENT_STATE_TYPE.ACHIEVEMENT_STATE_TYPE_CANGETREWARD, Read(static player =>
+            (ACHIEVEMENT_STATE_TYPE)player.Record(DataViewRecordNameDefine.AchievementRecordName).ValueOf(PowerAchievement, 2, 0)));
+    }
+
+    [Fact]
     public void AnExpiredTitleIsAlsoRemovedFromTheNamePlate()
     {
         Change(static player => Titles.Give(player, 11, System.TimeSpan.FromHours(2)));

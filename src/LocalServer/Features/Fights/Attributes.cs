@@ -68,8 +68,10 @@ internal sealed class Attributes : IFeature
 
         // The missing health stays the same. Otherwise players could heal by taking their equipment off and on again.
         player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, maxHP - missingHP));
+
+        // Achievements read the highest power when the current one changes.
+        player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
         player.Set(ObjPropDefine.PropBattleAbility, power);
-        player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 
         static int Percent(double share) => (int)Math.Round(share * 100);
     }
