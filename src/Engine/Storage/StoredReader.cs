@@ -9,7 +9,7 @@ namespace Orrin.Engine.Storage;
 /// </summary>
 internal sealed class StoredReader
 {
-    /// <summary>Higher than for writing, since lists and maps count here, too.</summary>
+    /// <summary>Higher than for writing, since lists and maps that are skipped count, too.</summary>
     private const int MaxDepth = StoredObjects.MaxDepth * 4;
 
     private readonly ReadOnlyMemory<byte> _data;
