@@ -92,6 +92,14 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
+    public void ARunningEventCanGetMoreAwards()
+    {
+        Change(static player => player.World.Rules.Get<EventRules>().Find(Online)!.Awards.Add(new() { Id = 9, Need = 50 }));
+        Execute($"event {Online} auto");
+        Assert.Equal(1, Read(static player => State(player, 9)));
+    }
+
+    [Fact]
     public void TheWeeklyCompetitionEndsWithItsEvent()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 20));

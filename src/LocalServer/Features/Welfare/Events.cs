@@ -38,9 +38,9 @@ public sealed class Events : IFeature
         Claimable = 3,
     }
 
-    /// <summary>Events that the console has switched on or off, in spite of the table.</summary>
     private sealed class Switches
     {
+        /// <summary>Events that the console has switched on or off, in spite of the table.</summary>
         public Dictionary<int, bool> Events { get; } = [];
 
         /// <summary>How often each limited award was given.</summary>
@@ -158,7 +158,9 @@ public sealed class Events : IFeature
             if (allProgress.GetValueOrDefault(rule.Id)?.Time is var knownOccurrence && knownOccurrence == occurrence
                 || (knownOccurrence is null && occurrence < 0))
             {
-                // The value may have changed while the player was in no scene.
+                // An update may have added awards, and the value may have changed while the player was in no scene.
+                if (occurrence >= 0)
+                    AddAwardStates(player, rule);
                 if (s_measures.ContainsKey((DynamicActType)rule.Id))
                     UpdateMeasure(player, (DynamicActType)rule.Id);
                 continue;
@@ -181,10 +183,15 @@ public sealed class Events : IFeature
     private static void StartEvent(Player player, EventRule rule, int occurrence)
     {
         player.Notes<Parts>().Events[rule.Id] = new Progress { Time = occurrence };
-        foreach (EventAward award in rule.Awards)
-            SetState(player, rule, award.Id, State.NotEarned);
+        AddAwardStates(player, rule);
         if (s_measures.ContainsKey((DynamicActType)rule.Id))
             UpdateMeasure(player, (DynamicActType)rule.Id);
+    }
+
+    private static void AddAwardStates(Player player, EventRule rule)
+    {
+        foreach (EventAward award in rule.Awards.Where(award => StateOf(player, rule, award) is null))
+            SetState(player, rule, award.Id, State.NotEarned);
     }
 
     private static void EndEvent(Player player, EventRule rule)
