@@ -63,7 +63,8 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
     }
 
     /// <summary>Signs in, creates the role if the account has none, and enters the world with it.</summary>
-    public void Play(string role)
+    /// <param name="loadsScene">Whether the client reports that it has loaded the scene.</param>
+    public void Play(string role, bool loadsScene = true)
     {
         Requester.OnLogin(role, "secret", "0", "device", 0);
         WaitUntil(() => Core.GetPropertyTableMd5() is not null);
@@ -71,7 +72,8 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         WaitUntil(() => Core.GetRoleCount() == 1);
         Requester.OnChooseRole(role);
         WaitUntil(() => Player is not null);
-        Requester.OnReady();
+        if (loadsScene)
+            Requester.OnReady();
         WaitForServer();
     }
 

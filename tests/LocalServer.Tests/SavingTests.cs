@@ -111,6 +111,13 @@ public sealed class SavingTests : IDisposable
         }
         Restart();
         _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(12)));
+
+        // The player leaves while the scene loads, and comes back.
+        using (var first = new GameClient())
+        {
+            first.Connect(_server.ListAddress);
+            first.Play("Wei", loadsScene: false);
+        }
         using var client = new GameClient();
         int rewards = 0;
         client.Connect(_server.ListAddress);

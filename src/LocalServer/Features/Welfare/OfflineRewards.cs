@@ -42,7 +42,12 @@ internal sealed class OfflineRewards : IFeature
     internal static TimeSpan AbsenceOf(Player player) =>
         TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.UnixTime - since : 0);
 
-    private static void RecordTime(Player player) => player.Notes<Absence>().Since = player.World.UnixTime;
+    /// <summary>Keeps the old time until the player has got the rewards, who may leave again while the scene loads.</summary>
+    private static void RecordTime(Player player)
+    {
+        if (player.State<Arrival>().AbsenceSeconds == 0)
+            player.Notes<Absence>().Since = player.World.UnixTime;
+    }
 
     private static void GiveRewards(Player player)
     {
