@@ -98,6 +98,15 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(Level, LevelOfRole());
     }
 
+    /// <summary>A server that is starting is given ten seconds to write its addresses.</summary>
+    [Fact]
+    public async Task NobodyWaitsForAServerInAFolderThatCannotBeMade()
+    {
+        string file = Path.Combine(_folder, "file");
+        await File.WriteAllTextAsync(file, "");
+        Assert.Null(await Task.Run(() => GameServer.Find(Path.Combine(file, "saves"))).WaitAsync(TimeSpan.FromSeconds(8)));
+    }
+
     [Fact]
     public void LeapEnergyRecoversAfterARestart()
     {

@@ -42,7 +42,9 @@ internal sealed class FolderLock : IDisposable
     {
         using FolderLock? folderLock = TryTake(folder);
         (IPEndPoint, IPEndPoint)? addresses = null;
-        if (folderLock is null)
+
+        // Without this file no server has the folder: it can't be written.
+        if (folderLock is null && File.Exists(Path.Combine(folder, LockFile)))
             SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, AddressFile))) is not null, s_addressTimeout);
         return addresses;
     }
