@@ -108,6 +108,19 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
+    public void ASideKeepsThePointsOfASoldierWhoMakesRoom()
+    {
+        Change("Wei", player => CurrentBattle(player.World).Join(player, 1));
+        Assert.Equal((11, 220), Read("Lan", player =>
+        {
+            foreach (BattleScore score in _battle!.Ranking)
+                score.Points = 20;
+            _battle.Join(player, 1);
+            return (_battle.Ranking.Count(static score => score.Side == 1), _battle.PointsOf(1));
+        }));
+    }
+
+    [Fact]
     public void CompanionsFollowTheirLeaderIntoTheBattleAndBack()
     {
         string[] companions = ["Quill", "Bren Ashdown"];

@@ -101,6 +101,7 @@ public abstract class Battle : Run
     /// </summary>
     internal Action<Player, int>? AdmitFollower { get; set; }
 
+    /// <summary>Whether the sides are fighting: no longer once the battle is over.</summary>
     public bool HasBegun => Scene.FightRule == FightRule.Camps;
 
     /// <summary>The scores of all players and soldiers, best first.</summary>
@@ -369,6 +370,7 @@ public abstract class Battle : Run
         if ((Array.Find(soldiers, score => score.Player.Name == newcomer.Name)
             ?? Array.FindLast(soldiers, score => score.Player.Level <= newcomer.Level + MaxLevelAdvantage)) is not { } soldier)
             return;
+        AddPoints(side, soldier.Points);
         _scores.Remove(soldier.Player);
         Scene.Remove(soldier.Player);
     }
