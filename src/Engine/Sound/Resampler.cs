@@ -23,7 +23,7 @@ internal sealed class Resampler(int channels, int rate)
 
     /// <summary>The number of output samples for a number of input samples.</summary>
     public int OutputCountOf(int samples) =>
-        _step == 1 ? samples : Math.Max(0, (int)Math.Ceiling((samples / channels + 1 - _position) / _step)) * channels;
+        _step == 1 ? samples : Math.Max(0, (int)Math.Ceiling((samples / channels - _position) / _step)) * channels;
 
     public void Resample(ReadOnlySpan<float> input, Span<float> output)
     {
