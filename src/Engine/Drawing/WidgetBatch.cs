@@ -94,7 +94,10 @@ public sealed class WidgetBatch
         }
     }
 
-    /// <summary>The width in canvas units over which the following quads fade at the left and right edges of <see cref="Clip"/>.</summary>
+    /// <summary>
+    /// The width in canvas units over which the following quads fade at the left and right edges of <see cref="Clip"/>. Only for letters
+    /// and other small quads, since their corners fade: one as wide as the clip disappears.
+    /// </summary>
     public float Fade { get; set; }
 
     /// <summary>The material for the following quads, instead of the plain one. It finds the quad's texture as "_MainTex".</summary>
