@@ -172,6 +172,8 @@ public class SysEventServerLinkMove : BaseEvent
 {
     public ObjectID Self;
     public ObjectID Target;
+
+    /// <summary>Always null: the linked object has the position.</summary>
     public OuterPost? Postion;
 }
 
