@@ -1,11 +1,14 @@
 using System.Linq;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
+using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Layouts;
+using GameScene = Orrin.Framework.Objects.GameScene;
 
 namespace Orrin.Client.Tests.Ui;
 
@@ -257,6 +260,20 @@ public sealed class OpeningTests : PanelFixture
         Assert.Equal((false, true), (shade.Active, UIManager.HasPanel<WorldBossSettlementPanel>()));
         PressKey(Key.Enter);
         Assert.False(UIManager.HasPanel<WorldBossSettlementPanel>());
+    }
+
+    /// <summary>The numbers of night cities are above those of dungeons.</summary>
+    [Fact]
+    public void TheWindowChosenInADungeonOpensInTheNightCityOutside()
+    {
+        var city = new GameScene();
+        city.SetPropInt(ObjPropDefine.DropLimitType, 1);
+        var (scene, lastScene) = (GameSceneManager.sceneID, GameSceneManager.lastSceneId);
+        UIManager.ResetSnapShotPanel(nameof(TrialPage), [], force: true);
+        (GameSceneManager.sceneID, GameSceneManager.lastSceneId, GameSceneManager.mScene) = (1010, 601, city);
+        UIManager.ShowSnapshotPanel();
+        (GameSceneManager.sceneID, GameSceneManager.lastSceneId, GameSceneManager.mScene) = (scene, lastScene, null);
+        Assert.True(UIManager.HasPanel<TrialPage>());
     }
 
     [Fact]

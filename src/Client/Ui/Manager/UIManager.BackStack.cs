@@ -30,20 +30,20 @@ public sealed partial class UIManager
     /// </summary>
     public static void ResetSnapShotPanel(string pn, object?[] args, bool force = false)
     {
-        if (!string.IsNullOrEmpty(pn) && (force || IsOutsideDungeons(GameSceneManager.sceneID)))
+        if (!string.IsNullOrEmpty(pn) && (force || IsOutsideDungeons))
             s_snapshotPanel = new(pn, args);
     }
 
     /// <summary>Opens the remembered window if the player has just returned from a dungeon.</summary>
     public static void ShowSnapshotPanel()
     {
-        if (s_snapshotPanel is not { } snapshot || !IsOutsideDungeons(GameSceneManager.sceneID) || GameSceneManager.lastSceneId <= 500)
+        if (s_snapshotPanel is not { } snapshot || !IsOutsideDungeons || GameSceneManager.lastSceneId <= 500)
             return;
         s_snapshotPanel = null;
         CreatePanel(snapshot.panelName, true, snapshot.showParams);
     }
 
-    private static bool IsOutsideDungeons(int sceneId) => sceneId is >= 1 and <= 499;
+    private static bool IsOutsideDungeons => GameSceneManager.sceneID is >= 1 and <= 499 || GameSceneManager.bInNightCity();
 
     private static void PushCachePanelStack(string panelName, object?[] showParams)
     {
