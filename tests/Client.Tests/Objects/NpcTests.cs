@@ -3,7 +3,9 @@ using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Util;
 using Orrin.Client.Ui;
@@ -12,11 +14,13 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 using static Orrin.Client.Objects.Stages.SampleServer;
+using GameScene = Orrin.Client.Scene.GameScene;
 
 namespace Orrin.Client.Tests.Objects;
 
@@ -47,6 +51,20 @@ public sealed class NpcTests : SceneFixture
         Assert.Equal(IdleType.Offact3, worker.idleT);
         Set(worker, "WorkState", 9);
         Assert.Equal(IdleType.NormalIdle, worker.idleT);
+    }
+
+    /// <summary>Partners have no name, as the player's sentences have no speaker.</summary>
+    [Fact]
+    public void DialoguesOnlyShowThoseWhoTakePart()
+    {
+        SampleRole.Enter();
+        typeof(GameScene).GetProperty(nameof(GameScene.mainCamera))!
+            .SetValue(GameScene.mainScene, World.FindByTag("MainCamera")!.GetComponent<Camera>());
+        CNpcObject speaker = Show(AddNpc("CommonNpc", "npc0003011")), partner = Show(AddNpc("MonsterNpc", "beggar"));
+        UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(new() { talkId = "task_101_talk", npcId = speaker.mConfig }));
+        FinishLoading();
+        Assert.Equal((true, false),
+            (speaker.mFBX!.Layer == GameLayer.Layer_Dialogue, partner.mFBX!.Layer == GameLayer.Layer_Dialogue));
     }
 
     [Fact]

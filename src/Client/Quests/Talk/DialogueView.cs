@@ -150,7 +150,7 @@ internal sealed class DialogueView
 
     /// <summary>The other NPCs nearby who have a sentence in the dialogue.</summary>
     private static IEnumerable<Node?> OtherSpeakers(Dialogue talk, DialogueTpl row) => ObjectManager.mObjects.Values
-        .Where(obj => obj is CNpcObject && obj.mConfig != talk.npcId && obj.mConfig != talk.npcId2
+        .Where(obj => obj is CNpcObject { Name.Length: > 0 } && obj.mConfig != talk.npcId && obj.mConfig != talk.npcId2
             && row.TalkDataList.Exists(sentence => sentence.Name == obj.Name)
             && ObjectManager.mRole is { } role && GameScene.FlatDistance(obj.Position, role.Position) < GroupRadius)
         .Select(static obj => obj.mFBX);
