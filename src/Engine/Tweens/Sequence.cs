@@ -9,7 +9,7 @@ public sealed class Sequence : Tween
     private double _lastStart;
     private double _lastTime;
 
-    /// <param name="target">The sequence ends when this object is destroyed, as it does for those of parts that haven't ended.</param>
+    /// <param name="target">The sequence ends when this object, or the target of a part that hasn't ended, is destroyed.</param>
     public Sequence(EngineObject? target = null) : base(target, 0) => WithEase(Ease.Linear);
 
     internal override bool HasTarget => base.HasTarget && _parts.TrueForAll(static part => !part.Tween.IsRunning || part.Tween.HasTarget);

@@ -4,7 +4,7 @@ namespace Orrin.Engine.Tweens;
 
 internal sealed class ShakeTween(Node node, double seconds, Vector3 strength, int swings, float randomness) : Tween(node, seconds)
 {
-    private readonly Vector3[] _offsets = new Vector3[Math.Max(2, (int)(swings * seconds) + 1)];
+    private readonly Vector3[] _offsets = new Vector3[swings + 2];
     private Vector3 _restPosition;
 
     internal override bool ChangesSameValue(Tween other) => other is ShakeTween shake && ReferenceEquals(shake.Target, Target);

@@ -43,7 +43,7 @@ public static class TweenExtensions
 
     /// <summary>Shakes the node around its position, less and less, and leaves it where it was.</summary>
     /// <param name="strength">The greatest offset on each axis.</param>
-    /// <param name="swings">The changes of direction in a second.</param>
+    /// <param name="swings">How often it changes its direction.</param>
     /// <param name="randomness">0 shakes to and fro, 90 in all directions.</param>
     public static Tween TweenShake(this Node node, double seconds, Vector3 strength, int swings = 10, float randomness = 90) =>
         new ShakeTween(node, seconds, strength, swings, randomness);

@@ -128,6 +128,16 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
+    public void ShortShakesMoveTheNodeAndReturnIt()
+    {
+        _node.TweenShake(0.25, Vector3.One, swings: 2);
+        Step(0.1);
+        Assert.NotEqual(Vector3.Zero, _node.LocalPosition);
+        Step(0.2);
+        Assert.Equal(Vector3.Zero, _node.LocalPosition);
+    }
+
+    [Fact]
     public void AFailingCallbackDoesNotStopTheTween()
     {
         _node.TweenLocalX(1, 1).OnStep(() => throw new InvalidOperationException("oops"));
