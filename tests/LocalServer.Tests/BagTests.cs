@@ -198,11 +198,12 @@ public sealed class BagTests : ServerFixture
     public void ChangingTheNameCostsAnItemAndNamesAreUnique()
     {
         Rename("Lan");
-        Change(player => Bag.Add(player, "Item8010001", 1));
+        Change(player => Bag.Add(player, "Item8010001", 2));
         Rename("Wei");
         Rename("a,b");
         Rename("System");
         Assert.Equal("Wei", Read(player => player.Name));
+        Rename("WEI");
         Rename("Lan");
         Assert.Equal(("Lan", 0), Read(player => (player.Get(ObjPropDefine.PropName, ""), Bag.CountOf(player, "Item8010001"))));
     }

@@ -77,7 +77,7 @@ internal sealed class AccountStore
     {
         // A role that replaces a deleted one may have the same name.
         Player? former = account.RoleInSlot(choice.Slot);
-        if (_world.IsTaken(choice.Name) && former?.Name != choice.Name)
+        if (_world.IsTaken(choice.Name, former))
             return false;
         if (former is not null)
             _world.RemoveRole(former);

@@ -142,10 +142,10 @@ public sealed class GameWorld
     /// <summary>Renames a role. False if the name is taken or not allowed.</summary>
     public bool Rename(Player role, string name)
     {
-        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsValid(Constant("NameLength")) || IsTaken(name))
+        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsValid(Constant("NameLength")) || name == role.Name || IsTaken(name, role))
             return false;
-        _roles.Add(name, role);
         _roles.Remove(role.Name);
+        _roles.Add(name, role);
         role.Rename(name);
         return true;
     }
@@ -331,8 +331,9 @@ public sealed class GameWorld
         return roads;
     }
 
-    /// <summary>Whether a role has this name, or the game itself uses it.</summary>
-    internal bool IsTaken(string name) => _roles.ContainsKey(name) || name.Equals("System", StringComparison.OrdinalIgnoreCase);
+    /// <summary>Whether another role than this one has the name, or the game itself uses it.</summary>
+    internal bool IsTaken(string name, Player? role) =>
+        (_roles.TryGetValue(name, out Player? owner) && owner != role) || name.Equals("System", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>
     /// Adds a role. A traveller with the same name is removed: an update may have given the traveller the name of an existing role.
