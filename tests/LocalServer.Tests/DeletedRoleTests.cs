@@ -93,6 +93,14 @@ public sealed class DeletedRoleTests : IDisposable
             },
             static (wei, canBeRestored) => wei.Record(FriendMemRecordId).Count == (canBeRestored ? 1 : 0) && !Friends.Of(wei).Any(),
             static tian => Friends.Of(tian).Any()),
+        ["apprentice"] = new(
+            Teach,
+            static (wei, _) => wei.Record(MasterApprenticeReccord).Count == 0,
+            static tian => Masters.MasterOf(tian) is null && tian.Record(MasterApprenticeReccord).Count == 0),
+        ["master"] = new(
+            static (wei, tian) => Teach(tian, wei),
+            static (wei, _) => Masters.MasterOf(wei) is null && wei.Record(MasterApprenticeReccord).Count == 0,
+            static tian => tian.Record(MasterApprenticeReccord).Count == 0),
     };
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
@@ -166,8 +174,6 @@ public sealed class DeletedRoleTests : IDisposable
     [Fact]
     public void ANewRoleOfTheSameNameInheritsNeitherApprenticesNorBounties()
     {
-        const int forMaster = 1;
-        const int accepts = 0;
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_tian, "Tian")])
         {
             client.Connect(_server.ListAddress);
@@ -176,15 +182,11 @@ public sealed class DeletedRoleTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player tian) = (world.Role("Wei")!, world.Role("Tian")!);
-            wei.Set(ObjPropDefine.PropLevel, 20);
             tian.Set(ObjPropDefine.PropLevel, 40);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
-                CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{tian.Uid}", forMaster);
-            tian.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
-                CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{wei.Uid}", forMaster, accepts);
+            Teach(tian, wei);
             Purse.Change(tian, Currency.Gold, 100);
             tian.Request(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, $"{wei.Uid}", 50);
-            Assert.Equal((tian, 1), (Masters.MasterOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
+            Assert.Equal(1, wei.Get(ObjPropDefine.WantedTarget, 0));
             tian.ReturnToRoleList();
         });
         long uid = _server.Read(static world => world.Role("Tian")!.Uid);
@@ -199,6 +201,17 @@ public sealed class DeletedRoleTests : IDisposable
     {
         client.Requester.OnChooseRole(role);
         client.WaitUntil(() => _server.Read(world => world.Role(role)?.IsOnline == true));
+    }
+
+    private static void Teach(Player master, Player apprentice)
+    {
+        const int toMaster = 1, accepts = 0;
+        apprentice.Set(ObjPropDefine.PropLevel, 20);
+        apprentice.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+            CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{master.Uid}", toMaster);
+        master.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+            CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{apprentice.Uid}", toMaster, accepts);
+        Assert.Equal(master, Masters.MasterOf(apprentice));
     }
 
     private static void RequestGuild(Player player, CSGuildMsg message, params object[] values) =>

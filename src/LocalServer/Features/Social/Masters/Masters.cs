@@ -319,7 +319,8 @@ public sealed class Masters : IFeature
         Record partners = player.Record(MasterApprenticeReccord);
         for (int row = partners.Count - 1; row >= 0; row--)
         {
-            if (RoleOf(player, partners.Get<string>(row, 0)) is { } other)
+            // A partner who came online while this role was deleted no longer has a row about it.
+            if (RoleOf(player, partners.Get<string>(row, 0)) is { } other && RowOf(other, player) >= 0)
             {
                 Refresh(partners, row, other, other.CanAnswer ? 0 : Math.Max(1, partners.Get<long>(row, OfflineColumn)));
                 continue;
