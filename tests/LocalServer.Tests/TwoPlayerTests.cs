@@ -308,15 +308,7 @@ public sealed class TwoPlayerTests : IDisposable
     [Fact]
     public void ApprenticesAndOfflineMasters()
     {
-        _server.Change(static world =>
-        {
-            world.Role("Wei")!.Set(ObjPropDefine.PropLevel, 31);
-            world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 12);
-        });
-        Disconnect("Wei");
-        SendSocial("Lan", CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, UidOf("Wei"), 1);
-        Connect("Wei");
-        SendSocial("Wei", CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, UidOf("Lan"), 1, 0);
+        LetWeiTeachLan();
         Assert.Equal(("Wei", 2),
             Read(static world => (Masters.MasterOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
 
@@ -340,6 +332,41 @@ public sealed class TwoPlayerTests : IDisposable
         Assert.Contains("letter_parted", letters);
         Assert.Equal((0, 0), Read(static world =>
             (world.Role("Wei")!.Record(MasterApprenticeReccord).Count, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
+    }
+
+    [Fact]
+    public void MastersCanPayForALessonEachDayAlsoWhileTheApprenticeIsOffline()
+    {
+        LetWeiTeachLan();
+        _server.Change(static world =>
+        {
+            world.Role("Lan")!.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, world.Constant("TotalRequestKongFuCount"));
+            Purse.Change(world.Role("Wei")!, Currency.Copper, world.Constant("MACopperTask"));
+        });
+        Disconnect("Lan");
+        Assert.False(PayForLesson());
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(1)));
+        Assert.True(PayForLesson());
+
+        bool PayForLesson()
+        {
+            SendSocial("Wei", CS_MASTERAPRTC_RELEASE_TASK, UidOf("Lan"), 0);
+            return Read(static world => Enumerable.Range(VisitQuest, 3)
+                .Any(quest => world.Role("Lan")!.Record(TaskRecordId).Find(0, quest) >= 0));
+        }
+    }
+
+    private void LetWeiTeachLan()
+    {
+        _server.Change(static world =>
+        {
+            world.Role("Wei")!.Set(ObjPropDefine.PropLevel, 31);
+            world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 12);
+        });
+        Disconnect("Wei");
+        SendSocial("Lan", CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, UidOf("Wei"), 1);
+        Connect("Wei");
+        SendSocial("Wei", CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, UidOf("Lan"), 1, 0);
     }
 
     private void Connect(string name)

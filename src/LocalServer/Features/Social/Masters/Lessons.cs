@@ -52,8 +52,15 @@ internal sealed class Lessons : IFeature
         void On(CSMasterAprtcMsg message, Action<Player, Request> handler) =>
             features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, message, handler);
 
-        features.OnNewRole(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0));
-        features.OnNewDay(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), includesTravellers: true);
+        features.OnNewRole(ResetCount);
+        features.OnNewDay(ResetCount);
+
+        // A master can also pay for a lesson of an apprentice who is offline.
+        features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () =>
+        {
+            foreach (Player role in world.Roles)
+                ResetCount(role);
+        }));
         features.OnSceneLoaded(static player =>
         {
             if (player.Notes<Asked>().Errands.Count > 0)
@@ -128,6 +135,8 @@ internal sealed class Lessons : IFeature
         if ((player == apprentice ? Masters.MasterOf(player) : apprentice) is { } other)
             Notices.Show(other, "lesson_ended_there", new WideStr(player.Name));
     }
+
+    private static void ResetCount(Player apprentice) => apprentice.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0);
 
     private static Func<Player, bool> HasUid(string uid) => role => $"{role.Uid}" == uid;
 
