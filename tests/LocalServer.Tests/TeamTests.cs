@@ -76,13 +76,7 @@ public sealed class TeamTests : IDisposable
         Until(static world => world.Players
             .All(static member => member.Record(TeamSecretClearRecordName).Count == 1 && member.Record(SystemRecommend).Count == 3));
         long health = Ask(static world => world.Role("Wei")!.MaxHP);
-        _server.Change(static world =>
-        {
-            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Lan", 0);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{wei.Uid}", 0);
-            Assert.True(Friends.AreFriends(wei, lan));
-        });
+        BefriendWei("Lan");
 
         // A friend in the team increases the player's health while both are members.
         Until(world => world.Role("Wei")!.MaxHP > health);
@@ -214,11 +208,20 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void HelpersOfAFriendQuestAreRewardedOnce()
     {
+        // Shu is in the team, but far away.
         FormTeam();
+        FormTeam("Shu");
+        BefriendWei("Lan");
+        BefriendWei("Shu");
+        _server.Change(static world => world.Role("Shu")!.GoTo(world.Scene(12)!));
         IntimacyOfferTpl errand = Ask(static world => world.Tables.Get<IntimacyOfferData>().Find(1)!);
         int award = TemplateUtilTools.FormatKeyNumber(errand.Award, [','], [':'])["CapitalCopper"];
         Assert.Equal([award, award], Run());
         Assert.Equal([0, 0], Run());
+        Assert.Equal((2 * Affection.ErrandPoints, 0), (PointsWith("Lan"), PointsWith("Shu")));
+
+        int PointsWith(string friend) => Ask(world => world.Role("Wei")!.Record(FriendMemRecordId)
+            .ValueOf($"{world.Role(friend)!.Uid}", Friends.PointsColumn, -1));
 
         long[] Run()
         {
@@ -309,12 +312,7 @@ public sealed class TeamTests : IDisposable
     public void FriendsGiveHealthAgainToAMemberWhoReturns()
     {
         long health = HealthOfLan();
-        _server.Change(static world =>
-        {
-            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Lan", 0);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{wei.Uid}", 0);
-        });
+        BefriendWei("Lan");
         FormTeam();
         Assert.True(HealthOfLan() > health);
         _clients[1].Dispose();
@@ -337,6 +335,14 @@ public sealed class TeamTests : IDisposable
         (Player wei, Player other) = (world.Role("Wei")!, world.Role(guest)!);
         wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr(guest));
         other.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
+    });
+
+    private void BefriendWei(string name) => _server.Change(world =>
+    {
+        (Player wei, Player other) = (world.Role("Wei")!, world.Role(name)!);
+        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, name, 0);
+        other.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{wei.Uid}", 0);
+        Assert.True(Friends.AreFriends(wei, other));
     });
 
     private void EnterAll() => _server.Change(static world =>

@@ -184,8 +184,11 @@ internal sealed class Offers : IFeature
             .FirstOrDefault(fight => fight?.Bandits.Remove(monster) == true) is not { Bandits.Count: 0 } fight)
             return;
         Player first = fight.Players[0];
-        Affection.AddSharedPoints(Teams.Of(first)?.Players ?? [], Affection.ErrandPoints);
-        Plans.CountTogether(Teams.Of(first)?.Players ?? [], static plan => plan.Errands++);
+
+        // Travellers help without being in the list of the fight.
+        Player[] helpers = [.. (Teams.Of(first)?.Players ?? []).Where(member => member.Scene == first.Scene)];
+        Affection.AddSharedPoints(helpers, Affection.ErrandPoints);
+        Plans.CountTogether(helpers, static plan => plan.Errands++);
         foreach (Player player in fight.Players.ToArray())
             Succeed(player, fight);
         first.World.After(s_nextDelay, () =>
