@@ -71,6 +71,21 @@ public sealed class TravellerTests : ServerFixture
         static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
+    /// <summary>Those of the arena stand at one place.</summary>
+    [Fact]
+    public void HelpersWithoutARouteGoHome()
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)FriendMsg.CH_AddFriend, "Alder Ashby");
+        WaitUntil(() => Read(static player => player.Record(DataViewRecordNameDefine.FriendMemRecordId).Count == 1));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);
+        WaitUntil(() => Read(static player => Alder(player).Scene == player.Scene));
+        Change(static player => Alder(player).ReturnToRoute());
+        Wait(1);
+        Assert.False(Read(static player => Alder(player).Scene == player.Scene));
+
+        static Player Alder(Player player) => player.World.Role("Alder Ashby")!;
+    }
+
     [Fact]
     public void TargetsOfABountyDoNotJoinTheirHunter()
     {

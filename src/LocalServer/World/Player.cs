@@ -304,7 +304,11 @@ public sealed class Player : Fighter
         if (Teams.Of(this) is { } team)
             TeammateController.TakeOver(this, () => team.Captain);
         else if (World.Scene(row.Scene) is { } home)
+        {
+            // Nothing steers a traveller who only stands there.
+            Controller = null;
             Walker.Spawn(World, home, row);
+        }
     }
 
     /// <summary>
