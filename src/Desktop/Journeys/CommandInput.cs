@@ -292,8 +292,9 @@ internal sealed class CommandInput : Component
     /// Saves several pictures in a row, with their numbers in the file names. They are compressed in the background, which doesn't delay
     /// the next ones.
     /// </summary>
-    private static IEnumerator<Wait?> SaveSeries(string file, int count, float seconds)
+    private IEnumerator<Wait?> SaveSeries(string file, int count, float seconds)
     {
+        _answer = "the pictures can't be saved";
         var saved = new List<Wait>();
         for (int i = 0; i < count; i++)
         {
@@ -303,6 +304,7 @@ internal sealed class CommandInput : Component
 
         foreach (var picture in saved)
             yield return picture;
+        _answer = "ok";
     }
 
     private IEnumerator<Wait?> Enter(string? name)
