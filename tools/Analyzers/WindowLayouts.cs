@@ -18,8 +18,10 @@ internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
     private readonly ConcurrentDictionary<string, LayoutNode?> _windows = [];
     private readonly Dictionary<string, AdditionalText> _files =
         files
+            // On Windows, paths have backslashes.
+            .Select(file => (File: file, Path: file.Path.Replace('\\', '/')))
             .Where(file => file.Path.Contains(Folder))
-            .ToDictionary(file => file.Path.Substring(file.Path.IndexOf(Folder) + Folder.Length));
+            .ToDictionary(file => file.Path.Substring(file.Path.IndexOf(Folder) + Folder.Length), file => file.File);
 
     /// <summary>
     /// The node at the root of a layout, or at a path in it: "MailPanel", "MailPanel/Row". A part that many windows include
