@@ -142,7 +142,15 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, LaunchP
         if (options is { IsOffscreen: true, ReadsCommands: true })
             Thread.Sleep(TimeSpan.FromSeconds(OffscreenFrameSeconds));
         if (options.Shot != null && IsDone)
+        {
+            // The game has ended during a frame that wasn't drawn.
+            if (painter.IsPaused)
+            {
+                painter.IsPaused = false;
+                world.Step(OffscreenFrameSeconds);
+            }
             File.WriteAllBytes(options.Shot, Pictures.CaptureScreen().EncodePng());
+        }
         _isHurried = Screen.IsHurried;
         if (isSkipped)
         {
