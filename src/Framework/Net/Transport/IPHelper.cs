@@ -17,7 +17,7 @@ public static class IPHelper
     /// <summary>The possible offsets of the IPv4 address in an IPv6 address.</summary>
     private static readonly int[] s_ipv4Offsets = [12, 9, 7, 6, 5, 4];
 
-    /// <summary>The address of a host given by name or number, preferably IPv4 if there is a route to it. Null if there is none.</summary>
+    /// <summary>The address of a host given by name or number, preferably IPv4 if there is a route to it. Null if none is found.</summary>
     public static async Task<IPAddress?> GetIpAddress(string host, CancellationToken cancel = default)
     {
         IPAddress[] addresses = IPAddress.TryParse(host, out IPAddress? number) ? [number]
