@@ -265,6 +265,4 @@ internal static class Waterside
             foreach (int side in (ReadOnlySpan<int>)[-1, 1])
                 solid.At(side * 1.05f, -2.5f, z, () => solid.Post(0.11f, 3.1f, Strip.Bark, Tones.Oak.Bright(0.85f), 6));
     }
-
-
 }

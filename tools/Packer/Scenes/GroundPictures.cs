@@ -6,7 +6,7 @@ using static Orrin.Packer.Scenery.Grain;
 namespace Orrin.Packer.Scenes;
 
 /// <summary>Makes the textures of the ground, each with a normal map.</summary>
-internal sealed class GroundImporter : Importer
+public sealed class GroundImporter : Importer
 {
     private const int Size = 512;
     private const string Folder = "Textures/Ground/";
@@ -49,8 +49,8 @@ internal sealed class GroundImporter : Importer
 
     private static (Color, float) Meadow(float u, float v)
     {
-        // Short blades that lean to one side or the other.
-        float left = Noise(u * 110 + v * 40, v * 70, 110, 70, 1), right = Noise(u * 110 - v * 40, v * 70, 110, 70, 2),
+        // Short blades that lean to one side or the other. At the top they have moved by 40 cells, after which the noise repeats.
+        float left = Noise(u * 120 + v * 40, v * 70, 40, 70, 1), right = Noise(u * 120 - v * 40, v * 70, 40, 70, 2),
             fine = Noise(u * 190, v * 190, 190, 190, 5);
         float blades = Math.Max(left, right) * 0.7f + fine * 0.3f, wide = Cloud(u, v, 5, 5, 3);
         var color = Color.Lerp(Rgb(0x52713A), Rgb(0x8CA055), wide * 0.8f + blades * 0.3f - 0.1f);
