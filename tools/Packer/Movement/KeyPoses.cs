@@ -215,11 +215,10 @@ public sealed class KeyPoses
             _grounded.Add((Mirror(part), from + Frames / 2, to + Frames / 2));
         foreach (var (part, keys) in _keys.Where(known => _own.Contains(known.Key)).ToArray())
             foreach (var (frame, values) in keys.ToArray())
-                if (frame < Frames / 2f)
-                    Keys(Mirror(part)).TryAdd(frame + Frames / 2, s_changesSign.TryGetValue(part, out bool[]? changesSign)
-                        ? [.. values.Zip(changesSign, (value, negate) => negate ? -value : value)]
-                        : values);
+                Keys(Mirror(part)).TryAdd((frame + Frames / 2) % Frames, s_changesSign.TryGetValue(part, out bool[]? changesSign)
+                    ? [.. values.Zip(changesSign, (value, negate) => negate ? -value : value)]
+                    : values);
     }
 
-    private static string Mirror(string part) => part.EndsWith(".L") ? part[..^1] + "R" : part.EndsWith(".R") ? part[..^1] + "L" : part;
+    private static string Mirror(string part) => part.EndsWith('L') ? part[..^1] + "R" : part.EndsWith('R') ? part[..^1] + "L" : part;
 }

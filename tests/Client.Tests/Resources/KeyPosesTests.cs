@@ -1,0 +1,18 @@
+using Orrin.Packer.Movement;
+
+namespace Orrin.Client.Tests.Resources;
+
+public sealed class KeyPosesTests
+{
+    /// <summary>Otherwise one side of a walking animal stands still.</summary>
+    [Fact]
+    public void HalfAGaitMovesTheFeetOfBothSides()
+    {
+        var walk = Read("frames 8\nloop\nhalf\npose 0\npaw.BL 0 0 20\npose 6\npaw.BL 0 9 0");
+        Assert.Equal([0, 0, 20], walk.At("paw.BR", 4));
+        Assert.Equal([0, 9, 0], walk.At("paw.BR", 2));
+        Assert.Equal([0, 9, 0], walk.At("paw.BL", 6));
+    }
+
+    private static KeyPoses Read(string text) => KeyPoses.Read("walk.pose", _ => text, (name, _) => name);
+}
