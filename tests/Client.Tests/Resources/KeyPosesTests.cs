@@ -14,5 +14,9 @@ public sealed class KeyPosesTests
         Assert.Equal([0, 9, 0], walk.At("paw.BL", 6));
     }
 
+    [Fact]
+    public void ALoopMayEndWithItsFirstPose() =>
+        Assert.Equal(9, Read("frames 10\nloop\npose 0\nhead 5 0 0\npose 5\nhead 9 0 0\npose 10\nhead 5 0 0").At("head", 5)[0]);
+
     private static KeyPoses Read(string text) => KeyPoses.Read("walk.pose", _ => text, (name, _) => name);
 }

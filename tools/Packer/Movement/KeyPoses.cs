@@ -162,7 +162,11 @@ public sealed class KeyPoses
             if (Loops)
                 for (int cycle = -1; cycle <= 1; cycle++)
                     foreach (var (at, key) in keys)
-                        points.Add((at + cycle * Frames, key[i]));
+                    {
+                        // The last frame of a loop is the first one of the next cycle.
+                        if (at < Frames || !keys.ContainsKey(0))
+                            points.Add((at + cycle * Frames, key[i]));
+                    }
             else
                 foreach (var (at, key) in keys)
                     points.Add((at, key[i]));
