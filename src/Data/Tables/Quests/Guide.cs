@@ -5,8 +5,10 @@ public class GuideStep : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The tutorial, in which <see cref="Step"/> is its number, from 1.</summary>
+    /// <summary>The tutorial to which it belongs.</summary>
     public int GuideID { get; set; }
+
+    /// <summary>Its number in the tutorial, from 1.</summary>
     public int Step { get; set; }
     public int Type { get; set; }
 

@@ -48,7 +48,7 @@ public class Task : ITemplate<int>
     /// <summary>The cutscene that belongs to it.</summary>
     [KeyOf(typeof(CGData))] public int CG { get; set; }
 
-    /// <summary>0 highlights the task list when it changes.</summary>
+    /// <summary>0 highlights its entry in the task list when it changes.</summary>
     public int isShow { get; set; }
 
     /// <summary>The model that the role takes while it does the task.</summary>
