@@ -33,7 +33,7 @@ public sealed class FitContent : Arranger
     {
         if (Node.Area is not { } area || Node.FindContent() is not { } content)
             return;
-        var group = Node.Parent.OrNull()?.GetComponent<LayoutGroup>();
+        var group = Node.GetComponent<Sizing>() is { IsIgnored: true } ? null : Node.Parent.OrNull()?.GetComponent<LayoutGroup>();
         bool width = _width && (group == null || !group.SizesWidthOf(area)),
             height = _height && (group == null || !group.SizesHeightOf(area));
         float limit = !width ? area.SolvedSize.X : _mostWidth > 0 ? _mostWidth : float.PositiveInfinity;

@@ -116,6 +116,10 @@ public class AreaTests : EngineFixture
         var body = AddCell(column, 50);
         var marker = AddCell(column, 50);
         marker.Node.AddComponent<Sizing>().IsIgnored = true;
+        var note = Add<Text>(column.Node);
+        note.Node.AddComponent<Sizing>().IsIgnored = true;
+        note.Node.AddComponent<FitContent>();
+        note.Content = "free";
         body.Node.AddComponent<Sizing>().Share = 1;
         var sizing = head.Node.AddComponent<Sizing>();
 
@@ -127,6 +131,7 @@ public class AreaTests : EngineFixture
         }
 
         Assert.Equal(new Vector2(50, 20), marker.Size);
+        Assert.Equal(note.Measure("free"), note.Node.Area!.Size);
     }
 
     [Theory]
