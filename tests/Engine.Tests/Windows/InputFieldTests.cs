@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
@@ -322,6 +323,13 @@ public class InputFieldTests : WindowFixture
         Hand.Type("B");
         Step(1);
         Assert.Equal("Afirst line\nBsecond line\nthird", _field.Text);
+
+        _field.Text = string.Concat(Enumerable.Repeat("😀", 100));
+        Hand.PressKey(Key.Home, KeyModifiers.Control);
+        Hand.PressKey(Key.End);
+        Hand.Type("A");
+        Step(1);
+        Assert.Contains("😀A😀", _field.Text);
     }
 
     private string ShownText => _field.Node.GetComponent<FieldText>()!.Content;

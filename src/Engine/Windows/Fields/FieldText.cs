@@ -98,7 +98,7 @@ public sealed class FieldText : Text
         int end = IndexAt(new(float.PositiveInfinity, caret.Centre.Y));
 
         // The index behind the last letter of a wrapped line belongs to the next line.
-        return end > index && CaretAt(end).Y != caret.Y ? end - 1 : end;
+        return end > index && CaretAt(end).Y != caret.Y ? Selection.PreviousIndex(Content, end, wholeWord: false) : end;
     }
 
     internal int IndexInNextLine(int index, int direction)
