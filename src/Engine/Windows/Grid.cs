@@ -37,7 +37,7 @@ public sealed class Grid : LayoutGroup
     }
 
     /// <summary>The number of cells in a row or, if the number of rows is fixed, in a column.</summary>
-    internal int Lines => _rows > 0 ? _rows : ColumnsIn((Node.Area?.Width ?? 0) - Padding.Size.X);
+    internal int CellsPerLine => _rows > 0 ? _rows : ColumnsIn((Node.Area?.Width ?? 0) - Padding.Size.X);
 
     internal override bool SizesWidthOf(Area cell) => true;
 
@@ -45,16 +45,16 @@ public sealed class Grid : LayoutGroup
 
     private protected override Vector2 Place(List<Area> cells, Vector2 room)
     {
-        int lines = _rows > 0 ? _rows : ColumnsIn(room.X);
-        int count = cells.Count, used = Math.Min(lines, count), others = (count + lines - 1) / lines;
-        var (columns, rows) = _rows > 0 ? (others, used) : (used, others);
+        int perLine = _rows > 0 ? _rows : ColumnsIn(room.X);
+        int count = cells.Count, longest = Math.Min(perLine, count), lines = (count + perLine - 1) / perLine;
+        var (columns, rows) = _rows > 0 ? (lines, longest) : (longest, lines);
         var step = _cellSize + _spacing;
         var needed = count == 0 ? Vector2.Zero : new Vector2(columns, rows) * step - _spacing;
         var align = Align.ToFraction();
         var start = (room - needed) * new Vector2(align.X, 1 - align.Y);
         for (int i = 0; i < count; i++)
         {
-            var (column, row) = _rows > 0 ? (i / lines, i % lines) : (i % lines, i / lines);
+            var (column, row) = _rows > 0 ? (i / perLine, i % perLine) : (i % perLine, i / perLine);
             Put(cells[i], start + new Vector2(column, row) * step, _cellSize);
         }
 

@@ -87,7 +87,7 @@ public class RecyclingList : ScrollView
     private bool StartsHigh => ScrollsVertically != IsReversed;
 
     /// <summary>Cells in a row of the grid.</summary>
-    private int Columns => Content.OrNull()?.GetComponent<Grid>() is { } grid ? grid.Lines : 1;
+    private int Columns => Content.OrNull()?.GetComponent<Grid>() is { } grid ? grid.CellsPerLine : 1;
 
     /// <summary>The average length of a row, including the spacing.</summary>
     private float RowLength => _measuredRows == 0 ? 0 : (float)(_measuredLength / _measuredRows);

@@ -95,7 +95,9 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         return false;
     }
 
-    /// <summary>Closes the connection or cancels the attempt. Only the first reason is reported.</summary>
+    /// <summary>
+    /// Closes the connection, or cancels the attempt, which is then reported as failed, too. Only the first reason is reported.
+    /// </summary>
     /// <param name="dropUnsent">Whether to drop unsent data.</param>
     public void Close(EmSocketReason reason, int code = 0, bool dropUnsent = true)
     {
