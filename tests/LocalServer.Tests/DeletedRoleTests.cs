@@ -101,6 +101,16 @@ public sealed class DeletedRoleTests : IDisposable
             static (wei, tian) => Teach(tian, wei),
             static (wei, _) => Masters.MasterOf(wei) is null && wei.Record(MasterApprenticeReccord).Count == 0,
             static tian => tian.Record(MasterApprenticeReccord).Count == 0),
+        ["lesson"] = new(
+            static (wei, tian) =>
+            {
+                Teach(wei, tian);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                    CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, $"{tian.Uid}", 1);
+                Assert.True(HasGuideQuest(wei));
+            },
+            static (wei, _) => !HasGuideQuest(wei),
+            static _ => true),
     };
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
@@ -213,6 +223,9 @@ public sealed class DeletedRoleTests : IDisposable
             CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{apprentice.Uid}", toMaster, accepts);
         Assert.Equal(master, Masters.MasterOf(apprentice));
     }
+
+    /// <summary>Whether a master has the quest to guide an apprentice.</summary>
+    private static bool HasGuideQuest(Player master) => master.Record(TaskRecordId).Find(0, 1220031) >= 0;
 
     private static void RequestGuild(Player player, CSGuildMsg message, params object[] values) =>
         player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [message, .. values]);

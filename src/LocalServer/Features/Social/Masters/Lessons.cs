@@ -61,6 +61,7 @@ internal sealed class Lessons : IFeature
             foreach (Player role in world.Roles)
                 ResetCount(role);
         }));
+        features.OnEntering(RemoveLostGuides);
         features.OnSceneLoaded(static player =>
         {
             if (player.Notes<Asked>().Errands.Count > 0)
@@ -137,6 +138,17 @@ internal sealed class Lessons : IFeature
     }
 
     private static void ResetCount(Player apprentice) => apprentice.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0);
+
+    /// <summary>Removes the master's quests for apprentices who have deleted their role during a lesson.</summary>
+    private static void RemoveLostGuides(Player master)
+    {
+        int[] guides = [.. Masters.ApprenticesOf(master).Select(static apprentice => apprentice.Notes<Lesson>().Guide)];
+        foreach (Task quest in GuideQuests(master.World).Where(quest => !guides.Contains(quest.ID)))
+            Quests.Quests.Remove(master, quest.ID);
+    }
+
+    private static IEnumerable<Task> GuideQuests(GameWorld world) =>
+        world.Tables.Get<TaskData>().GetAll().Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MASTER);
 
     private static Func<Player, bool> HasUid(string uid) => role => $"{role.Uid}" == uid;
 
@@ -244,8 +256,7 @@ internal sealed class Lessons : IFeature
         master.Notes<Asked>().Errands.Remove($"{apprentice.Uid}");
         int id = int.Parse(row.AcceptTaskID, CultureInfo.InvariantCulture);
         int guide = master.Traveller is not null ? 0
-            : master.World.Tables.Get<TaskData>().GetAll()
-                .Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MASTER)
+            : GuideQuests(master.World)
                 .Select(static quest => quest.ID)
                 .FirstOrDefault(questId => master.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, questId) < 0);
         Quests.Quests.Give(apprentice, id);
