@@ -21,10 +21,11 @@ public class IntimacyOfferTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The fights for teams, in chapters.</summary>
+/// <summary>Timed fights, alone or with the team, ordered in chapters.</summary>
 [Asset("IntimacyOffer")]
 public class IntimacyOfferData : TemplateDict<int, IntimacyOfferTpl>
 {
+    /// <summary>The number of chapters. Those whose number isn't below the number of rows are left out.</summary>
     public int GetTotalChapters() =>
         data.Select(static row => row.Chapter).Distinct().Count(chapter => chapter >= 1 && chapter < data.Length);
 

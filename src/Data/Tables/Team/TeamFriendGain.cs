@@ -21,7 +21,7 @@ public class TeamFriendGainData : TemplateDict<int, TeamFriendGainTpl>
     private const int FirstFriendshipLevel = 10;
 
     /// <summary>The bonus of a number of friends in a team for health and experience, in percent.</summary>
-    /// <param name="closest">The level of the best friendship of all.</param>
+    /// <param name="closest">The level of the player's closest friendship, also outside the team.</param>
     public (int Health, int Experience) GainOf(int friends, int closest)
     {
         TeamFriendGainTpl?[] rows = friends == 0 ? [] : [GetTpl(friends), closest >= FirstFriendshipLevel ? GetCeilTpl(closest) : null];

@@ -10,7 +10,7 @@ public class TplTeamType : ITemplate<int>
     /// <summary>1, 9 and 10 are team dungeons, 8 is an elite one.</summary>
     public int Type { get; set; }
 
-    /// <summary>Dungeons of one family share their runs.</summary>
+    /// <summary>The family of a dungeon. Its dungeons share a tab and the count of today's runs.</summary>
     public int SecretType { get; set; }
 
     /// <summary>The dungeon's number within its tab, from 1.</summary>

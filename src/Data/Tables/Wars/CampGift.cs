@@ -8,6 +8,6 @@ public class CampGiftTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The gifts of a camp.</summary>
+/// <summary>The gifts that officials can give to their nation.</summary>
 [Asset("CampGift")]
 public class CampGiftData : TemplateDict<int, CampGiftTpl>;
