@@ -126,7 +126,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     public bool IsPlunderAuction(DateTime now) =>
         IsInWeekDays(now.DayOfWeek, plunder.AuctionOpenWeekDays) && IsBetweenTimes(plunder.AuctionStartTime, plunder.AuctionEndTime, now);
 
-    /// <summary>When the cities of a nation are plundered.</summary>
+    /// <summary>When the cities of a nation are plundered. The columns are named after the other nation, which attacks.</summary>
     public (string Start, string End) PlunderOf(int nation) =>
         nation == 1
             ? (plunder.PlunderStartTimeChaoting, plunder.PlunderEndTimeChaoting)

@@ -14,6 +14,8 @@ public class TplCG : ITemplate<int>
     /// <summary>The sequence that it plays.</summary>
     public string Resource { get; set; } = "";
     public int ShowAll { get; set; }
+
+    /// <summary>Not used.</summary>
     public int IsDontTweenCam { get; set; }
     [KeyOf(typeof(CGData))] public int NextCGID { get; set; }
 
@@ -34,7 +36,7 @@ public class TplCG : ITemplate<int>
     /// <summary>Not used.</summary>
     public int IsSceneCG { get; set; }
 
-    /// <summary>1 shows the button that skips it.</summary>
+    /// <summary>1 on the first step shows the button that skips the cutscene.</summary>
     public int IsSkipCG { get; set; }
 
     public int GetKey() => ID;

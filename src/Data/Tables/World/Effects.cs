@@ -29,7 +29,7 @@ public class EffectInfo : ITemplate<string>
     /// <summary>Degrees about the y axis. Only the marks of a guild war use it.</summary>
     public float fAngleY { get; set; }
 
-    /// <summary>Whether an effect at a point follows its carrier.</summary>
+    /// <summary>Whether an effect that isn't attached to its carrier follows it.</summary>
     public bool bFollow { get; set; }
     public float fScale { get; set; } = 1;
     public string DummyPointName { get; set; } = "";

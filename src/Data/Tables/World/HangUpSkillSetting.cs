@@ -5,7 +5,11 @@ public class HangUpSkillSetting : ITemplate<int>
 {
     /// <summary>The job, or 99 for a role on a vehicle.</summary>
     public int ID { get; set; }
+
+    /// <summary>Not used.</summary>
     public float FindingDis { get; set; }
+
+    /// <summary>How far auto combat searches for enemies, unless the scene has its own distance.</summary>
     public float AttackDis { get; set; }
     public float SprintDis { get; set; }
 
@@ -30,7 +34,7 @@ public class HangUpSkillInfo
     /// <summary>1 for a basic attack of the combo, 2 for any other skill.</summary>
     public int skillT { get; set; }
 
-    /// <summary>Of the skills of type 2 that can be used, the highest goes first.</summary>
+    /// <summary>Of the skills of type 2 that can be used, the highest goes first; 0 is never used.</summary>
     public int priority { get; set; }
 
     /// <summary>These three come from the skill itself.</summary>

@@ -10,7 +10,7 @@ public class QingGongConfigTpl : ITemplate<string>
     public int IsSpec { get; set; }
     public int IsAuto { get; set; }
 
-    /// <summary>The times of the stages in seconds, between commas.</summary>
+    /// <summary>The seconds that each stage lasts, between commas. A negative number ends the flight.</summary>
     public string TimeList { get; set; } = "";
     public string StartPos { get; set; } = "";
     public string EndPos { get; set; } = "";

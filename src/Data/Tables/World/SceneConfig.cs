@@ -8,6 +8,8 @@ public class SceneConfig : ITemplate<string>
     private const int DefaultFarClipPlane = 250;
 
     public string strID { get; set; } = "";
+
+    /// <summary>Not used.</summary>
     public float fRotate { get; set; }
 
     /// <summary>The offset of the camera's position as "x,y,z".</summary>
@@ -25,6 +27,8 @@ public class SceneConfig : ITemplate<string>
 
     /// <summary>The camera's field of view in degrees.</summary>
     public int iViewField { get; set; }
+
+    /// <summary>Not used.</summary>
     public string strBornEffect { get; set; } = "";
 
     /// <summary>The origin of the grid by which the server may give positions.</summary>
@@ -44,11 +48,12 @@ public class SceneConfig : ITemplate<string>
 
     /// <summary>By how many degrees the scene's maps are turned.</summary>
     public float rotate { get; set; }
+
+    /// <summary>Not used, like the next three.</summary>
     public float offsetForward { get; set; }
     public float minMoveSpeed { get; set; }
     public float maxMoveSpeed { get; set; }
     public float smoothTime { get; set; }
-
 
     public float FarClipPlane => farClipPlane == 0 ? DefaultFarClipPlane : farClipPlane;
     public Vector3 OffsetPos => TemplateUtilTools.ParseVector3(OffsetPosSet);
