@@ -119,7 +119,7 @@ public sealed class HandshakeTests : LoginFixture
     }
 
     /// <summary>
-    /// The game server still lists the role as being on the fight server. Without a choice, the player could never use another one.
+    /// The game server still lists the role as being on the fight server. Without a choice, the player could never play another role.
     /// </summary>
     [Theory]
     [InlineData(false)]

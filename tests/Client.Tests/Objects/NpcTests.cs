@@ -53,7 +53,7 @@ public sealed class NpcTests : SceneFixture
         Assert.Equal(IdleType.NormalIdle, worker.idleT);
     }
 
-    /// <summary>Partners have no name, as the player's sentences have no speaker.</summary>
+    /// <summary>The player's sentences name no speaker. A partner, who has no name either, must not appear for them.</summary>
     [Fact]
     public void DialoguesOnlyShowThoseWhoTakePart()
     {
