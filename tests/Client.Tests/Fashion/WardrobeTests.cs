@@ -230,7 +230,7 @@ public sealed class WardrobeTests : RoleFixture
         var dot = (FashionRedPointTipper)GetRedPointTipper(RedPointTippperKind.FashionRedPointTipper)!;
         Assert.Empty(dot.Unlockable);
 
-        // The player can't buy a fashion, but borrow one for a day.
+        // The player can't buy any fashion yet, but can borrow one for a day.
         ChangePlayer(static player => ServerBag.Add(player, "Item9190006", 1));
         UpdateDots();
         Assert.Equal("Fashion112", Assert.Single(dot.Unlockable).ConfigID);
@@ -252,7 +252,7 @@ public sealed class WardrobeTests : RoleFixture
         WaitUntil(static () => Panel.Node.FindBelow("MountBtn")!.FindBelow("RedPoint")!.ActiveInTree);
     }
 
-    /// <summary>Lends the role a weapon, or changes the time that is left.</summary>
+    /// <summary>Lends the role a weapon, or adds this time to the loan.</summary>
     private void ExtendLoan(TimeSpan time) => ChangePlayer(player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, time));
 
     private void Show(FashionType slot, string entry)
