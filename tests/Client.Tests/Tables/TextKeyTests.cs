@@ -63,7 +63,7 @@ public partial class TextKeyTests
             .Where(static texts => texts.DistinctBy(static text => text.Value).Count() > 1)
             .Select(static texts => texts.Key));
 
-    /// <summary>BindText looks for a text with this key: a player called Yi would be shown as a number.</summary>
+    /// <summary>BindText replaces a name that is also a key: a player called Yi would be shown as "00M".</summary>
     [Fact]
     public void NamesOfPlayersAreNotUsedAsKeys() => Assert.Empty(
         from file in Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, "..", "src", "Client"),
