@@ -234,7 +234,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _visible);
     }
 
-    /// <summary>The friend's question still has time after the duel's. The last one would end before the player could read it.</summary>
+    /// <summary>The friend's question still has time after the duel's. The late one would end before the player could read it.</summary>
     [Fact]
     public void AfterAFightTheQuestionWithTheEarliestDeadlineIsShownFirst()
     {

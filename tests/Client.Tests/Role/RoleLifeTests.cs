@@ -31,11 +31,10 @@ public sealed class RoleLifeTests : PanelFixture
         data.SetDataListener(_role);
         ObjectManager.mRole = _role;
         CRoleObject.OnRoleReadyCallBack.Add(_ => _readyCount++);
-        GameSceneManager.mbSceneLoaded = true;
-        _role.on_add_object();
 
         // Other tests may have left a scene that hasn't loaded completely.
-        typeof(GameSceneManager).GetProperty(nameof(GameSceneManager.mbSceneLoaded))!.SetValue(null, true);
+        GameSceneManager.mbSceneLoaded = true;
+        _role.on_add_object();
     }
 
     [Fact]
