@@ -104,15 +104,19 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     private void WriteArchive(string path, BundleRecord? before, PackedFile[] files, string[] removed)
     {
-        if (before == null)
-            File.Delete(path);
-        else if (FileOf(before) != path)
-            File.Copy(FileOf(before), path, overwrite: true);
-        using var archive = ZipFile.Open(path, ZipArchiveMode.Update);
-        foreach (string entry in removed)
-            archive.GetEntry(entry)?.Delete();
-        foreach (var file in files.Where(file => file.Bytes != null))
-            WriteEntry(archive, file);
+        // The built-in bundle keeps its name, and a running game has it open. So it is replaced, not changed.
+        string draft = path + ".new";
+        File.Delete(draft);
+        if (before != null)
+            File.Copy(FileOf(before), draft);
+        using (var archive = ZipFile.Open(draft, ZipArchiveMode.Update))
+        {
+            foreach (string entry in removed)
+                archive.GetEntry(entry)?.Delete();
+            foreach (var file in files.Where(file => file.Bytes != null))
+                WriteEntry(archive, file);
+        }
+        File.Move(draft, path, overwrite: true);
     }
 
     private static void WriteEntry(ZipArchive archive, PackedFile file)

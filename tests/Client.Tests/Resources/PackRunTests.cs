@@ -32,11 +32,11 @@ public sealed class PackRunTests : IDisposable
         }
     }
 
-    private sealed class VideoImporter : Importer
+    private sealed class FileImporter(string suffix, string asset) : Importer
     {
-        public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Notes", ".mp4");
+        public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Notes", suffix);
 
-        public override void Import(PackJob job) => job.Add("Movies/Rain.mp4", job.ReadBytes(job.Name));
+        public override void Import(PackJob job) => job.Add(asset, job.ReadBytes(job.Name));
     }
 
     [Fact]
@@ -81,8 +81,29 @@ public sealed class PackRunTests : IDisposable
         foreach (int version in (int[])[1, 2])
         {
             Write("Rain.mp4", $"cutscene {version}");
-            Assert.Equal(1, new PackRun(_root, Store, [new VideoImporter()]).Run().WrittenBundles);
+            Assert.Equal(1, new PackRun(_root, Store, [new FileImporter(".mp4", "Movies/Rain.mp4")]).Run().WrittenBundles);
             Assert.Equal($"cutscene {version}", File.ReadAllText(Path.Combine(Store, $"ABVersions/movies/rain.mp4.{version}")));
+        }
+    }
+
+    [Fact]
+    public void ReplacesTheBuiltInBundleWhileAGameHasItOpen()
+    {
+        using var former = PackSign("old");
+        using var current = PackSign("new");
+        Assert.Equal(("old", "new"), (ReadSign(former), ReadSign(current)));
+
+        ZipArchive PackSign(string text)
+        {
+            Write("Gate.sign", text);
+            new PackRun(_root, Store, [new FileImporter(".sign", "Local/Gate.sign")]).Run();
+            return ZipFile.OpenRead(Path.Combine(Store, "ABVersions/builtin"));
+        }
+
+        static string ReadSign(ZipArchive bundle)
+        {
+            using var reader = new StreamReader(bundle.Entries.Single().Open());
+            return reader.ReadToEnd();
         }
     }
 
