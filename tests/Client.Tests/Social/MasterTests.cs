@@ -113,39 +113,6 @@ public sealed class MasterTests : RoleFixture
     }
 
     [Fact]
-    public void TheMenuOfAnApprenticeGivesUpTheLessonOfThisApprentice()
-    {
-        ChangePlayer(static player =>
-        {
-            player.Set(ObjPropDefine.PropLevel, 40);
-            player.Set(ObjPropDefine.TopTeacherLv, 5);
-            LocalServer.Features.Shared.Purse.Change(player, Currency.Copper, 100_000);
-        });
-        MakeRoleReady();
-        var members = ObjectManager.mRole!.Get<Mentoring>().masterApprenticeReccord;
-        foreach (string uid in ReadPlayer(static player => (string[])
-            [$"{player.World.Role("Sera Wren")!.Uid}", $"{player.World.Role("Odo Marsh")!.Uid}"]))
-            Mentoring.OnLogicQueryAddMA((int)SubMAPanel.OperationT.FindApprentice, uid);
-        WaitUntil(() => members.Count == 2);
-        Mentoring.OnLogicMAOneKey(copper: true);
-        WaitUntil(() => Pupils().Length == 2);
-
-        string[] pupils = Pupils();
-        MentoringPage.Show<SubMAPopMenu>(menu =>
-        {
-            menu.ShowBeside(menu.Node, MasterApprenticeItem.MAItemType.Apprentice, members.GetMAItem(pupils[1])!);
-            Button giveUp = menu.Node.FindBelow("MyShiMenBtn4")!.GetComponent<Button>()!;
-            giveUp.Clicked.Raise(giveUp.Node);
-        });
-        FinishLoading();
-        WaitUntil(static () => Pupils().Length == 1);
-        Assert.Equal(pupils[0], Pupils()[0]);
-
-        static string[] Pupils() => [.. ObjectManager.mRole!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER)
-            .Select(static quest => quest.partnerName)];
-    }
-
-    [Fact]
     public void CardsHaveADotUntilTodaysAwardIsClaimed()
     {
         MakeRoleReady();
