@@ -10,7 +10,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
 {
     private readonly Skin _onHead = Skins.To(tailor.Skeleton, Joints.Head);
 
-    /// <summary>The hair on the skull, combed towards a point.</summary>
+    /// <summary>The hair on the skull, combed towards the crown.</summary>
     /// <param name="line">The elevation of the hairline at the forehead, in radians.</param>
     /// <param name="volume">The thickness of the hair.</param>
     public void Cap(float line = 0.62f, float volume = 0.016f, float temples = 0.1f, float nape = -0.62f)
@@ -18,10 +18,10 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         const float minElevation = -0.75f, maxElevation = MathF.PI / 2;
         var shape = (float u, float v) =>
         {
-            float elevation = float.Lerp(minElevation, maxElevation, v), azimuth = u * MathF.Tau, toFront = MathF.Abs(u - 0.5f) * 2;
-            // From the forehead down the temples to the nape, where it ends below the skin.
-            float edge = float.Lerp(float.Lerp(line - 0.05f * Curves.Bump(0, 0.06f, toFront), temples, Curves.Smooth(0.2f, 0.4f, toFront)),
-                nape, Curves.Smooth(0.42f, 0.62f, toFront));
+            float elevation = float.Lerp(minElevation, maxElevation, v), azimuth = u * MathF.Tau, behind = MathF.Abs(u - 0.5f) * 2;
+            // The hairline, from the forehead down the temples to the nape. Below it, the cap lies under the skin.
+            float edge = float.Lerp(float.Lerp(line - 0.05f * Curves.Bump(0, 0.06f, behind), temples, Curves.Smooth(0.2f, 0.4f, behind)),
+                nape, Curves.Smooth(0.42f, 0.62f, behind));
             float thickness = volume * Curves.Smooth(-0.03f, 0.35f, elevation - edge)
                 + 0.006f * Curves.Smooth(-0.06f, 0.02f, elevation - edge)
                 - 0.012f * Curves.Smooth(0.02f, -0.12f, elevation - edge);
