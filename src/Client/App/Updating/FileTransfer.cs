@@ -11,7 +11,7 @@ namespace Orrin.Client.App;
 
 /// <summary>
 /// Downloads a bundle to the disk. It resumes an earlier attempt and only replaces the old file when the checksum is right. Until then, a
-/// marker file lies beside it. Routines can wait for it.
+/// marker file lies beside it. Routines can wait for the download.
 /// </summary>
 internal sealed class FileTransfer : Wait
 {

@@ -98,7 +98,9 @@ public sealed partial class Forge : RoleFeature
             ShowMessage("StrengthenPanel_Crit2", extraLevels, value);
     }
 
-    /// <summary>The message lists the products, each with an id, a quality and a number. Equal ones are counted for one notice.</summary>
+    /// <summary>
+    /// The message lists each product by itself: its id, its quality and a value that isn't needed. Equal ones are counted for one notice.
+    /// </summary>
     private void OnSmelted(MessageValues message)
     {
         var products = new List<(string Id, int Quality)>();

@@ -24,7 +24,7 @@ public sealed partial class GuildLife
     /// <summary>Runs as soon as the player is in the hall. Static, since entering a scene creates a new role.</summary>
     private static Action<GuildLife>? s_hallAction;
 
-    // The feast: the id of the cellarer, the feast's level, and how many guests have drunk.
+    // The feast: the id of its host, how many guests its current or next level needs, and how many have drunk.
     public string curDrinkNpcUid = "";
     public int curDrinkLevel;
     public int curDrinkPlayerCount;

@@ -54,7 +54,9 @@ internal sealed class Bounties : IFeature
         public State State { get; set; } = State.Open;
         public List<Hunt> Hunts { get; } = [];
 
-        /// <summary>The hunters. They stay in this list for a moment after the order has ended.</summary>
+        /// <summary>
+        /// The hunters, for <see cref="IsHuntBetween"/>. They stay here for a moment after a successful hunt, so that the kill is no crime.
+        /// </summary>
         public HashSet<long> Takers { get; } = [];
     }
 
@@ -443,7 +445,7 @@ internal sealed class Bounties : IFeature
                 [order.Id, new WideStr(target.Name), order.Hunts.Count, order.Reward, order.Start, order.State, target.Job, target.Sex])]);
     }
 
-    /// <summary>The time of each hunt begins when the player accepts it.</summary>
+    /// <summary>Sends the player's hunts, each with the time at which the player accepted it.</summary>
     private static void SendHunts(Player player)
     {
         Order[] hunts = [.. HuntsOf(player)];
