@@ -55,7 +55,7 @@ public sealed class TrainedTests : ServerFixture
         Assert.True(great.MinAttack > common.MinAttack && great.Accuracy > common.Accuracy && improvedHealth > health);
     }
 
-    /// <summary>The next partner can't be sent right after the first one, so it comes a little later.</summary>
+    /// <summary>Players can't change their partner right after summoning one, so the next one comes a little later.</summary>
     [Fact]
     public void ADefeatedPartnerIsReplacedEvenRightAfterItsArrival()
     {
@@ -134,7 +134,7 @@ public sealed class TrainedTests : ServerFixture
         Assert.Empty(ActivePartners());
     }
 
-    /// <summary>The partner doesn't continue for the eight seconds in which it looks for monsters that have run away.</summary>
+    /// <summary>Partners fight on for eight seconds after the last attack, but not against somebody who is no longer an enemy.</summary>
     [Fact]
     public void PartnersStopFightingWhenThePlayerMakesPeace()
     {

@@ -22,7 +22,7 @@ public sealed class CutsceneTests : PanelFixture
     public CutsceneTests()
     {
         AuthoredTables.Register();
-        World.Bundles.WaitsForWorkers = true; // so that a cutscene's timeout only counts the test's time
+        World.Bundles.WaitsForWorkers = true; // or a cutscene could time out while it is still loading
         SequenceControl.onCGCompleteCallbacks.AppendCalls(_ => _endCount++);
     }
 

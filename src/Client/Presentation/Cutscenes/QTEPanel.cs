@@ -106,7 +106,7 @@ public sealed class QTEPanel : PanelLogic
         Act(Hero, HeroAction);
     }
 
-    /// <summary>The camera shakes. If it is below a rig, the cutscene only moves the rig.</summary>
+    /// <summary>Finds the camera, which shakes around its current rotation. In the game, cutscenes only move the rig above it.</summary>
     private void FindCamera()
     {
         if (_camera != null)

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// Tutorials for new players. The guides are shown one after the other. Clients show a guide from its first step on.
+/// Tutorials for new players. The guides are shown one after the other: those that wait are at step 0, which clients don't show.
 /// </summary>
 internal sealed class Guides : IFeature
 {
