@@ -37,7 +37,7 @@ public sealed class DuelTests : ServerFixture
         Assert.Null(Read(static player => player.Scene!.Run));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         Candidates offered = WaitForCandidates(arena);
-        Assert.Equal((3, (3 * 17) - 4), (offered.Count, offered.Others.Length));
+        Assert.Equal((3, (3 * 17) - 4), (offered.Count, offered.Remaining.Length));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(offered.Name));
         Battle fight = Read(static player => (Battle)player.Scene!.Run!);
@@ -338,7 +338,7 @@ public sealed class DuelTests : ServerFixture
             Player rook = player.World.Role("Rook")!;
             rook.Set(ObjPropDefine.PropLevel, 40);
 
-            // Who is killed by a partner can challenge the player whom it helps.
+            // Rook's partner kills the player. That makes Rook the killer, whom the player can challenge.
             rook.GoTo(player.Scene!, player.Position);
             Partners.GivePartner(rook, "Pet001");
             rook.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
@@ -402,6 +402,8 @@ public sealed class DuelTests : ServerFixture
     private void Send(WantedC2SMsg message, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)message, .. values]);
 
-    /// <summary>The opponents that the arena offers: the first one, and the values of the others.</summary>
-    private sealed record Candidates(int Count, int Unused, int Rank, string Uid, int Server, string Name, string[] Others);
+    /// <summary>
+    /// The opponents that the arena offers, with 17 values each. Only the first four values of the first opponent have names here.
+    /// </summary>
+    private sealed record Candidates(int Count, int Unused, int Rank, string Uid, int Server, string Name, string[] Remaining);
 }

@@ -55,10 +55,10 @@ public interface IGameObject
     bool FindTable(string name);
     VarType GetTableColType(string name, int col);
 
-    /// <summary>The first row from <paramref name="begRow"/> on whose column equals the key, letter case ignored, or -1.</summary>
+    /// <summary>The first row whose column equals the key, letter case ignored, or -1. Starts at <paramref name="begRow"/>.</summary>
     int FindTableRowCI(string name, int col, Value key, int begRow = 0);
 
-    /// <summary>The first row from <paramref name="begRow"/> on whose column equals the key, or -1.</summary>
+    /// <summary>The first row whose column equals the key, or -1. Starts at <paramref name="begRow"/>.</summary>
     int FindTableRow(string name, int col, Value key, int begRow = 0);
 
     /// <summary>The cell's value itself, or null. Callers must neither release nor keep it.</summary>

@@ -6,8 +6,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Gems for the player's equipment. Each equipment slot has sockets, from 1, which unlock with the role's level. A kind of gem fits one
-/// socket of certain slots.
+/// Gems for the player's equipment. Each equipment slot has sockets, numbered from 1, which unlock with the role's level. A kind of gem
+/// fits one socket of certain slots.
 /// </summary>
 public sealed class Gems : RoleFeature
 {
