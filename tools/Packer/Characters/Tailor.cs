@@ -15,7 +15,7 @@ public sealed partial class Tailor(Physique physique)
 
     private float Scale => physique.Scale;
 
-    /// <summary>The outermost skirt so far, with the heights of its upper and lower end. What hangs from the belt lies on it.</summary>
+    /// <summary>The skirt that was added last, with the heights of its upper and lower end. What hangs from the belt lies on it.</summary>
     private (Loft Shape, float From, float To)? _skirt;
 
     /// <summary>The upper body from the neck down to the hips.</summary>
