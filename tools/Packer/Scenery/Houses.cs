@@ -41,17 +41,13 @@ internal static class Houses
         [new(-x, -z, size, size), new(x, -z, size, size), new(-x, z, size, size), new(x, z, size, size)];
 
     /// <summary>A shop with a coloured cloth in front, and lanterns below the eaves.</summary>
-    private static Prop WithSigns(TimberHouse house, Color cloth) => house.ToProp() with
+    private static Prop WithSigns(TimberHouse house, Color cloth) => house.ToProp(solid =>
     {
-        Shape = solid =>
-        {
-            house.Build(solid);
-            float front = -house.Depth / 2 - 1;
-            solid.At(house.Width / 2 - 0.2f, 0, front, () => Market.Flag(solid, cloth));
-            foreach (float x in (ReadOnlySpan<float>)[-house.Width * 0.28f, house.Width * 0.28f])
-                solid.At(x, house.Height - 0.75f, front + 0.2f, () => Market.Lantern(solid));
-        },
-    };
+        float front = -house.Depth / 2 - 1;
+        solid.At(house.Width / 2 - 0.2f, 0, front, () => Market.Flag(solid, cloth));
+        foreach (float x in (ReadOnlySpan<float>)[-house.Width * 0.28f, house.Width * 0.28f])
+            solid.At(x, house.Height - 0.75f, front + 0.2f, () => Market.Lantern(solid));
+    });
 
     /// <summary>A roofed walkway, open to the front, with painted windows in its back.</summary>
     private static void Gallery(Solid solid)

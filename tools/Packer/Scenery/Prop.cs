@@ -20,6 +20,9 @@ internal sealed record Deck(Footprint Area, Func<float, float, float> Height, bo
 /// <param name="Shape">Builds its geometry.</param>
 internal sealed record Prop(Action<Solid> Shape)
 {
+    // Read-only, since a copy with another shape would keep the old mesh.
+    private Action<Solid> Shape { get; } = Shape;
+
     private readonly Lazy<Solid> _solid = new(() => Make(Shape));
     private readonly Lazy<Mesh> _mesh = new(() => Make(Shape).Build(""));
 

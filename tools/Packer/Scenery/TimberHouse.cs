@@ -43,9 +43,13 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
 
     public float Lift { get; init; } = 0.7f;
 
-    public Prop ToProp() =>
-        new(Build) { Size = Client.Units.StaticUnitType.Large, Blocks = [new(0, 0, Width + 0.9f, Depth + 0.9f)],
-            Clearance = Width * 0.72f };
+    /// <param name="addSigns">Builds what hangs in front of it.</param>
+    public Prop ToProp(Action<Solid>? addSigns = null) => new(Build + addSigns)
+    {
+        Size = Client.Units.StaticUnitType.Large,
+        Blocks = [new(0, 0, Width + 0.9f, Depth + 0.9f)],
+        Clearance = Width * 0.72f,
+    };
 
     public void Build(Solid solid)
     {
