@@ -38,7 +38,7 @@ public sealed class EscortPanel : PanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Shows the van of an item's quality. A token has that of the van that it pays for.</summary>
+    /// <summary>Shows the van of an item's quality. A token has the same quality as the van that it pays for.</summary>
     public void ShowFor(string itemId)
     {
         _isForToken = true;

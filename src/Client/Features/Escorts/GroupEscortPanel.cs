@@ -82,7 +82,7 @@ public sealed class GroupEscortPanel : PanelLogic
         AwardCells.Recycle(Need("Awards"));
     }
 
-    /// <summary>Members may be writing in the chat.</summary>
+    /// <summary>Enter only presses the leader's button, since members may be writing in the chat.</summary>
     protected override Button? FindEnterButton() => _isLeader ? Need<Button>("ConfirmBtn") : null;
 
     private void ShowTexts(string tip, string confirm, string invite, params object?[] values)

@@ -8,7 +8,7 @@ public sealed class GroupEscortTeamMemberRecord()
     : RowRecordData<string, GroupEscortTeamMemberRecordItem>(
         DataViewRecordNameDefine.GroupEscortTeamRecordName, cols: 3, static row => row.GetString(0))
 {
-    /// <summary>Raised at each change. A single member who leaves can still be looked up at that time.</summary>
+    /// <summary>Raised at each change. If a single member leaves, the event comes before the member is removed from the list.</summary>
     public Listeners<GroupEscortTeamMemberRecord> GroupEscortMemberChangeCallBack { get; } = new();
 
     public GroupEscortTeamMemberRecordItem? QueryMemByName(string name) => GetValue(name);

@@ -182,7 +182,8 @@ public sealed partial class FashionPanel : PanelLogic
     }
 
     /// <summary>
-    /// The requested type, otherwise the last one. Clothes if there is none, or if the last one was mounts and the role has no mount.
+    /// The requested type or, without a request, the type that was shown last. The first time it is clothes, and also in place of mounts if
+    /// the role has none.
     /// </summary>
     private static FashionType ChooseType(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
         : curSelectType == FASHION_TYPE_NONE || (curSelectType == FASHION_TYPE_MOUNT && !HasMount()) ? FASHION_TYPE_CLOTH : curSelectType;

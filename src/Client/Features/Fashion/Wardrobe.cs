@@ -55,7 +55,7 @@ public sealed class Wardrobe : RoleFeature
     /// <inheritdoc cref="CheckFashionIsSuit(int, int, int)"/>
     public bool CheckFashionIsSuit(FashionMainTpl fashion) => CheckFashionIsSuit(fashion.SexLimit, fashion.ClassLimit, fashion.CampLimit);
 
-    /// <summary>Whether a limit of up to three digits contains a number from 1 to 9 as one of them.</summary>
+    /// <summary>Whether a number from 1 to 9 is one of a limit's digits. A limit has up to three digits.</summary>
     public static bool FashionIsSuit(int limit, int org)
     {
         for (int digit = 100; limit != 0; digit /= 10)

@@ -417,7 +417,7 @@ public sealed partial class GuildLife
     }
 
     /// <summary>
-    /// An acceptance names no guild: the server takes it for the last invitation. So a new question replaces the previous one.
+    /// An acceptance names no guild: the server applies it to the latest invitation. So a new question replaces the previous one.
     /// </summary>
     private void ShowInvitation(string inviter, string guild)
     {

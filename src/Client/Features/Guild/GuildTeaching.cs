@@ -87,7 +87,7 @@ public sealed class GuildTeaching : RoleFeature
             UIManager.CreatePanel<GuildTeachInvitePanel>(
                 window => window.Wait(teacher: learns ? partner : self, learner: learns ? self : partner));
 
-            // The open requests in that list are shown again later.
+            // Requests in this window that are still open are shown again later.
             UIManager.HidePanel<GuildTeachPanel>();
         });
         On(SC_GUILD_TEACH_PLAY_CG, message => PlayGuildTeachCG(message.Int(), message.WideText(), message.WideText()));

@@ -28,8 +28,8 @@ public abstract class CityAuctionWindow : PanelLogic
     protected abstract string Timer { get; }
 
     /// <summary>
-    /// The first bid, the smallest raise, the highest price at which the city can still be bought outright, what that costs, and the action
-    /// points for a bid.
+    /// The first bid, the smallest raise, the highest bid up to which the city can still be bought outright, the price for that, and the
+    /// action points for a bid.
     /// </summary>
     protected abstract (int First, int Step, int Gate, int Fixed, int Points) Prices { get; }
 

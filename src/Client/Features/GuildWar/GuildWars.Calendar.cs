@@ -82,7 +82,7 @@ public sealed partial class GuildWars
 
     public bool isHaveAuctionRequired() => m_listPlayerAuctionRequestData.Count > 0;
 
-    /// <summary>If not, a notice says why.</summary>
+    /// <summary>Whether an auction for raids is running. If not, a notice says why.</summary>
     public bool CanEnterPlunderAuctionTime()
     {
         if (!IsInPlunderAuctionTime())

@@ -136,7 +136,7 @@ public sealed partial class GuildWars : RoleFeature
     /// <summary>Requests the list of members who have asked for a bid.</summary>
     public static void OnLogicQueryAuctionPetitionList() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, 0, 0);
 
-    /// <summary>Requests that list for officers while an auction is running.</summary>
+    /// <summary>Requests the members who have asked for a bid, if the player is an officer and an auction is running.</summary>
     public void AuctionRequestList()
     {
         if (Role.miGuildPosition is 0 or 1 && (IsInPlunderAuctionTime() || IsInCityAuctionTime()))

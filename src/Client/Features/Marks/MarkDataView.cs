@@ -17,7 +17,7 @@ public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.M
     /// <inheritdoc cref="markNewAddCallBack"/>
     public Listeners<Mark> markModifyCallBack { get; } = new();
 
-    /// <summary>Raised with the row of a mark that has gained a level, or is first read with more than one.</summary>
+    /// <summary>Raised with the row of a mark that has gained a level, or whose level is above 1 when it is first read.</summary>
     public Listeners<Mark> markLvUpCallBack { get; } = new();
 
     /// <summary>The level of the mark that was read last.</summary>

@@ -66,7 +66,7 @@ public sealed class MarkRefinePage : SubPanelLogic
         Need<Text>("What").Content = TextManager.GetUIString(canLevelUp ? "MarkPanel_ForStar" : "MarkPanel_ForOnce");
     }
 
-    /// <summary>Ends the series: its answers belonged to another role.</summary>
+    /// <summary>Ends the series, which may have been started for another role.</summary>
     public void Stop() => _remaining = 0;
 
     /// <summary>Handles an answer of the server about marks.</summary>

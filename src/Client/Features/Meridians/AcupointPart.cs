@@ -18,7 +18,7 @@ public sealed class AcupointPart : SubPanelLogic
 
     public Meridian? Acupoint { get; private set; }
 
-    /// <summary>The stone in it, or null.</summary>
+    /// <summary>The stone in the acupoint, or null.</summary>
     public MeridianItem? Stone =>
         Acupoint is null ? null : Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(Acupoint.pos);
 

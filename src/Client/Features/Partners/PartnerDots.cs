@@ -8,8 +8,8 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The red dot of the partners. Its own reason is a visit with a token. The partner window shows the same hints, from
-/// <see cref="PartnerHints"/>.
+/// The red dot of the partners. Besides the dots below it, a possible visit with a token lights it. The partner window shows the same
+/// hints, from <see cref="PartnerHints"/>.
 /// </summary>
 [RedDot(typeof(RoleRedPointTipper), 1)]
 public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTipper, FuncType.Partner)

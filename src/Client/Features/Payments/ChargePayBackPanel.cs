@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Pays back gold that the player has bought, once.</summary>
+/// <summary>Offers the gold that is paid back for the player's payments. It can only be taken once.</summary>
 public sealed class ChargePayBackPanel : PanelLogic
 {
     private const int TakeRebate = 5;

@@ -94,7 +94,7 @@ public sealed class Payments : RoleFeature
 
     public override void OnReady() => OnLogicGetShopList();
 
-    /// <summary>The player can only own the monthly and the permanent card.</summary>
+    /// <summary>The state of a card. Players can only own the monthly and the permanent one.</summary>
     public CardState GetCardState(MessageDefine.EmCardType card)
     {
         bool isOwn = card switch

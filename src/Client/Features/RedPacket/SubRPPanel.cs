@@ -59,7 +59,7 @@ public sealed class SubRPPanel : SubPanelLogic
     private void OnConsumeValueChange(int value) =>
         Need<Text>("BG/ConsumeInputField/Text").Content = $"{_curConsumeCount = _valueLimits.Clamp(value):N0}";
 
-    /// <summary>The default greeting is no phrase: the field is emptied, and the player can type one at once.</summary>
+    /// <summary>For a packet with a phrase, the default greeting is removed, and the player can type the phrase at once.</summary>
     private void ChooseMode(bool isNormal)
     {
         _bNormalRP = isNormal;

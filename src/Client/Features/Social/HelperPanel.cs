@@ -33,10 +33,10 @@ public sealed class HelperPanel : PanelLogic
             (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 
-    /// <summary>The button stays while there are calls.</summary>
+    /// <summary>The main window's button for calls stays while there are any.</summary>
     protected override void OnClose(bool forceClose) => ObjectManager.mRole?.Get<HelpCalls>().ShowTip();
 
-    /// <summary>Not possible from within a group or a closed scene.</summary>
+    /// <summary>Goes to a caller. A role in a group or in a closed scene can't, and gets a notice.</summary>
     private void Help(HelperData caller)
     {
         const int LastOpenScene = 500;

@@ -14,7 +14,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 
     private readonly List<Node> _teamDpsList = [];
 
-    /// <summary>The role didn't follow the leader before, and stops when it leaves the zone.</summary>
+    /// <summary>The role follows the leader only in this zone: it didn't before, and stops when it leaves.</summary>
     private bool _followsOnlyHere;
 
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(RowPool, Need("teamDpsPrefab"));
@@ -49,7 +49,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         role.Get<Following>().Changed.Add(this, follows => _followsOnlyHere &= follows);
     }
 
-    /// <summary>Without a stop, the role would follow the leader outside, and accept the next zone automatically.</summary>
+    /// <summary>A role that has followed only in this zone stops here. Otherwise it would accept the next zone automatically.</summary>
     protected override void Exit()
     {
         TeamDpsPanelOpen(false);

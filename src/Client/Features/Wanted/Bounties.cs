@@ -74,7 +74,7 @@ public sealed class Bounties : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, OnMsgWantedCallBack);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, ShowHelpWantedCallBack);
 
-        // The name of this player is red.
+        // The name of the player whom the role may attack is red.
         Observe(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
     }
 

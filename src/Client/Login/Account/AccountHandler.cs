@@ -43,8 +43,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     public string RoleName { get; set; } = "";
 
     /// <summary>
-    /// The role that went from here to a battle on another server, and returns afterwards. Empty if it was already there at the sign-in:
-    /// then the player chooses a role on the own server.
+    /// The role that has left the player's own server for a battle on another one, and returns afterwards. Empty if the role was already in
+    /// the battle at the sign-in: then the player chooses a role on the own server.
     /// </summary>
     public string HomeRole { get; set; } = "";
 

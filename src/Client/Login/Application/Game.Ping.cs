@@ -18,7 +18,7 @@ public sealed partial class Game
     private const int MinIntervalMilliseconds = 500;
     private const int TraceHeartbeat = 2;
 
-    /// <summary>In milliseconds. From an answer above this, the time since the last frame is subtracted.</summary>
+    /// <summary>In milliseconds. If an answer takes longer, the time since the last frame is subtracted from the latency.</summary>
     private const long MaxExactPing = 1000;
     private const long MinLatePing = 200;
 

@@ -7,7 +7,7 @@ namespace Orrin.Client.Login;
 
 /// <summary>
 /// Handles the events of connections. A lost connection is usually retried a few times before the player is asked. After a fatal network
-/// error, it isn't.
+/// error, there is no retry.
 /// </summary>
 public sealed partial class ConnectHandler
 {

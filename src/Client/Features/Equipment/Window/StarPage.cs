@@ -84,7 +84,7 @@ public sealed class StarPage : EquipPage
         (flying.Active, flying.LocalScale, flying.LocalPosition) = (true, new(FlyingScale), default);
         new Sequence(flying)
             .Wait(0.05)
-            .Then(() => flying.TweenPosition(row.GetChild(star - 1).Position, FlightSeconds)) // the stars may be new ones by then
+            .Then(() => flying.TweenPosition(row.GetChild(star - 1).Position, FlightSeconds)) // the row may be drawn anew by then
             .Then(flying.TweenScale(1, FlightSeconds))
             .With(flying.TweenTurn(new(0, 0, 720), FlightSeconds))
             .Then(() =>

@@ -80,7 +80,7 @@ public sealed class StrengthenSuits : SubPanelLogic
             .Wait(1)
             .Then(() => SetTextsVisible(false))
             .Then(picture.TweenPosition(Node.Parent!.FindChild("StrengthenPart/SuitBtn/Text")!.Position,
-                2)) // where the player finds it again
+                2)) // to the button that shows the suits
             .With(picture.TweenScale(0.3f, 2))
             .Then(Hide);
     }

@@ -17,7 +17,7 @@ public sealed partial class Mentoring : RoleFeature
     public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
     public readonly TopTeacherRecordData onTopTeacherRecordData = new();
 
-    /// <summary>The other player in the latest cutscene about teaching, also in a guild; empty before the first.</summary>
+    /// <summary>The other player in the latest cutscene of master and apprentice, or of a guild's lesson; empty before the first.</summary>
     public string maDialogName { get; set; } = "";
 
     /// <summary>The player's part in that cutscene.</summary>

@@ -50,7 +50,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         guild.guildNumInfoCallBack.Add(this, _ => Redraw());
         role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => Redraw());
 
-        // If it was this building, the requests for its upgrade are fulfilled.
+        // An upgrade of the shown building fulfils the members' requests for it.
         guild.guildBuildLevelUpCallback.Add(this, _ => Show(_type));
         guild.guildPettionCallback.Add(this, names =>
         {

@@ -100,7 +100,7 @@ public sealed class SubGuildBonuPanel : GuildPage
         Need<Text>("textFrozen").Content = $"{bonus.Frozen:N0}";
         if (_listSelect.Overlaps(bonus.Paid.Keys))
         {
-            // They have been paid. The remaining selection isn't "all" any more, so that a click on "all" selects again.
+            // Paid members are deselected. The selection isn't "all" any more then, so that a click on "all" selects again.
             _listSelect.ExceptWith(bonus.Paid.Keys);
             _curType = GUILD_GIVE_OUT_BONUS_ASSIGN;
             Need<Toggle>("toggleSelect").SetSilently(true);

@@ -65,7 +65,7 @@ public sealed class GuildFight : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
 
-    /// <summary>The enemy's towers and hall, as far as they stand.</summary>
+    /// <summary>The enemy's towers and hall that still stand.</summary>
     protected override IEnumerable<Vector3> Goals => mapObjects.Values
         .Where(mapObject => mapObject.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND
             && mapObject.dead != 1 && mapObject.camp != Role.Camp)

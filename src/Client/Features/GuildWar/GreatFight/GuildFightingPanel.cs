@@ -79,7 +79,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         return fighter.camp == 1 ? LabelTool.BattleRed(name) : LabelTool.BattleBlue(name);
     }
 
-    /// <summary>The newest message is the last one.</summary>
+    /// <summary>Adds a message after the older ones. If there are too many, the oldest is removed.</summary>
     private void ShowMessage(CrossTextPrompt message, string key, params object?[] values)
     {
         message.Set(UtilTools.FormatWith(TextManager.GetUIString(key), values), default, default);

@@ -60,10 +60,10 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>Keeps notices from being repeated: the server sends the stage again in each scene and after a lost connection.</summary>
     private sealed class ShownNotices
     {
-        /// <summary>The sign-up is open, and the player isn't asked again.</summary>
+        /// <summary>The sign-up was already open at the last message, so the player isn't asked again.</summary>
         public bool IsAsked { get; set; }
 
-        /// <summary>The fight is on, and its beginning isn't announced again.</summary>
+        /// <summary>The fight was already on at the last message, so its beginning isn't announced again.</summary>
         public bool IsStartShown { get; set; }
     }
 
@@ -232,7 +232,7 @@ public sealed class GuildMatch : RoleFeature
         OpenGroup(1);
     }
 
-    /// <summary>Opens the first groups. The others keep their state.</summary>
+    /// <summary>Opens this many groups, from the first one on. The others keep their state.</summary>
     private void OpenGroup(int count)
     {
         if (count >= groupList.Count)

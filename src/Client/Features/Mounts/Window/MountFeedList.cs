@@ -9,7 +9,7 @@ public sealed class MountFeedList : SubPanelLogic
 {
     private const int MaxMealsPerClick = 50;
 
-    /// <summary>The quick shop suggests as many as the player lacks of this number.</summary>
+    /// <summary>How much of a food the player should have. The quick shop suggests buying what is missing.</summary>
     private const int TargetStock = 10;
 
     private readonly Dictionary<Node, NormalItem> _cells = [];

@@ -5,8 +5,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// Searches for new talents of the chosen partner, and lets the player keep or discard them. The player has paid for them, so they wait
-/// until then, or until another search replaces them.
+/// Searches for new talents of the chosen partner, and lets the player keep or discard them. Since the player has paid for them, they wait
+/// for this decision until another search replaces them.
 /// </summary>
 [Layout("PartnerPanel/SubRoot/PartnerBaptizePanel")]
 public sealed class SubPartnerBaptize : PartnerPanelLogic
@@ -87,7 +87,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
             return;
         if (news == GiftNews.Found && Found is null)
         {
-            // These are another partner's talents.
+            // The found talents are another partner's.
             Companions.OnLogicQueryPartnerSkill(Chosen.id);
             return;
         }
