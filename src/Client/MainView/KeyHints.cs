@@ -39,7 +39,7 @@ public sealed class KeyHints : MainBlock
         _labels.Clear();
         Node.GetComponentsBelow(_labels, includeInactive: true);
 
-        // The key for something in the surroundings stays, because it is new each time, and so does the one in the line about auto combat.
+        // Two labels stay: that of the button for something nearby, which is new each time, and that in the line about auto combat.
         foreach (var label in _labels.Where(label => !label.Node.IsBelow(Need("UseItem")) && !label.Node.IsBelow(Need("HungUpObj"))))
             Fade(label.Node.Parent!, isFaded);
         Fade(Need("AnalogJoystick"), isFaded);

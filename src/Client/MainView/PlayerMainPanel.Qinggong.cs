@@ -32,7 +32,7 @@ public partial class PlayerMainPanel
     /// <summary>Changes the state of the button. Does nothing before the role has learned to leap.</summary>
     public void SetQinggongBtnState(QinggongBtnState state)
     {
-        // When a role leaves during auto combat, it allows leaps again after its window has been destroyed.
+        // The window may be destroyed already: a role that leaves during auto combat unlocks its leaps only after that.
         if (Node == null || SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
             return;
         if (state is QinggongBtnState.CanUse or QinggongBtnState.NoCanUse)

@@ -18,8 +18,8 @@ public static class GameCommand
     public static bool SendCustom(int iMsg, params object[] objects) => Requester?.OnCustom(iMsg, objects) ?? false;
 
     /// <summary>
-    /// Sends a command of a game master. Commands for the window camera are handled here instead, and those that hide or show the role also
-    /// do so here.
+    /// Sends a command of a game master. Commands that hide or show the role also take effect here. Commands for the window camera only
+    /// take effect here, and aren't sent.
     /// </summary>
     public static bool SendGM(string content)
     {

@@ -7,7 +7,7 @@ public static partial class ServerCustom
 {
     private const string TransferTimer = "CampBattleTransferKey";
 
-    /// <summary>Stands for the open question. If a newer one replaces it, it counts as refused, which mustn't be sent.</summary>
+    /// <summary>Identifies the open question. If a newer question replaces it, the box reports a refusal, which mustn't be sent.</summary>
     private static object? s_transferQuestion;
 
     /// <summary>Asks the player whether to join a battle. When the time is over, the question closes and nothing is sent.</summary>
@@ -26,7 +26,7 @@ public static partial class ServerCustom
     {
         if (remaining < 1)
             EndTransferQuestion();
-        else if (!SystemPrompt.IsAskingLasting) // otherwise the box shows that question
+        else if (!SystemPrompt.IsAskingLasting) // a lasting question would be in the same box
             UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(remaining));
     }
 

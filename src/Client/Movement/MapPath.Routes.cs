@@ -7,7 +7,8 @@ namespace Orrin.Client.Movement;
 public sealed partial class MapPath
 {
     /// <summary>
-    /// The cost of a metre off the road, compared with one on it; the second applies if something is in the way and no detour is known.
+    /// A metre off the road costs this many times as much as a metre on it. <see cref="ObstructedCost"/> replaces this factor if something
+    /// is in the way and no detour is known.
     /// </summary>
     private const float OffRoadCost = 1.4f;
     private const float ObstructedCost = 2.2f;

@@ -14,7 +14,7 @@ public sealed partial class MapPath
 
     private const float Diagonal = 1.41421356f;
 
-    /// <summary>The budget that a cell of a straight line takes, in visited neighbours.</summary>
+    /// <summary>How much of the budget each cell of a straight line takes. A visited neighbour takes 1.</summary>
     private const float CellCost = 0.5f;
     private const int None = -1;
     private const int Floors = TerrainWalkableData.MAX_FLOOR_NUM;
@@ -210,8 +210,8 @@ public sealed partial class MapPath
     }
 
     /// <summary>
-    /// Counts the columns to the left and right of a cell, if one of its diagonal neighbours there is blocked. The second one is ignored if
-    /// the cell between the two is blocked.
+    /// On how many sides of a cell, left and right, a diagonal neighbour is blocked. The neighbour with the higher Y is ignored if the cell
+    /// between the two is blocked.
     /// </summary>
     private int BlockedCorners((int X, int Y) cell, int floor)
     {

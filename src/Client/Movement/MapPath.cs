@@ -32,7 +32,7 @@ public sealed partial class MapPath
     /// <summary>How many neighbour cells the search may still visit in this frame.</summary>
     private int _budget;
 
-    /// <summary>Paths avoid water if there is another way; whether water has blocked this search.</summary>
+    /// <summary>Whether this search avoids water, and whether water has blocked its way.</summary>
     private bool _avoidsWater;
     private bool _wasBlockedByWater;
 

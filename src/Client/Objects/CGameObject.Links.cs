@@ -46,7 +46,7 @@ public partial class CGameObject
             child.PlaceAt(unit.position);
     }
 
-    /// <summary>Attaches the object as soon as both have their models. Called again whenever an object has got its model.</summary>
+    /// <summary>Attaches the object to its carrier if both have their models. Called again whenever an object has got its model.</summary>
     private void TryLink()
     {
         if (_linkTargetID.Length == 0 || linkParent != null || !IsWhole || ObjectManager.FindObject(_linkTargetID) is not { } target)

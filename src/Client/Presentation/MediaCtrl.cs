@@ -78,7 +78,7 @@ public sealed class MediaCtrl
     /// <summary>Shows one video, and ends with its scene.</summary>
     private sealed class Projector : Component
     {
-        /// <summary>A video that hasn't started by then, or that the player can't skip, is ended.</summary>
+        /// <summary>After this time, a video ends if it hasn't started or if the player can't skip it.</summary>
         private const double TimeoutSeconds = 9;
 
         /// <summary>In metres. The listener is so high above the scene that it hears none of its sounds.</summary>

@@ -24,7 +24,7 @@ public sealed class Chapters : RoleFeature
         AnnounceChapter(quests.GetMainTask());
     }
 
-    /// <summary>The server stores the quest with which the last shown chapter began.</summary>
+    /// <summary>Announces the chapter that begins with this quest, unless the server has stored that it was shown.</summary>
     private void AnnounceChapter(TaskRecordItem row)
     {
         if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest

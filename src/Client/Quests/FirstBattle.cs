@@ -158,7 +158,7 @@ public sealed class FirstBattle : RoleFeature
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
         ShowBattleGuideShanbiEff();
 
-        // The fight may begin before the player has dodged.
+        // If the fight begins before the player has dodged, the attack ends, too.
         boss.Changes(ObjPropDefine.PropFightState).Add(this, _ => CancelWarningSkillStopAction?.Invoke());
         CancelWarningSkillStopAction = () =>
         {

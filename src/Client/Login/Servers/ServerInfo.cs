@@ -6,7 +6,7 @@ public sealed class ServerInfo
     public string ID = "";
     public string Name = "";
 
-    /// <summary>The address of the list server, which knows that of the game server.</summary>
+    /// <summary>The address of the list server, which names the game server.</summary>
     public string IP = "";
     public int Port;
 

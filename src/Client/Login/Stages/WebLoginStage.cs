@@ -33,7 +33,7 @@ public sealed class WebLoginStage : HttpStage
     public override void Enter()
     {
         var form = CreateForm();
-        // Cleared here and not at the end: a player who tries again before that has already entered new values.
+        // Not cleared at the end of the stage: the player may have entered new values for another attempt by then.
         UserName = Password = "";
         bThirdLogin = false;
         if (!HttpRequest(Url, form, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() }))

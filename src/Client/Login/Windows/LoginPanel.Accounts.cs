@@ -75,7 +75,7 @@ public sealed partial class LoginPanel
         return true;
     }
 
-    /// <summary>Returns to the previous page. The account fields show the last account again: a new one only counts at a sign-in.</summary>
+    /// <summary>Returns to the previous page. The last account replaces what was entered without a sign-in.</summary>
     private void StepBack()
     {
         ShowAccount();

@@ -60,7 +60,7 @@ public sealed partial class LoginPanel
         Begin(stage);
     }
 
-    /// <summary>The window may be open before its scene is loaded.</summary>
+    /// <summary>Starts a stage of the login. If the scene behind the window is still loading, the stage starts after that.</summary>
     private static void Begin(LogicStage stage)
     {
         if (Stage is { } scene)
@@ -83,8 +83,8 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>
-    /// Clears a refused password, so that the next login asks for it. A fight server has refused the login string instead, which the player
-    /// doesn't know.
+    /// Clears a refused password, so that the next login asks for it. During a switch to a fight server the password stays, because that
+    /// server has refused the login string.
     /// </summary>
     private void OnErrorCode(SysEventServerErrorCode args)
     {

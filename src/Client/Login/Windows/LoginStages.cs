@@ -124,7 +124,7 @@ public sealed class LoginWeatherStage : PanelStage
 
     private static IEnumerator<Wait?> Change(LoginStageLoader scene)
     {
-        // A role that enters starts its own weather.
+        // The role starts its own weather when it enters, so wait until it has done that.
         yield return Wait.Until(() => scene.IsLoaded);
         yield return Wait.Seconds(3);
         while (true)

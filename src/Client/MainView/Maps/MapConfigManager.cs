@@ -58,7 +58,8 @@ public static class MapConfigManager
             : null;
 
     /// <summary>
-    /// The name of a destination: that of a point near it, otherwise that of the scene if it is another one, otherwise null.
+    /// The name of a destination: the name of a point near it or, without one, of its scene. Null if it has neither, or if its scene is
+    /// the current one.
     /// </summary>
     public static string? FindPlaceName(int sceneid, Vector3 position)
     {

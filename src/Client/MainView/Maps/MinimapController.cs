@@ -18,7 +18,7 @@ public sealed class MinimapController
     private const int RefreshFrames = 20;
 
     /// <summary>
-    /// The maximum of units with a mark; the nearest come first. Beyond its limit, the pool would take back marks that are in use.
+    /// The maximum of units with a mark; the nearest come first. With more marks, the pool would take back some that are in use.
     /// </summary>
     private const int MaxUnits = 60;
 

@@ -2,7 +2,7 @@ namespace Orrin.Client.MainView;
 
 /// <summary>
 /// Shows the remaining time and the exit button at the top of the screen, for example in a dungeon or a battle. If several features use it
-/// at the same time, the last one is shown, and the one before again afterwards.
+/// at the same time, it shows the values of the latest one. When that feature ends, the values of the one before return.
 /// </summary>
 public sealed class WayOut : MainBlock
 {

@@ -9,7 +9,7 @@ public class CrossSceneFindRoad : FindRoadBase
 
     protected string findTargetSceneId { get; private set; } = "";
 
-    /// <summary>The role is about to be transferred to the target scene, and walks only there.</summary>
+    /// <summary>The role is about to be transferred to the target scene, and starts to walk after that.</summary>
     internal bool AwaitsTransfer { get; private set; }
 
     protected override bool IsLastLeg => findTargetSceneId == CurrentScene;

@@ -57,7 +57,7 @@ public static class Pursuit
         FindRoadTool.StartFindPath(FindRoadTool.FindType.Normal, $"{scene}", position, bTransfer: true, StopDistance, StopDistance,
             null, null);
 
-        // A transfer may have ended this.
+        // If this has begun a transfer, that may have ended the pursuit.
         if (FindRoadTool.isAutoMoving)
             StartTimer(find);
     }

@@ -79,7 +79,10 @@ internal sealed class CutsceneActors(Node sequence)
             ? ObjectManager.mObjects.Values.FirstOrDefault(other => other.Name == name)
             : null;
 
-    /// <summary>Adds the player or the partner in mentoring. If the partner isn't in the scene, only the looks may be known.</summary>
+    /// <summary>
+    /// Adds a master or an apprentice, who is the role or the other player. If that player isn't in the scene, the actor looks like the
+    /// <see cref="CutsceneGuest"/>.
+    /// </summary>
     private void AddMasterOrApprentice(USeqDynamicUnit unit, CGMARelation relation)
     {
         if (Role?.Get<Mentoring>().maRelation == relation)

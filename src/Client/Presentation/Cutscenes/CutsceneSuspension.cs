@@ -25,7 +25,7 @@ internal sealed class CutsceneSuspension
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>Ends what the role can't do during a cutscene. An open dialogue would delay even the fade before it.</summary>
+    /// <summary>Ends what the role can't do during a cutscene. An open dialogue would delay even the fade before the cutscene.</summary>
     public void Interrupt()
     {
         if (!_isSuspended)

@@ -117,7 +117,7 @@ public sealed class MobileBloom : PhoneBloom
     }
 }
 
-/// <summary>The same bloom with the shader's own values.</summary>
+/// <summary>A mobile bloom without values of its own: the shader's stay.</summary>
 public sealed class PEMobileBloom : PhoneBloom
 {
     protected override string ShaderName => "Vururodidi/Effect/Bloom";

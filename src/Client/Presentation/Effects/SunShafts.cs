@@ -112,7 +112,7 @@ public sealed class SunShafts : PEBase
         Pictures.Return(sky);
     }
 
-    /// <summary>The scene creates its sun after it has loaded the settings.</summary>
+    /// <summary>Finds the scene's sun, which doesn't exist yet when the settings are loaded. False without a visible sun.</summary>
     private bool FindSun()
     {
         if (sun == null)

@@ -159,7 +159,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     private static void Ask(string question, Action yes, string warning = "") =>
         SystemPrompt.ShowMsgBox("", TextManager.GetUIString(question) + warning, PromptType.Style.CANCEL_OK, _ => yes());
 
-    /// <summary>The question warns a player with a cart on the road, which doesn't wait for long.</summary>
+    /// <summary>Asks whether to leave. A player with a cart on the road is warned that the cart doesn't wait for long.</summary>
     private static void AskToLeave(string question, Action yes)
     {
         bool hasCart = ObjectManager.mRole is { } role && role.Get<Escorts>().EscortID != 0 && !role.IsEscortMumber();

@@ -93,7 +93,7 @@ public static partial class CheckPosManager
 
     private static void OnTimerHandler()
     {
-        // After a reconnect, the scene is there before the role. A dialogue would begin without it.
+        // After a reconnect, the scene is there before the role, and a dialogue would begin without the role.
         if (!IsReady || ObjectManager.mRole is not { IsRoleReady: true } role
             || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             return;

@@ -175,7 +175,7 @@ public sealed class Convoys : RoleFeature
             return;
         }
 
-        // Each new walk ends the following, except for this one.
+        // Any other new walk means that the role no longer follows the convoy.
         followConvoy = false;
         FindRoadTool.FindPath($"{GameSceneManager.sceneID}", convoyLocation, FollowDistance, null, null, 0, bTransfer: true);
         followConvoy = true;

@@ -19,7 +19,7 @@ public sealed partial class QuestLog
 
     private void OnTask(RecordChange<int, TaskRecordItem> news)
     {
-        // A removed row of a table that was cleared can't be read any more.
+        // The quest is found by its key, because the row itself can't be read any more when the table was cleared.
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(news.Key) is not { } quest)
             return;
         MarkNpcs();

@@ -59,7 +59,7 @@ public sealed partial class QuestRoad : RoleFeature
             return;
         _continuesWith = 0;
 
-        // The goal may be reached already. The same update then leads back to the NPC, so it must be complete first.
+        // Waits for the rest of this update. It may say that the quest's goal is already reached, and then the role returns to the NPC.
         TimerManager.AddDelayTimer(NextTimer, 0, _ => DoTask(news.Key, byServer: false));
     });
 
@@ -222,7 +222,7 @@ public sealed partial class QuestRoad : RoleFeature
             GiveUp($"nothing belongs to {quest.CriteriaType} of quest {quest.ID}");
     }
 
-    /// <summary>Whether the partner for a quest of master and apprentice is in the team. If not, the player may invite them.</summary>
+    /// <summary>Whether the master or apprentice who shares the quest is in the team. If not, the player may invite them.</summary>
     private bool HasPartner(Task quest)
     {
         if (quest.Type is not (TaskType.Type.QUEST_TYPE_PROBATION or TaskType.Type.QUEST_TYPE_MASTER))

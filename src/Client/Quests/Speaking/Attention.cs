@@ -20,7 +20,7 @@ internal enum Busy
     /// <summary>The role fights or is in a battle.</summary>
     Fight = 1 << 1,
 
-    /// <summary>The player fights without auto combat. Only in the open world, auto combat leaves time for other things.</summary>
+    /// <summary>The player fights without auto combat. Outside the open world, a fight with auto combat counts, too.</summary>
     ManualFight = 1 << 2,
 
     /// <summary>Auto combat is on and has fought recently, so the next enemy is near.</summary>

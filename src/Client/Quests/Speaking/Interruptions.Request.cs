@@ -23,8 +23,8 @@ public sealed partial class Interruptions
         internal Type? Window { get; set; }
 
         /// <summary>
-        /// The window that shows it. A window that the request opens itself only counts while it is shown, since another request may use it
-        /// before.
+        /// The window that shows the request. A window that the request opens itself only counts while the request is shown, since another
+        /// request may use that window before.
         /// </summary>
         [LiveResult]
         internal PanelLogic? Panel => _ownPanel.OrNull() ?? (IsShown && Window != null ? UIManager.GetPanelScript(Window.Name) : null);

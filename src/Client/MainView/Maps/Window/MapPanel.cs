@@ -12,7 +12,7 @@ namespace Orrin.Client.MainView.Maps;
 public sealed class MapPanel : PanelLogic
 {
     /// <summary>
-    /// Scenes from this id on belong to events. Of these, only a guild's home allows walks to any point. Those to marks always work.
+    /// Scenes from this id on belong to events. Except in a guild's home, a click on their map only sends the role to marks.
     /// </summary>
     private const int FirstEventScene = 501;
 

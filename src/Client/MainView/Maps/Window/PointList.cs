@@ -62,7 +62,7 @@ public sealed class PointList : MapPart
             ? GetPlayerPoints()
             : MapConfigManager.GetSpecialPointListByType(GameSceneManager.sceneID, tag.Type);
         tag.Unfold(points.Count, Need("ViewPoint"));
-        // The tag has begun to open by then.
+        // The delay lets the tag begin to open first.
         TimerManager.AddDelayTimer(FillTimer, 0.1, _ => Fill(points));
     }
 
