@@ -12,7 +12,7 @@ namespace Orrin.Client.App;
 /// <summary>Returns to the login when a game ends. After a sign-in, opens the choice or the creation of a role.</summary>
 public sealed partial class GameOrrin
 {
-    /// <summary>Since the program's start, the game has tried to sign in again after a lost connection.</summary>
+    /// <summary>Whether the game has ever tried to sign in again after a lost connection, since the program's start.</summary>
     public static bool isContinueGame { get; private set; }
 
     /// <summary>The account had no role at its last login.</summary>

@@ -20,7 +20,7 @@ public sealed class HurtTextPanel : PanelLogic
 
     /// <summary>
     /// The maximum of pending numbers. Large battles have more than can be shown, and they would appear minutes late. For healing and
-    /// damage by buffs, which are frequent, the maximum is half of this. The numbers of the player's role have none.
+    /// damage by buffs, which are frequent, the maximum is half of this. The numbers of the player's role aren't limited.
     /// </summary>
     private const int MaxPending = 60;
 

@@ -21,7 +21,7 @@ public static partial class MessageHandler
     private const float MinTargetDistance = 0.1f;
     private const float MinPositionDistance = 0.3f;
 
-    /// <summary>The numbers of the remembered casts. The first one is forgotten next.</summary>
+    /// <summary>The numbers of the remembered casts, oldest first.</summary>
     private static readonly Queue<long> s_castOrder = [];
 
     public static void HandingSkillMessage(int id, ValueList args, object? context)
@@ -93,7 +93,7 @@ public static partial class MessageHandler
             return;
         cast.StrIdent = caster.ToString();
 
-        // Each server has its own numbers, and a restarted one begins again.
+        // A number may come again, since each server counts its own casts, and starts anew when it is restarted.
         if (!AddCastSkillInfo(cast))
             mCastSkillDic[cast.Uid] = cast;
         if (ObjectManager.mRole?.mstrIdent == cast.StrIdent)

@@ -163,8 +163,8 @@ public sealed partial class ModelFrameEvent
     private static Camera? MainCamera => World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
 
     /// <summary>
-    /// Only attacks of the player's role, elites and bosses shake the camera or cover the screen. Otherwise it would hardly stop when many
-    /// fight.
+    /// Only attacks of the player's role, elites and bosses shake the camera or cover the screen. Otherwise the camera would hardly stop
+    /// shaking when many fight.
     /// </summary>
     private bool AffectsScreen => _owner is CRoleObject || CNpcObject.bCheckBoss(_owner) || CNpcObject.bCheckElite(_owner);
 

@@ -34,7 +34,7 @@ public static class SkillDetermination
         return found;
     }
 
-    /// <summary>A player who drives a ram can only attack objects with the same state, such as towers.</summary>
+    /// <summary>Players who drive a ram have the state 1, like towers, and can only attack objects with this state.</summary>
     public static bool CanTarget(CGameObject attacker, CGameObject target) =>
         attacker.IntOf(FrontierState, 0) != 1 || target.IntOf(FrontierState, 0) == 1;
 

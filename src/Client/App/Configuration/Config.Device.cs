@@ -20,8 +20,8 @@ public static partial class Config
     internal static string PasswordKey => InRealm("Password");
 
     /// <summary>
-    /// The ids of this device by realm, of which the last line counts. The file is only appended to and never rewritten like the
-    /// preferences, so it survives a power failure.
+    /// The file with this device's ids. If a realm has several, the last one counts. The file is only appended to and never rewritten
+    /// like the preferences, so it survives a power failure.
     /// </summary>
     private static string DeviceIdFile => Path.Combine(Folders.UserData, "device.txt");
 

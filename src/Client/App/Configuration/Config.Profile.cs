@@ -11,10 +11,10 @@ public static partial class Config
     /// <summary>Whether the version data comes from another machine. If not, the game doesn't look for a network.</summary>
     public static bool NeedsNetwork => !bdmConfig.All(address => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback);
 
-    /// <summary>The newest version of this list that the device had at the start, downloaded or packaged.</summary>
+    /// <summary>The newest version of the list of assets that the device had at the start, downloaded or packaged.</summary>
     public static int lastALLVersion { get; private set; }
 
-    /// <inheritdoc cref="lastALLVersion"/>
+    /// <summary>The same for the list of bundles.</summary>
     public static int lastRVLVersion { get; private set; }
 
     /// <summary>Whether the packaged profile names an online service.</summary>

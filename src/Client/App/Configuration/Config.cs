@@ -108,6 +108,6 @@ public static partial class Config
     /// <summary>A text of the launcher, or the key itself.</summary>
     public static string GetUdpateLangage(string strKey) => s_wordsDict.GetValueOrDefault(strKey, strKey);
 
-    /// <summary>The value of that name (case-sensitive), or the first one.</summary>
+    /// <summary>The value with that name (case-sensitive). If there is none, the value 0.</summary>
     public static T OfEnum<T>(string? name) where T : struct, Enum => Enum.GetNames<T>().Contains(name) ? Enum.Parse<T>(name!) : default;
 }

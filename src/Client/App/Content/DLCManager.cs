@@ -18,7 +18,7 @@ public enum DLC_STATE
 /// </summary>
 public sealed partial class DLCManager : Component
 {
-    /// <summary>The download stays in the background while the role is more levels than this below the downloaded ones.</summary>
+    /// <summary>While the downloaded content is more than this many levels ahead of the role, the player isn't asked.</summary>
     private const int SilentLevels = 4;
 
     /// <summary>Seconds before a failed download is resumed.</summary>
@@ -136,7 +136,8 @@ public sealed partial class DLCManager : Component
             _currentDLCTask = task;
         }
 
-        // Also for a running download: a player who has reached the last level that is here must see what is missing.
+        // MayStart is called even if the download is running, because it opens the window for a player who has reached the last level
+        // that is here.
         if (MayStart(_currentDLCTask, localLevel - roleLevel) && !_currentDLCTask.downloading)
             StartRoutine(ActiveDownload(_currentDLCTask));
     }

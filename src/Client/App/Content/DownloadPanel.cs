@@ -107,7 +107,7 @@ public sealed class DownloadPanel : PanelLogic
 
     private void OnNetworkChange(NetworkReachability state) => ShowStage();
 
-    /// <summary>Between two levels the last state stays.</summary>
+    /// <summary>Between the downloads of two levels, the previous state stays visible.</summary>
     private void ShowStage()
     {
         DLCManager.GetCurrentDLCProcess(out int level, out float done, out float all);

@@ -6,7 +6,7 @@ using Orrin.Framework.Net.Messages;
 
 namespace Orrin.Client.App;
 
-/// <summary>Gives the framework what it needs from the game, since it can't reference it.</summary>
+/// <summary>Gives the framework what it needs from the game, since the framework can't reference the game.</summary>
 internal static class GameHooks
 {
     /// <summary>Messages with secrets, such as payments, gift codes or tickets, whose values aren't logged.</summary>

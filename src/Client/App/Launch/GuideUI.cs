@@ -132,7 +132,7 @@ public sealed class GuideUI : Component
             _progressRate.Value = Math.Max(_progressRate.Value, Math.Min(_progressRate.Value + AutoStep, MaxAutoProgress));
     }
 
-    /// <summary>Two of the three points are required.</summary>
+    /// <summary>The player must tick the first two points of the agreement. The third one is voluntary.</summary>
     private void BindPolicy()
     {
         Toggle policy01 = _policyPanel.Need<Toggle>("PolicyToggle01"), policy02 = _policyPanel.Need<Toggle>("PolicyToggle02");

@@ -65,8 +65,8 @@ public sealed class LocalOrders
     }
 
     /// <summary>
-    /// The unpaid order with this receipt or else the newest one of the product. Orders without a receipt come first, because another
-    /// order's receipt would be overwritten.
+    /// The product's unpaid order with this receipt, or else its newest unpaid order without a receipt. Orders with another receipt are the
+    /// last choice, because that receipt would be overwritten.
     /// </summary>
     public OrderInfo? Find(string productId, string receipt) => infos
         .Where(order => order.productId == productId && !order.paid)

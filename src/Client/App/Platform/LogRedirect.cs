@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>Copies the log to a file. Each start begins a new one, and so does a full one. A few older files are kept.</summary>
+/// <summary>Copies the log to a file. A new file begins at each start, and when the last one is full. A few old files are kept.</summary>
 public sealed class LogRedirect : Component
 {
     private const string Prefix = "Message";
@@ -17,7 +17,7 @@ public sealed class LogRedirect : Component
     private const int MaxTraces = 1000;
     private readonly ConcurrentDictionary<int, bool> _traces = [];
 
-    /// <summary>Further lines are dropped until these are written. Otherwise they would fill the memory while the disk is full.</summary>
+    /// <summary>The maximum of unwritten lines. Further ones are dropped, or they would fill the memory while the disk is full.</summary>
     private const int MaxPendingLines = 1000;
 
     private readonly ConcurrentQueue<string> _pendingLines = [];

@@ -39,7 +39,7 @@ public sealed class SDKThirdUserInfo
 
     public void Clean() => uid = token = "";
 
-    /// <summary>Reads both from the platform's answer.</summary>
+    /// <summary>Reads the user's id and token from the platform's answer.</summary>
     public void Load(IReadOnlyDictionary<string, string> param) =>
         (uid, token) = (param.GetValueOrDefault("uid", ""), param.GetValueOrDefault("token", ""));
 }

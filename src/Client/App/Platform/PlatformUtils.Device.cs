@@ -65,7 +65,7 @@ public sealed partial class PlatformUtils
     /// <summary>Dims the screen for an idle player, or brightens it again.</summary>
     public static void SetScreenBrightness(bool bReset) => device.Dim(!bReset);
 
-    /// <summary>Adds a saved picture to the photo album. On a desktop that is the folder itself.</summary>
+    /// <summary>Adds a saved picture to the photo album. Does nothing on a desktop, where the pictures' folder is the album.</summary>
     public static void FlushPhotoAlbum(string photoPath)
     {
     }

@@ -78,7 +78,7 @@ public sealed class DownloadTask
     /// <summary>Why the run was aborted; otherwise empty.</summary>
     public string errorMsg { get; internal set; } = "";
 
-    /// <summary>Free for the caller.</summary>
+    /// <summary>A number for the caller's own use.</summary>
     public int tag { get; init; }
 
     /// <summary>Any value but 0 ends the run at the next file.</summary>

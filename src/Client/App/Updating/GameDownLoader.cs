@@ -15,7 +15,7 @@ public sealed class GameDownLoader : Component
     private string _root = "";
     private long _loadedSize;
 
-    /// <summary>Starts a list. False until <see cref="Clear"/> has removed the last one, even if that is finished.</summary>
+    /// <summary>Starts a list. False if there is a previous list, even a finished one, that <see cref="Clear"/> hasn't removed.</summary>
     /// <param name="taskQueue">Files are removed as they start. One that is wrong or can't be saved is marked, and counts as done.</param>
     /// <param name="onTaskProgress">Called with the finished and total bytes.</param>
     public bool AddTaskQueue(

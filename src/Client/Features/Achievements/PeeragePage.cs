@@ -116,7 +116,7 @@ public sealed class PeeragePage : Page
         AwardCells.Show(Need("itemContainer"), WageOf(_wage > 0 ? _wage : OwnLevel));
     }
 
-    /// <summary>The bonus belongs to the wage that can be taken now. Tomorrow's may be different.</summary>
+    /// <summary>The wage of a rank. The bonus is only added to a wage that can be taken now, since it may be different tomorrow.</summary>
     private List<PackDataViewBaseItem> WageOf(int level) => Peerage.GetRankClientByLv(level)?.awardItem.Trim(',') is { Length: > 0 } award
         ? AwardManager.ConvertToList(award, ratio: _wage > 0 ? 1 + _role!.Get<Offices>().WageRate : 1) : [];
 

@@ -35,7 +35,7 @@ public sealed class AreaBattle : BattleFeature
 
     public int Score { get; private set; }
 
-    /// <summary>The role's kills in quick succession. The next kill counts with them if it comes before the end, in real time.</summary>
+    /// <summary>The role's kills in quick succession, and the real time until which another kill is added to them.</summary>
     public (int Count, double End) Combo { get; private set; }
 
     /// <summary>Raised when the scores, the numbers of fighters or the role's own results have changed.</summary>

@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The battle in which both nations collect supplies, hunt a beast and fight each other. Its end is in the configuration, not in its
-/// messages.
+/// The battle in which both nations collect supplies, hunt a beast and fight each other. The time at which it ends is in the configuration,
+/// not in its messages.
 /// </summary>
 public sealed class AsuraBattle : BattleFeature
 {
@@ -25,7 +25,7 @@ public sealed class AsuraBattle : BattleFeature
 
     private const int MaxRanks = 10;
 
-    /// <summary>The configuration has an end for each, such as "AsuraEndTime1".</summary>
+    /// <summary>The configuration has the end time of each battle, such as "AsuraEndTime1".</summary>
     private const int BattlesPerDay = 3;
 
     /// <summary>The number of the battle that is on while the role is elsewhere.</summary>

@@ -93,7 +93,7 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The type of its buildings in the table "BattleBuilding" at which a king's skill works, or 0.</summary>
     public virtual byte KingsBuildings => 0;
 
-    /// <summary>Whether its activity ends with it. Otherwise another battle may follow in the same hours.</summary>
+    /// <summary>Whether the activity is over after one battle. Otherwise another battle may follow in the same hours.</summary>
     protected virtual bool ComesOnce => false;
 
     /// <summary>Whether the player may use every function of the menu there.</summary>

@@ -101,7 +101,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"),
             () => BorderBattle.OnLogicBorderOnVehicle(kind)));
 
-    /// <summary>The role can only have one of them at a time.</summary>
+    /// <summary>Offers a ram or a keg that is near, unless the role has one already.</summary>
     private void ShowTakeButtons()
     {
         Need("BorderCollectBG").Active = _isNear[Ram] && Battle.TransState == 0;

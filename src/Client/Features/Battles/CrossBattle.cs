@@ -30,7 +30,7 @@ public sealed class CrossBattle : BattleFeature
     /// <summary>The role's most kills without a death.</summary>
     public int BestStreak { get; private set; }
 
-    /// <summary>The role's kills in quick succession. The next kill counts with them if it comes before the end, in real time.</summary>
+    /// <summary>The role's kills in quick succession, and the real time until which another kill is added to them.</summary>
     public (int Count, double End) Combo { get; private set; }
 
     /// <summary>The kills of both sides. The attackers are side 1.</summary>
@@ -154,7 +154,7 @@ public sealed class CrossBattle : BattleFeature
         }
     }
 
-    /// <summary>The server only sends the total. The first one, as after a lost connection, doesn't count as new kills.</summary>
+    /// <summary>The server only sends the total. The first total, such as after a lost connection, doesn't count as new kills.</summary>
     private void SetKills(int kills)
     {
         double now = World.Current.Clock.RealTime;

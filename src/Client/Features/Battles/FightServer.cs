@@ -51,7 +51,7 @@ internal static class FightServer
         });
     }
 
-    /// <summary>Returns to the game's own server with this role. If it is empty, the player selects one there.</summary>
+    /// <summary>Returns to the game's own server with the named role. Without a name, the player selects a role there.</summary>
     public static void Return(string role) => Leave(HomeTimer, () =>
     {
         Login.GetAccountHandler().ReturnFromFightServer(Login.GetConnectHandler().GetServer(ServerType.FightServer), role);

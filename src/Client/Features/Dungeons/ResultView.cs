@@ -23,7 +23,7 @@ public sealed class ResultView : MainBlock
     /// <summary>Moves the role to the left, so that the right side is free for the result.</summary>
     private const float SideOffset = 2;
 
-    /// <summary>A role that is farther from where it was shown is somewhere else now.</summary>
+    /// <summary>If the role stands farther than this from where it was shown, it is shown again at its new position.</summary>
     private const float MovedDistance = 2;
 
     /// <summary>

@@ -34,8 +34,8 @@ public sealed class WishPage : Page
         role.Get<Welfare>().Find(Number) != null && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
 
     /// <summary>
-    /// The pointer's angle from the top: at random within the prize's sector, but away from its borders. Position 0 is no prize, just
-    /// before the top.
+    /// The pointer's angle from the top: at random within the prize's sector, but away from its borders. For position 0, which is no prize,
+    /// the pointer stops just before the top.
     /// </summary>
     public static float AngleOf(int position, int count, float chance)
     {

@@ -126,7 +126,7 @@ public sealed class WeeklyScorePage : Page
 }
 
 /// <summary>
-/// Replaces the page of the weekly competition while the role can't take part, and explains what it gains while the player is offline.
+/// Replaces the page of the weekly competition while the role can't take part. Explains what the role gains while the player is offline.
 /// </summary>
 [Page(typeof(ActivityPanel), 5, "ActivityPanel_Away")]
 public sealed class OffLineEfficiency : Page

@@ -34,7 +34,7 @@ public static class AwardManager
             Add(list, WithoutZeros(own), ratio);
         }
 
-        // Numbered currencies only count in guild awards.
+        // The currencies in the column Capitals only count if the award also has currencies for the guild.
         if (value && vo.CapitalGuildGongxian != "")
             Add(list, [.. ByNumber(vo.CapitalGuildGongxian, s_guildCapitals), .. WithoutZeros(ByNumber(vo.Capitals, s_capitals))], ratio);
         AddAwardItem(vo.ItemList, list, ratio);

@@ -65,8 +65,8 @@ public static partial class UtilsProp
     }
 
     /// <summary>
-    /// Raises each attribute of a pack by the amount at its position. The attributes from the first special one on, and those without an
-    /// amount, are left out.
+    /// The attributes of a pack, each raised by the amount at its position. The result ends before the first special attribute, or when
+    /// there are no more amounts.
     /// </summary>
     public static PropPackNew CombineRefinePropPkg(PropPackNew propPack, int[] refineData)
     {

@@ -49,7 +49,8 @@ public sealed class SecretCloneItem : SubPanelLogic
     }
 
     /// <summary>
-    /// The condition that unlocks the dungeon: a quest or else a level. If the player has the level, it is the previous dungeon.
+    /// The condition that unlocks the dungeon: a quest or else a level. If the player has the level, the condition is to beat the previous
+    /// dungeon.
     /// </summary>
     internal static string Condition(SecretItemTpl row, SecretScenes scenes, string key) =>
         scenes.GetUnlockingQuest(row) is { Length: > 0 } task

@@ -40,7 +40,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
             UIManager.ResetSnapShotPanel(nameof(DailyZonePanel), [], force: true);
     }
 
-    /// <param name="args">The same message.</param>
+    /// <param name="args">The message that <see cref="ShowResult"/> gets.</param>
     public static bool IsVictory(ValueList args) => Read(new MessageValues(args, start: 1)).IsWon;
 
     protected override void OnInit()

@@ -24,7 +24,8 @@ public partial class SecretScenes
         dic?.Keys.Select(GetDataBySceneID).OfType<SecretItemTpl>().MaxBy(static row => row.MinLevel);
 
     /// <summary>
-    /// The highest dungeon of the type ALONE within the range of levels whose id is a key. Without a range, the keys are numbers of scenes.
+    /// The highest dungeon of the type ALONE within the range of levels. Only dungeons whose ids are keys of the dictionary count. Without
+    /// a range, the keys are the numbers of scenes.
     /// </summary>
     public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic, SecretParam value) =>
         value is { minLevel: not 0, maxLevel: not 0 }

@@ -224,7 +224,7 @@ public sealed class ForgePanel : PanelLogic
             AutoFuseHandle();
     }
 
-    /// <summary>Smelts until a next piece is too good or better than the worn one, or none are left.</summary>
+    /// <summary>Smelts the pieces in the furnace. Stops if there are none, or if one is too good or better than the worn piece.</summary>
     private void AutoFuseHandle()
     {
         if (_furnace.Count == 0 || _furnace.Exists(piece => piece.itemInfo!.iColorLevel > (int)_quality))
