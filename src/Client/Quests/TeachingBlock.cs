@@ -94,8 +94,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     }
 
     /// <summary>
-    /// Shows the button for the next leap of a demonstration, with a step of the dodge guide. Players who already know leaps only get the
-    /// step for the first leap, where they can still decline.
+    /// Shows the button for the next leap of a demonstration, and a step of the dodge guide about this leap. Players who already know leaps
+    /// only see the step for the first leap, with which they can decline the demonstration.
     /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {

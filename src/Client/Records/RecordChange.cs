@@ -8,7 +8,7 @@ public enum RecordMode
 }
 
 /// <summary>
-/// A change of a row. If the item reads its values from the row, a removed item has them only during the call, and has none if the whole
-/// table was cleared.
+/// A change of a row. A removed item that reads its values from the row still has them during the call, but not afterwards. If the whole
+/// table was cleared, the values are gone already.
 /// </summary>
 public readonly record struct RecordChange<K, V>(RecordMode Mode, K Key, V Item);

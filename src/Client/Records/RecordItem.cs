@@ -18,7 +18,7 @@ public readonly record struct RecordItem(ValueList? m_pValues)
 
     public double Double(int column) => ValueListHelper.GetDouble(m_pValues, column);
 
-    /// <summary>Reads a text of either kind.</summary>
+    /// <summary>Reads a string or a wide string.</summary>
     public string Text(int column) => ValueListHelper.GetString(m_pValues, column);
 
     /// <summary>Changes only the local value. Neither the server nor any listener is notified.</summary>

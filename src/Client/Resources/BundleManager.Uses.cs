@@ -61,7 +61,7 @@ public static partial class BundleManager
     /// <summary>Bundles that stay open for the whole run. Their uses aren't counted.</summary>
     public static Dictionary<string, Bundle> mForeverAssetBundleCacheMaps { get; } = [];
 
-    /// <summary>Whether assets are read from open bundles at once. Bundles are always opened in the background.</summary>
+    /// <summary>Whether assets are read from open bundles immediately, and not in the background.</summary>
     public static bool loadSync { get; set; }
 
     /// <summary>Clears the index and closes all bundles. Loads that have begun still call back, perhaps with null.</summary>

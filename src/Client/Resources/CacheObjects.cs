@@ -25,7 +25,7 @@ public sealed class CacheInfo(string name, object asset)
 
 /// <summary>
 /// Keeps loaded assets and counts the uses of most of them. <see cref="PopCache"/> ends a use, and so does <see
-/// cref="DestoryObject"/> for an instance. After the last one, the asset and its bundles are released. Pooled instances are in
+/// cref="DestoryObject"/> for an instance. After the last use, the asset and its bundles are released. Pooled instances are in
 /// CacheObjects.Pools.cs.
 /// </summary>
 public static partial class CacheObjects
@@ -109,7 +109,7 @@ public static partial class CacheObjects
 
     /// <summary>
     /// An active copy of a template at a position; null if the object isn't a template. Destroy it with <see cref="DestoryObject"/>, which
-    /// also ends the use that the template's load has added. A second copy adds none.
+    /// also ends one use of the template. Only loading the template adds a use, so load it once for each copy.
     /// </summary>
     [LiveResult]
     public static Node? Instantiate(object? o, Vector3 postion, Quaternion rotation)

@@ -9,7 +9,7 @@ public static partial class PoolManagerUtils
 
     /// <summary>
     /// The maximum of copies in use, and the number of idle copies to keep. With a limit of 0, or without an entry here, a pool grows as
-    /// needed, so that long lists keep all rows and all characters their names.
+    /// needed. Otherwise long lists would lack rows, and some characters would have no name.
     /// </summary>
     private static readonly Dictionary<string, (int Limit, int CullAbove)> s_poolLimits = new()
     {
@@ -67,8 +67,8 @@ public static partial class PoolManagerUtils
     }
 
     /// <summary>
-    /// Creates a pool for copies of a template, which moves into it unless it belongs to a loaded asset. The first template of a key stays.
-    /// <paramref name="destory"/> changes nothing.
+    /// Creates a pool for copies of a template. The template moves into the pool unless it belongs to a loaded asset. If the key has a
+    /// template already, that one stays. <paramref name="destory"/> changes nothing.
     /// </summary>
     public static void CreatePrefabPool(string key, Node? prefab, bool destory, int amount, int cullAbove)
     {

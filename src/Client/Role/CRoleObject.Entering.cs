@@ -22,7 +22,7 @@ public partial class CRoleObject
             return;
         camera.Enabled = true;
 
-        // Left and right are those of the camera, wherever the role looks.
+        // Sounds come from the left or right as the camera sees it, wherever the role looks.
         if (al != null)
             al.View = camera.Node;
         camera.ChangeAL(al);

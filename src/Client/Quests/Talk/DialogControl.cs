@@ -65,7 +65,7 @@ public class DialogControl : Component
         Open(new() { talkId = talkId, npcId = npcId, npcDialogPos = npcDialogPos,
             npcDialogRot = npcDialogRot, callFunction = onDialogOver });
 
-    /// <summary>Starts the dialogue in which an NPC gives a quest or takes it back, and then shows the quest.</summary>
+    /// <summary>Starts the dialogue in which an NPC gives a quest or the player hands it in, and then shows the quest.</summary>
     public static void StartStageDialog(Task task, TaskStages stage, string npcId)
     {
         if (UIManager.HasPanel<TaskStagePanel>())

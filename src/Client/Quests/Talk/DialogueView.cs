@@ -29,7 +29,7 @@ internal sealed class DialogueView
     /// <summary>Narrower than in play, so that faces can be read.</summary>
     private const float FieldOfViewDegrees = 40;
 
-    /// <summary>NPCs who are only named in the sentences take part within this distance of the player.</summary>
+    /// <summary>Other NPCs who have a sentence in the dialogue only take part within this distance of the player.</summary>
     private const float GroupRadius = 10;
 
     /// <summary>The position of the camera relative to the speaker, if there is no listener.</summary>

@@ -6,7 +6,7 @@ using Orrin.Client.Features.Team.Offers;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>A tip in the tracker for an activity. If it counts how often that was done, it disappears at the limit.</summary>
+/// <summary>A tip in the tracker for an activity. A tip that counts how often its activity was done disappears at the limit.</summary>
 public sealed class ActivityTipEntry : FastTaskInfo
 {
     private const int Weight = 50;

@@ -43,7 +43,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     internal override bool CoversWorld => !_isHidden;
 
-    /// <summary>A death or a walk to a quest closes the other windows. The banner hides itself until its turn.</summary>
+    /// <summary>Stays when a death or a walk to a quest closes the other windows: the banner hides itself until its turn.</summary>
     internal override bool MustStay => true;
 
     private bool HasMore => _interrupted.Count > 0 || ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0;

@@ -5,8 +5,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// A card for the end of an important quest. Its lines appear one after the other. A click shows all of them, and the next one closes the
-/// card.
+/// A card for the end of an important quest. Its lines appear one after the other. A click shows all lines at once, and another click
+/// closes the card.
 /// </summary>
 public sealed class TaskCompleteEffPanel : PanelLogic
 {

@@ -41,7 +41,7 @@ public sealed class TaskStagePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams) => SlideIn();
 
-    /// <summary>The next quest may be shown while the window is still sliding out with the last one.</summary>
+    /// <summary>The next quest may be shown while the window is still sliding out with the previous one.</summary>
     protected override void OnRefresh(params object?[] showParams)
     {
         if (_isLeaving)
@@ -79,7 +79,7 @@ public sealed class TaskStagePanel : PanelLogic
         return role.Get<Officials>().AwardOf(quest);
     }
 
-    /// <summary>Bonus times only increase the money, not the number of items.</summary>
+    /// <summary>A bonus only increases the money, not the number of items.</summary>
     private static List<PackDataViewBaseItem> WithoutExtraItems(List<PackDataViewBaseItem> award)
     {
         foreach (var item in award.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital))
