@@ -94,7 +94,7 @@ public partial class CRoleObject
         RedPointTiperManager.MineUpdate();
     }
 
-    /// <summary>Done here because it takes a moment, while the loading window still covers the screen.</summary>
+    /// <summary>Takes a moment, so it is done while the loading window still covers the screen.</summary>
     private static void ReleaseMemory() => Bundles.Compact();
 
     /// <param name="mainWindow">The window may have taken so long to load that the role has left since.</param>
@@ -143,7 +143,7 @@ public partial class CRoleObject
     /// </summary>
     private void IntroduceActivities()
     {
-        // The window counts as seen once it is open, but it must stay open.
+        // Opening the window marks it as seen. IsDue must still be true afterwards, or the window would be closed again.
         bool wasOpened = false;
         if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
             Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, _ => wasOpened = true, IsDue);

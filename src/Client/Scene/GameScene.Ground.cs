@@ -87,7 +87,7 @@ public partial class GameScene
         ChooseNearGround();
         foreach (var region in regionsMap.Values)
             region?.Update(eyePos);
-        // Tiles appear from the last to the first, so the ground under the viewer must be the last.
+        // Tiles appear from the end of the list, so the nearest one must be the last.
         tiles.Sort(static (a, b) => b.viewDistance.CompareTo(a.viewDistance));
     }
 

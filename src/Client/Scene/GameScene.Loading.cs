@@ -8,7 +8,7 @@ namespace Orrin.Client.Scene;
 /// <summary>Loading until the scene can be shown: things appear behind the loading window while its bar advances.</summary>
 public partial class GameScene
 {
-    /// <summary>The amount left to load is unknown, so in each busy frame the bar advances by this share of the rest.</summary>
+    /// <summary>The amount left to load is unknown, so in each busy frame the bar fills this share of its empty part.</summary>
     private const float BusyProgressShare = 0.04f;
 
     /// <summary>The bar's advance in a frame in which nothing is loading. Loading is over when the bar is full.</summary>

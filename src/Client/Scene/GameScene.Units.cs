@@ -29,7 +29,10 @@ public partial class GameScene
     /// <summary>The body of the player's own role.</summary>
     public DynamicUnit? mainUnit { get; set; }
 
-    /// <summary>The last number given to a unit, counted on from the scene's file. Bodies add <see cref="FirstBodyId"/> to it.</summary>
+    /// <summary>
+    /// The last number given to a unit. Counting starts after the highest id in the scene's file. The id of a body is its number plus
+    /// <see cref="FirstBodyId"/>.
+    /// </summary>
     public int unitIdCount { get; private set; }
 
     /// <summary>False when its id is taken.</summary>

@@ -63,7 +63,7 @@ public partial class GameScene
     /// <summary>
     /// The floor that belongs to a height: the highest one within the range, else the nearest below. A floor at exactly 0 counts as none.
     /// </summary>
-    /// <param name="dontMove">No floor belongs to it; the answer is the ground floor.</param>
+    /// <param name="dontMove">True if no floor belongs to the height. The result is then the ground floor.</param>
     public int GetApexFloor(int row, int col, float y, float heightRange, out float height, out bool dontMove)
     {
         height = 0;

@@ -54,7 +54,7 @@ public sealed class TexPacker
         return images;
     }
 
-    /// <summary>Sorts the lightmaps that are hardest to place to the front.</summary>
+    /// <summary>Sorts the lightmaps: those that are hardest to place come first.</summary>
     private static IOrderedEnumerable<Image> Sort(Image[] images)
     {
         float ratio = images.Max(image => image.height) / (float)images.Max(image => image.width);

@@ -14,7 +14,7 @@ public sealed partial class DetailDataBase
 
     private const int MaxPatchesPerSide = 512;
 
-    /// <summary>The known versions of the format, which are also the tags of their blocks. The last one is written.</summary>
+    /// <summary>The known versions of the format, which are also the tags of their blocks. New files get the last one.</summary>
     internal static readonly int[] Versions = [2016, 2017, 2018, 2019, 2020];
 
     private List<Rect> _atlasRects = [];

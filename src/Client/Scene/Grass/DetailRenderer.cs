@@ -86,7 +86,7 @@ public sealed class DetailRenderer
     public void BuildMesh() => _plots.ForEach(plot => plot.Clear());
 
     /// <summary>Bends the plants around a moving unit.</summary>
-    /// <param name="scale">Up to 1 nothing is bent; a larger value widens the bent area within the radius.</param>
+    /// <param name="scale">Nothing is bent if this is 1 or less. A larger value widens the bent area within the radius.</param>
     public void AddTurbulence(Vector3 position, float radius, float scale)
     {
         if (!dynamicDetail || scale <= 1 || Vector3.Distance(position, _scene.eyePos) > MaxBendDistance)
@@ -132,7 +132,7 @@ public sealed class DetailRenderer
             _pendingPlots--;
             if (plot.Meshes != meshes)
                 return null;
-            // After a worker's error this fails again, here where it is reported.
+            // If the worker has failed, this fails again, but here the error is reported.
             if (!isBuilt)
                 Build();
             ShowPlants(plot, meshes);

@@ -146,7 +146,7 @@ public sealed class Region
         return material;
     }
 
-    /// <summary>The stored mesh, or one made from the scene's heights if that is missing or damaged.</summary>
+    /// <summary>The stored mesh. If it is missing or damaged, one made from the scene's heights.</summary>
     internal Mesh ChooseMesh(Mesh? stored)
     {
         if (stored != null && stored.SubMeshCount == tiles.Length)

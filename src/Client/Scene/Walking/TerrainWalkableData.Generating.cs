@@ -114,7 +114,7 @@ public sealed partial class TerrainWalkableData
             return new(isBlocked ? FLOOR_MARKER_MOVE : isSteep ? FLOOR_MARKER_DONTMOVE_CANFLAY : 0, heights.Max(), _spaces[layer]);
         }
 
-        /// <summary>Buildings block the ground, other things can only be leapt over, and water covers it.</summary>
+        /// <summary>Marks the cell: a building blocks it, another thing can only be leapt over, and water is marked as such.</summary>
         private Cell AddObstacles(Cell ground)
         {
             if (HeightOf(GameLayer.Layer_Builder) > ground.Height)
