@@ -13,7 +13,8 @@ public sealed partial class UIManager
     private static readonly GameKey s_yes = new("Yes", "accepts what is offered beside the world", Key.Y);
 
     /// <summary>
-    /// For this many seconds after a press of one of these keys, the next press may still be meant for the window that the first closed.
+    /// If Escape, Enter or the key "Yes" is pressed again within this time, the player may still mean the window that the first press
+    /// closed.
     /// </summary>
     private const double RepeatSeconds = 1;
 

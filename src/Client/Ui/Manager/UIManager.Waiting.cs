@@ -21,7 +21,7 @@ public sealed partial class UIManager
         s_loadingPanels.ContainsKey(typeof(T).Name)
         || s_waitForShowQue.Concat(s_queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
 
-    /// <summary>Stores a request if a window delays it. A requested window that delays others itself begins to do so here.</summary>
+    /// <summary>Stores a request if a window delays it. If the requested window delays others itself, the delay begins here.</summary>
     private static bool HandleEnqueuePanel(PanelRequest request)
     {
         string panelName = request.Panel;

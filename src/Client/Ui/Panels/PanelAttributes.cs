@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Names the layout of a class if no file in content/Windows has the same name as the class: a window, or a node in one, such as
-/// "MailPanel/Row". The compiler checks the node names that the class uses against it.
+/// Names the layout of a class: a window, or a node in one, such as "MailPanel/Row". Only needed if no file in content/Windows has the same
+/// name as the class. The compiler checks that the layout has the nodes that the class uses.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class LayoutAttribute(string path) : Attribute

@@ -181,11 +181,11 @@ public abstract partial class UIBase
 
     private static void Shake(Node button) => button.TweenScale(1.1f, HalfShakeSeconds).OnEnd(() => button.TweenScale(1, HalfShakeSeconds));
 
-    /// <summary>Finds a node by its path, or by its name with the direct children first, and its component.</summary>
+    /// <summary>Finds a node by its path or name, and returns its component. For a name, the direct children are searched first.</summary>
     [LiveResult]
     private T? FindComponent<T>(string name) where T : Component => ComponentOf<T>(Node.FindChild(name), name);
 
-    /// <summary>Finds the node at a path, or the first one with a name, branch by branch, and its component.</summary>
+    /// <summary>Finds a node by its path or name, and returns its component. For a name, one branch is searched after the other.</summary>
     [LiveResult]
     private T? FindFirstComponent<T>(string name, bool isPath) where T : Component =>
         ComponentOf<T>(isPath || name.Contains('/') ? Node.FindChild(name) : Node.FindRecursively(name), name);

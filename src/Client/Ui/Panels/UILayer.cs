@@ -8,7 +8,8 @@ public enum UILayer
     Bottom = 0,
 
     /// <summary>
-    /// Full pages. A page with the trait <see cref="PanelTraits.Navigates"/> hides the last one, which comes back when it closes.
+    /// Full pages. A page with the trait <see cref="PanelTraits.Navigates"/> hides the previous page, which comes back when the
+    /// new one closes.
     /// </summary>
     Normal = 2,
 

@@ -28,7 +28,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     public static bool IsAsking => s_pending.Count > 0 || UIManager.GetPanelScript<TBox>()?.m_promptData != null;
 
     /// <summary>
-    /// Whether a lasting question waits for its answer. The player may not be able to reach the others, below the loading window.
+    /// Whether a lasting question waits for its answer. Other questions may be below the loading window, where the player can't reach them.
     /// </summary>
     public static bool IsAskingLasting =>
         s_pending.Any(static question => question.isLasting) || UIManager.GetPanelScript<TBox>()?.MustStay == true;

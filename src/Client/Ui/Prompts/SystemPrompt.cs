@@ -82,7 +82,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     /// <summary>
     /// Asks a question of another player, or invites to an event, as soon as the player isn't busy. It counts as refused when its time is
-    /// over, even if the player hasn't seen it. One that isn't urgent also does after it was shown for a minute.
+    /// over, even if the player hasn't seen it. A question that isn't urgent also counts as refused after it was shown for a minute.
     /// </summary>
     /// <param name="isUrgent">Whether it is also shown during a fight or above a window.</param>
     /// <param name="answerSeconds">

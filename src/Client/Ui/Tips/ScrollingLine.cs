@@ -5,7 +5,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Lets texts run across a band from right to left, one after the other.</summary>
 internal sealed class ScrollingLine(Node band, Text text)
 {
-    /// <summary>Units per second if the text only crossed half of the band. It crosses all of it, so it is faster.</summary>
+    /// <summary>In units per second. A text crosses the whole band in the time that half of it would take at this speed.</summary>
     private const float Speed = 50;
 
     /// <summary>

@@ -10,7 +10,7 @@ public sealed partial class SystemText
     /// <summary>Tips at the edge of a window only rise by this share of the usual distance.</summary>
     private const float RiseAtEdge = 0.3f;
 
-    /// <summary>The text of the current banner by <see cref="AddSysText"/>.</summary>
+    /// <summary>The last text from <see cref="AddSysText"/>; empty after a banner has disappeared.</summary>
     private string _lastBanner = "";
 
     private readonly Queue<string> _systemTipQueue = [];

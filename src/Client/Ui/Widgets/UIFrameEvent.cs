@@ -5,6 +5,6 @@ public sealed class UIFrameEvent : Component
 {
     public Action? UIAniOverAntion { get; set; }
 
-    /// <summary>For the last event of the animation.</summary>
+    /// <summary>To be called by the last event of the animation.</summary>
     public void OnUIAniOver() => UIAniOverAntion?.Invoke();
 }

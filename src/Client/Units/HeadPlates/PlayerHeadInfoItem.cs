@@ -161,7 +161,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         read(owner);
     }
 
-    /// <summary>Street NPCs can be pleaded for, or insulted if they belong to the other nation, up to a limit.</summary>
+    /// <summary>Offers to plead for a street NPC, or to insult one of the other nation, until the player has reached the limit.</summary>
     private void BindStreetActions(CGameObject npc)
     {
         if (!CNpcObject.bCheckShowStreet(npc) || ((CNpcObject)npc).workState != 0 || ObjectManager.mRole is not { } role)
