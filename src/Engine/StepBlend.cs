@@ -57,7 +57,7 @@ internal sealed class StepBlend
             var move = _moves[i];
             var node = move.Node;
             move = move with { ActualPosition = node.LocalPosition, ActualRotation = node.LocalRotation };
-            // A node that hasn't moved already has its actual pose, and so have the nodes below it.
+            // If the step has left a node in place, the node is already shown in its actual pose.
             if (move.Position == move.ActualPosition && move.Rotation == move.ActualRotation)
                 move = move with { IsExcluded = true };
             _moves[i] = move;

@@ -22,7 +22,7 @@ public static class ShaderCatalog
     /// <summary>The ground is drawn after the buildings and trees on it, so that the pixels that they hide cost nothing.</summary>
     private const int Ground = 2453;
 
-    /// <summary>Large scenery in the background is drawn after the ground, for the same reason.</summary>
+    /// <summary>Large scenery in the background is drawn after the ground, so that the pixels that the ground hides cost nothing.</summary>
     internal const int Backdrop = 2454;
 
     /// <summary>Silhouettes show only behind scenery: they are drawn after it, but before the characters.</summary>

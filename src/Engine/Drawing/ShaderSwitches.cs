@@ -15,10 +15,10 @@ internal readonly record struct ShaderSwitches(uint Bits)
     public static readonly ShaderSwitches DepthOnly = For("DEPTH_ONLY");
     public static readonly ShaderSwitches Lightmap = For("LIGHTMAP_ON");
 
-    /// <summary>Takes no shadows from others.</summary>
+    /// <summary>For objects on which no shadow falls.</summary>
     public static readonly ShaderSwitches Unshaded = For("UNSHADED");
 
-    /// <summary>Is near the line from the camera to its subject.</summary>
+    /// <summary>For objects near the line from the camera to the camera's subject.</summary>
     public static readonly ShaderSwitches InTheWay = For("IN_THE_WAY");
 
     public static ShaderSwitches For(string name)

@@ -20,7 +20,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private Matrix4x4[] _boneMatrices = [];
     private (long Frame, long MoveCount) _matricesFrom = (-1, -1);
 
-    /// <summary>For each bone the index of its parent; -1 if that is no bone before it.</summary>
+    /// <summary>For each bone, the index of its parent in <see cref="Bones"/>; -1 if the parent isn't among the bones before it.</summary>
     private int[] _parents = [];
 
     public Node?[] Bones
@@ -74,7 +74,9 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         return frozen;
     }
 
-    /// <summary>The offset of the bones in the constants, and the content for which it is valid.</summary>
+    /// <summary>
+    /// Where the bones were last written in the constants. Only valid while the constants have the content <see cref="BonesContentId"/>.
+    /// </summary>
     internal int BonesOffset { get; set; }
 
     internal long BonesContentId { get; set; }
@@ -123,7 +125,9 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         return parentIndex;
     }
 
-    /// <summary>The box around spheres that contain all that each bone moves.</summary>
+    /// <summary>
+    /// Each bone has a sphere around it that contains all vertices that it moves. The result is the box around these spheres.
+    /// </summary>
     private Bounds MeasureBounds()
     {
         float[] radii = Mesh!.BoneRadii;

@@ -68,7 +68,8 @@ public class Texture : Asset
     public bool HasMipmaps { get; set; }
 
     /// <summary>
-    /// The number of layers in a texture array, the lowest first; 0 for a plain texture. Only shaders that declare an array can read one.
+    /// The number of layers in a texture array; 0 for a plain texture. The layers lie one above the other in the picture, the first at the
+    /// bottom. Only shaders that declare an array can read one.
     /// </summary>
     public int Layers { get; set; }
 

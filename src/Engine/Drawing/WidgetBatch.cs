@@ -37,7 +37,9 @@ public sealed class WidgetBatch
 
     internal const int TexturesPerDraw = 4;
 
-    /// <summary>In software rendering, each pixel reads all textures that the shader names, and another call costs little.</summary>
+    /// <summary>
+    /// Only one in software rendering: there, each pixel reads all textures of the shader, while another draw call costs little.
+    /// </summary>
     private static int MaxTextures => Screen.IsSoftwareRendered ? 1 : TexturesPerDraw;
 
     private const float ShapeUnits = 16;

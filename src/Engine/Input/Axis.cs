@@ -15,6 +15,6 @@ public enum Axis
     /// <summary>Movement upwards; a unit is 20 pixels.</summary>
     MouseY,
 
-    /// <summary>Turns of the wheel away from the player. A list that scrolls by a turn keeps it for itself.</summary>
+    /// <summary>Turns of the wheel away from the player. A turn that scrolls a list doesn't count.</summary>
     MouseWheel,
 }

@@ -32,7 +32,7 @@ internal sealed class InputView
             Touches[i] = Touches[i] with { Phase = TouchPhase.Still, Movement = Vector2.Zero };
     }
 
-    /// <summary>Keys, buttons, wheel and mouse count only once, even when several steps follow each other.</summary>
+    /// <summary>Forgets presses, wheel and mouse movement: if a frame has several fixed steps, only the first one sees them.</summary>
     public void ClearAllButTouches()
     {
         _pressed.Clear();

@@ -117,7 +117,7 @@ public sealed class PlayerInput
         while (Device.Events.TryDequeue(out var input))
             _queue.Enqueue(input);
 
-        // If a finger goes down and up within a frame, the rest waits for the next frame, so that both phases are seen.
+        // If a finger goes down and up within a frame, its release and all later events wait for the next frame: both phases are then seen.
         while (_queue.TryPeek(out var next) && (!(IsPress(next) || IsRelease(next)) || _changedFingers.Add(FingerOf(next))))
             Process(_queue.Dequeue());
         _world.Pointers.EndInput();
@@ -178,7 +178,9 @@ public sealed class PlayerInput
         }
     }
 
-    /// <summary>Another program gets the release events, so nothing may stay pressed.</summary>
+    /// <summary>
+    /// Called when the window loses the focus. Other programs then get the release events, so nothing may stay pressed here.
+    /// </summary>
     private void ReleaseAll()
     {
         _heldKeys.Clear();

@@ -4,7 +4,7 @@ namespace Orrin.Engine.Platform;
 
 public static class Battery
 {
-    /// <summary>0 to 1; a machine without one is always full. The system may take some milliseconds to answer.</summary>
+    /// <summary>0 to 1, and always 1 on a machine without a battery. The system may take some milliseconds to answer.</summary>
     public static unsafe float Level
     {
         get

@@ -34,7 +34,7 @@ public sealed record WindowOptions(string Title)
 /// <summary>The window of the game: its picture, its events, its clipboard. One at a time, on the main thread.</summary>
 public sealed unsafe class GameWindow : IInputDevice, IDisposable
 {
-    /// <summary>A minimised window doesn't wait for the display, and would keep a core busy.</summary>
+    /// <summary>A minimised window doesn't wait for the display. Without this limit, it would keep a core busy.</summary>
     private const int MinimizedFrameRate = 20;
 
     /// <summary>
@@ -72,7 +72,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
         else if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") == null)
             SDL_SetHint("SDL_VIDEO_DRIVER", "x11"); // Wayland can't work without it, and complains aloud.
-        // Other threads may read the environment meanwhile, and a change can end the program: players never need one.
+        // Changing the environment can crash a thread that reads it meanwhile, so it is only done if necessary: never for players.
         if (options.SkipsDrawing || SDL_getenv_unsafe("GALLIUM_NOOP") != null)
             SDL_setenv_unsafe("GALLIUM_NOOP", options.SkipsDrawing ? "true" : "false", 1);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -107,7 +107,9 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>The input since the queue was last read, oldest first.</summary>
     public Queue<InputEvent> Events { get; } = new();
 
-    /// <summary>Called when the display is lost, such as at a logout. X ends the program as soon as it returns.</summary>
+    /// <summary>
+    /// Called when the display is lost, such as at a logout. The X library ends the program as soon as this action returns.
+    /// </summary>
     public static Action? LostDisplay { get; set; }
 
     /// <summary>Whether the program should end, because the window was closed or the system asks for it.</summary>

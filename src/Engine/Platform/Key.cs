@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Platform;
 
 /// <summary>
-/// Keys by their position: W is above S on every keyboard, whatever it writes there. Most keys with a character have its code on an English
-/// keyboard.
+/// Keys by their position: W is above S on every keyboard, whatever it writes there. The value of most character keys is the code of the
+/// character that they write on an English keyboard.
 /// </summary>
 public enum Key
 {

@@ -114,7 +114,7 @@ public sealed class SpawnPool : Component
             RemoveDestroyed();
     }
 
-    /// <summary>Copies that were destroyed together with a window are never returned.</summary>
+    /// <summary>Forgets copies that were destroyed together with a window, since nobody returns them to the pool.</summary>
     private void RemoveDestroyed()
     {
         foreach (var node in _used.Keys)

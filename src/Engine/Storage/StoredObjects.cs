@@ -51,7 +51,7 @@ public static class StoredObjects
     /// <summary>The assets that a stored object points at, by their paths.</summary>
     public static IReadOnlyList<string> ReadAssetPaths(ReadOnlyMemory<byte> data, string name) => Open(data, name).AssetPaths;
 
-    /// <summary>The classes of the objects in it.</summary>
+    /// <summary>The names of all classes whose objects a stored file contains.</summary>
     public static IReadOnlyList<string> ReadClassNames(ReadOnlyMemory<byte> data, string name) => Open(data, name).ClassNames;
 
     /// <summary>Whether the program still has a class of that name.</summary>

@@ -13,7 +13,9 @@ internal static class StoredShape
     public const char Reference = 'r';
     public const char Record = 'o';
 
-    /// <summary>A length in bytes, and then the plain memory. In the text, the type's name follows, up to another comma.</summary>
+    /// <summary>
+    /// A value that is stored as its length in bytes and its plain memory. In the shape, the type's name and size stand between two commas.
+    /// </summary>
     public const char Block = ',';
     public const char List = '[';
     public const char Map = '{';

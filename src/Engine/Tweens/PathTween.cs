@@ -38,7 +38,7 @@ internal sealed class PathTween(Node node, IReadOnlyList<Vector3> points, double
             node.Rotation = Angles.LookAlong(to - from);
     }
 
-    /// <summary>A point of the curve through all corners, between one and its predecessor.</summary>
+    /// <summary>A point of the curve through all corners, between the corner <paramref name="end"/> and the one before it.</summary>
     private static Vector3 CatmullRom(List<Vector3> corners, int end, float progress)
     {
         var (from, to) = (corners[end - 1], corners[end]);

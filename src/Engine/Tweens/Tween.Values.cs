@@ -6,7 +6,7 @@ public abstract partial class Tween
     public static Tween Value(float from, float to, double seconds, Action<float> step, EngineObject? target = null) =>
         new ValueTween<Action<float>, float>(step, target, _ => from, static (step, value) => step(value), to, seconds, Blends.Float);
 
-    /// <summary>The same with integers. The last one is exact.</summary>
+    /// <summary>The same with integers. The end value is reached exactly.</summary>
     public static Tween Value(long from, long to, double seconds, Action<long> step, EngineObject? target = null) =>
         new ValueTween<Action<long>, long>(step, target, _ => from, static (step, value) => step(value), to, seconds, Blends.Whole);
 

@@ -5,7 +5,7 @@ namespace Orrin.Engine.Tweens;
 /// <summary>Interpolates between two values.</summary>
 internal delegate T Blend<T>(T from, T to, float progress);
 
-/// <summary>Changes a value of an object, or a free one, from its present value to another.</summary>
+/// <summary>Changes a value of an object from its present value to another, or only passes changing values to a callback.</summary>
 internal sealed class ValueTween<TOwner, T>(
     TOwner owner, EngineObject? target, Func<TOwner, T> read, Action<TOwner, T> write, T to, double seconds, Blend<T> blend)
         : Tween(target, seconds)

@@ -183,7 +183,7 @@ public sealed class Area : Component
         Resize(SizeIn(parent));
     }
 
-    /// <summary>A new area is asked for its first values before it has a node.</summary>
+    /// <summary>Does nothing for a new area without a node, whose values can already be read.</summary>
     private void SolvePending()
     {
         if (Node != null)

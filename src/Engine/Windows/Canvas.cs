@@ -22,7 +22,7 @@ public sealed class Canvas : Component
 
     /// <summary>
     /// The position in the drawing order, which canvases, particles and models share. If two are equal, the one that was opened later is in
-    /// front. Everything below the node that has an order of its own moves with it.
+    /// front. A change is also added to the orders of everything below the node.
     /// </summary>
     public int Order
     {

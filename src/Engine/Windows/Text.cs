@@ -198,7 +198,9 @@ public partial class Text : Widget, IContent
             : line with { Size = Math.Max(MinSize, MathF.Floor(shape.Size * shape.Width / s_measuring.Size.X)) };
     }
 
-    /// <summary>The caret behind a wrapped line is at the start of the next one, but before a line break it stays.</summary>
+    /// <summary>
+    /// The last index whose caret is in this line. At the end of a wrapped line, the caret is already shown in the next line.
+    /// </summary>
     private int LastIndexIn(in TextLine line)
     {
         if (line.End >= _layout.Glyphs.Count)

@@ -142,7 +142,7 @@ public class LoadArchive : Archive
         return true;
     }
 
-    /// <summary>Reads an identity, which gets its text.</summary>
+    /// <summary>Reads an identity and creates its text, which is used as key.</summary>
     public bool ReadObject(out ObjectID id)
     {
         if (!ReadUInt32(out uint ident) || !ReadUInt32(out uint serial))

@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// Takes a player who reaches a door at the edge of a scene into the next scene, facing inwards. In a run, it leads out of the run.
+/// Takes a player who reaches a door at the edge of a scene into the next scene, facing inwards. In a run, the door leads out of the run.
 /// </summary>
 internal sealed class Doors : IFeature
 {

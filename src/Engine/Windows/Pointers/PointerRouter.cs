@@ -313,7 +313,8 @@ public sealed class PointerRouter
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
     /// <summary>
-    /// Whether the pressed panel has opened over the one that was pressed before, or where that was. A panel below it was already open.
+    /// Whether the pressed panel has opened since the previous press. It then covers the panel of that press, or has taken its place. A
+    /// panel with a lower order was already open.
     /// </summary>
     private static bool HasOpenedOver((Node? Panel, int Order) now, (Node? Panel, int Order) before) =>
         now.Panel != null && now.Panel != before.Panel && now.Order >= before.Order;

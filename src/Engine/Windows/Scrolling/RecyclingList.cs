@@ -48,7 +48,8 @@ public class RecyclingList : ScrollView
     public Func<Node>? Spawn { get; set; }
 
     /// <summary>
-    /// Shows the data of an index in a cell. True if the cell already shows that index and only the data may have changed.
+    /// Shows the data of an index in a cell. The last argument is true if the cell already shows that index, so that only the data may have
+    /// changed.
     /// </summary>
     [NotStored]
     public Action<Node, int, bool>? Fill { get; set; }

@@ -237,7 +237,7 @@ public class ScrollView : PointerTarget
         new(Horizontal && room.X > 0 ? movement.X : 0, Vertical && room.Y > 0 ? movement.Y : 0);
 
     /// <summary>
-    /// The correction after a movement that makes the content fill the view again. Smaller content is aligned by its pivot.
+    /// The correction with which the content fills the view again after a movement. Smaller content is aligned by its pivot.
     /// </summary>
     private Vector2 CorrectionOf(Vector2 movement)
     {

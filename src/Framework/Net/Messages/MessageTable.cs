@@ -2,7 +2,9 @@ using System.Linq;
 
 namespace Orrin.Framework.Net.Messages;
 
-/// <summary>Every message that has a class, with its id. The client's custom message has none: <see cref="Requester"/> writes it.</summary>
+/// <summary>
+/// Every message that has a class, with its id. The client's custom message has no class: <see cref="Requester"/> writes it.
+/// </summary>
 public static class MessageTable
 {
     public static readonly IReadOnlyList<Entry> Client =

@@ -96,7 +96,8 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     }
 
     /// <summary>
-    /// Closes the connection, or cancels the attempt, which is then reported as failed, too. Only the first reason is reported.
+    /// Closes the connection. An attempt to connect is cancelled, and is then reported both as closed and as failed. Only the first reason
+    /// is reported.
     /// </summary>
     /// <param name="dropUnsent">Whether to drop unsent data.</param>
     public void Close(EmSocketReason reason, int code = 0, bool dropUnsent = true)

@@ -73,7 +73,7 @@ public static class ShapeCollision
         if (outside <= 0)
             return true;
 
-        // Up to a right angle the sector's side is nearest, beyond it its tip.
+        // Up to a right angle, the nearest part of the sector is its side. Beyond that, it is the tip.
         float gap = outside < 90 ? distance * MathF.Sin(MathUtils.Rad3Deg(outside)) : distance;
         return circleRadius > 0 && gap <= circleRadius;
     }

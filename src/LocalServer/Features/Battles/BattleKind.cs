@@ -50,7 +50,9 @@ internal sealed class BattleKind
             features.OnChanged(property, player => Tell(player, isNew: false));
     }
 
-    /// <summary>Set if clients take the battle's times from the clock: the console then moves it to these hours.</summary>
+    /// <summary>
+    /// The hours of a battle whose times clients take from the clock. The console moves the clock to them before it opens the battle.
+    /// </summary>
     public ActivityKind? Hours { get; init; }
 
     public bool IsRunning => Array.Exists(_latest, static battle => !battle.IsOver);

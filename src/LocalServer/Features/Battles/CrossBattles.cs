@@ -167,7 +167,7 @@ internal sealed class CrossBattle : Battle
         attacker?.Points += PointsPerFlag;
         int id = _flags.First(flag => flag.Value == building).Key;
 
-        // Clients take their own nation for their own side, though each side has people of both nations.
+        // For clients, the player's nation stands for the player's side, though each side has people of both nations.
         foreach (Player player in Scene.Players)
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
                 (id << 16) | (attacker is not null && ScoreOf(player)?.Side == attacker.Side ? player.Nation : 0));

@@ -104,7 +104,7 @@ internal sealed class Treasury : IFeature
         TellWon(player);
     }
 
-    /// <summary>Reserves gold for a bid. Gold that is reserved already counts.</summary>
+    /// <summary>Reserves gold for a bid. Gold that the player has reserved before counts towards the amount.</summary>
     public static bool ReserveGold(Player player, int amount)
     {
         Bids bids = player.Notes<Bids>();

@@ -352,7 +352,9 @@ internal sealed class Bounties : IFeature
             player.Set(ObjPropDefine.PropChaseName, TargetOf(player)?.Name ?? "");
     }
 
-    /// <summary>Whether the player is in a duel, or defends the own cart. Clients then show that opponent instead of the target.</summary>
+    /// <summary>
+    /// Whether the player is in a duel, or owns a cart that is under attack. Clients then show that opponent instead of the target.
+    /// </summary>
     private static bool HasOtherOpponent(Player player) =>
         player.Duel is not null || (Escorts.Trip.Of(player) is { IsAttacked: true } trip && trip.Owner == player);
 

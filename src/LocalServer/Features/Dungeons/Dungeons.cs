@@ -170,7 +170,7 @@ internal sealed class Dungeons : IFeature
 
     private static DungeonRule? RuleOf(Player player, SecretItemTpl row) => player.World.Rules.Get<DungeonRules>().Find(row.SceneID);
 
-    /// <summary>A quest that leads to a dungeon also unlocks it, as the player may have skipped those before.</summary>
+    /// <summary>A quest that leads to a dungeon also unlocks it, as the player may have skipped the dungeons before it.</summary>
     private static bool IsUnlocked(Player player, SecretItemTpl row)
     {
         if (Quests.Quests.Running(player).Any(quest =>

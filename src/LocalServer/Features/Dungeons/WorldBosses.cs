@@ -29,7 +29,7 @@ internal sealed class WorldBosses : IFeature
         {
             if (CanFight(player))
             {
-                // With this message, clients take all elites for alive.
+                // After this message, clients assume that all elites are alive.
                 Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
                 (player.Scene?.Run as WorldBossRun)?.SendElites(player);
             }

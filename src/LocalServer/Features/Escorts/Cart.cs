@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Escorts;
 
-/// <summary>An ox cart and its riders. It follows its driver, and stands without one.</summary>
+/// <summary>An ox cart and its riders. The cart follows its driver, and stands still without a driver.</summary>
 public sealed class Cart
 {
     /// <summary>A rider's job on the cart. Clients use the same values.</summary>

@@ -21,7 +21,7 @@ public abstract class DataMessage<T> : TMessageBase<T>, IReleaseAble where T : I
 
     public void Release() => LoadAr = null;
 
-    /// <summary>Reads the fields before that data.</summary>
+    /// <summary>Reads the fields before the data for the object model.</summary>
     protected abstract bool LoadHeader(LoadArchive loadAr);
 }
 
@@ -115,7 +115,7 @@ public sealed class MessageServerObjectProperty : DataMessage<MessageServerObjec
     protected override bool LoadHeader(LoadArchive loadAr) => loadAr.ReadInt8(out IsView) && loadAr.ReadObject(out ObjId);
 }
 
-/// <summary>Properties of several objects: for each its identity, the number of properties and these.</summary>
+/// <summary>Properties of several objects: for each object its identity, the number of its properties, and the properties.</summary>
 public sealed class MessageServerMutilObjectProp : DataMessage<MessageServerMutilObjectProp>
 {
     public int Count;
