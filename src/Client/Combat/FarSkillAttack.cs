@@ -6,7 +6,7 @@ namespace Orrin.Client.Combat;
 /// <summary>Shoots the projectiles of a model's skills. When the component ends, all projectiles that are still flying end too.</summary>
 public sealed class FarSkillAttack : Component
 {
-    /// <summary>The distance from the caster at which projectiles wait that are released later.</summary>
+    /// <summary>Projectiles that are released later wait at this distance from the caster.</summary>
     private const float WaitingDistance = 1.5f;
 
     /// <summary>The control points of a returning flight lie at its maximum distance divided by this.</summary>

@@ -12,7 +12,7 @@ public enum ConfigLoadFrom
     Web = 1,
 }
 
-/// <summary>Whether the start updates the assets. Only the value Launch does that.</summary>
+/// <summary>Whether the assets are updated when the program starts. This only happens with the value Launch.</summary>
 public enum ResourceUpdateMethod
 {
     Never = 0,

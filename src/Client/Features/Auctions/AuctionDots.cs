@@ -42,7 +42,7 @@ public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClick
 
     protected override void SetListeners(CRoleObject role) => UpdateOn(UtilTools.CorrectionTime);
 
-    /// <summary>Also schedules the next check, for the next of these hours or for midnight.</summary>
+    /// <summary>Also schedules the next check: at the next hour in the configuration, or at midnight.</summary>
     protected override bool ShouldShow(CRoleObject role)
     {
         DateTime now = UtilTools.GetLocalDataTime();

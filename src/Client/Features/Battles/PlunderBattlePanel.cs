@@ -75,7 +75,8 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     }
 
     /// <summary>
-    /// Shows the goods of the role's guild. After the end, shows its reason and the time until the players are sent home.
+    /// Shows the goods of the role's guild. After the battle, shows why it has ended, and the time until
+    /// the players are sent home.
     /// </summary>
     private void BindPlunderInfo(PlunderBattle battle)
     {

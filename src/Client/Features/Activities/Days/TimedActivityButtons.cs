@@ -26,8 +26,8 @@ public sealed class TimedActivityButtons : MainBlock
     }
 
     /// <summary>
-    /// Hides the bubble while an enemy's health bar takes its position, and in fights, dungeons and battles, where one may appear at any
-    /// time.
+    /// Hides the bubble while an enemy's health bar takes its position. In fights, dungeons and battles the bubble is always hidden, since
+    /// a health bar may appear at any time.
     /// </summary>
     protected override void OnFrame()
     {

@@ -47,7 +47,7 @@ public sealed class CloneSceneRecordData()
                 return null;
             }
 
-            // Dungeons that share a scene stand in the catalogue of the first.
+            // If several dungeons share a scene, all of them are listed in the catalogue of the first one.
             var catalog = (MessageDefine.CloneCatalog)TemplateManager.GetTemplateData<SecretItemData>()!.GetTplDataBySceneID(
                 dungeon.SceneID)!.CloneCatalog;
             if (!map.TryGetValue(catalog, out List<string>? ids))
