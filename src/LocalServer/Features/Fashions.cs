@@ -17,7 +17,10 @@ public sealed class Fashions : IFeature
     private const int BoughtColumn = 2;
     private const int DurationColumn = 3;
 
-    /// <summary>In calendar time. The time of the purchase is that of <see cref="SteadyClock"/>, as clients expect it.</summary>
+    /// <summary>
+    /// When the player has to return a borrowed fashion, in calendar time. The time of the purchase is counted by
+    /// <see cref="SteadyClock"/> instead, as clients expect it.
+    /// </summary>
     private const int EndColumn = 4;
     private const int AllNations = 12;
     private const long MaxWaitMilliseconds = 24 * 3600 * 1000;
@@ -83,7 +86,7 @@ public sealed class Fashions : IFeature
             return;
         Bag.TakeItems(player, price.Id, price.Count);
 
-        // It may have been borrowed until now.
+        // If the player has borrowed the fashion until now, this replaces the row of the loan.
         Owned(player).Put(fashion.ConfigID, fashion.Type, SteadyClock.Milliseconds, 0L, 0L);
         Attributes.Recalculate(player);
     }

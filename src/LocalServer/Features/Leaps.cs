@@ -20,7 +20,7 @@ internal sealed class Leaps : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
     }
 
-    /// <summary>A role that enters a scene stands on the ground, even if it left the last one during a leap.</summary>
+    /// <summary>A role that enters a scene stands on the ground, even if it left the previous scene during a leap.</summary>
     private static void Land(Player player)
     {
         player.State<State>().Stage = 0;

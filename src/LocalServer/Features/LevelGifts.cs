@@ -50,7 +50,7 @@ internal sealed class LevelGifts : IFeature
         player.Set(ObjPropDefine.LevelGiftRefreshDate, nextMonday.ToUnixTimeSeconds());
     }
 
-    /// <summary>Sends the product to order. Its payment buys the gift.</summary>
+    /// <summary>Tells the client which product to order. By paying for that product, the player buys the gift.</summary>
     private static void Sell(Player player, Request request)
     {
         var kind = (GiftType)request.Int();

@@ -125,7 +125,7 @@ internal sealed class Connection(IncomingConnection incoming)
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The reading side notices the same end.
+            // The reading side also notices that the connection has ended.
         }
     }
 

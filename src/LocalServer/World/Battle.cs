@@ -55,7 +55,7 @@ public abstract class Battle : Run
 
     private static readonly string[] s_soldierNames = ["Heron", "Tiger", "Crane"];
 
-    /// <summary>For soldiers of a guild. Its own name may already be that of an animal.</summary>
+    /// <summary>Names for soldiers of a guild. None is an animal, since the guild may already be named after one.</summary>
     private static readonly string[] s_guildSoldierNames = ["Sword", "Shield", "Spear"];
     private static readonly string[] s_fortNames = ["field_south", "field_north", "field_pagoda"];
 
@@ -359,7 +359,7 @@ public abstract class Battle : Run
 
     /// <summary>
     /// Makes room for a new player by removing a soldier of the same side. If the player is a traveller who already fights as a soldier,
-    /// that soldier is removed. Otherwise it is one who isn't much stronger than the player, so that the side doesn't get weaker.
+    /// that soldier is removed. Otherwise the soldier must not be much stronger than the player, so that the side doesn't get weaker.
     /// Travellers who came with a player stay.
     /// </summary>
     private void ReplaceSoldier(int side, Player newcomer)

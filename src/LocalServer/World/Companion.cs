@@ -50,7 +50,7 @@ internal sealed class CompanionController
     private const float TrailSpacing = 2;
     private const float FollowDistance = 3.5f;
 
-    /// <summary>The distance behind a cart. It is longer than a horse, so the partner would otherwise walk inside it.</summary>
+    /// <summary>The distance behind a cart. A cart is longer than a horse, so the partner would otherwise walk inside it.</summary>
     private const float CartFollowDistance = 6;
     private const float TeleportDistance = 30;
 

@@ -102,7 +102,8 @@ public sealed class GameWorld
     internal string FightAddress { get; set; } = "";
 
     /// <summary>
-    /// The players who may sign in to that server. The key is a login string that works once; the action runs before the role enters.
+    /// The players who may sign in to the server for battles between servers. The key is a login string that works once; the
+    /// action runs before the role enters.
     /// </summary>
     internal Dictionary<string, (Player Role, Action Enter)> Tickets { get; } = [];
 

@@ -248,7 +248,7 @@ internal sealed class Escorts : IFeature
         return remaining > TimeSpan.Zero ? remaining : TimeSpan.Zero;
     }
 
-    /// <summary>Starts a cooldown and sends it. False while the last one still runs.</summary>
+    /// <summary>Starts a cooldown and sends it. False while the previous one still runs.</summary>
     private static bool TryStartCooldown(Player player, S2C_Escort_Sub_Msg message, TimeSpan duration)
     {
         if (CoolDowns.Refuses(player, CooldownOf(player, message)))

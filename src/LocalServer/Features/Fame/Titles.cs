@@ -153,7 +153,7 @@ public sealed class Titles : IFeature
             Attributes.Recalculate(player);
     }
 
-    /// <summary>Clients don't list such a title, so the player couldn't take it off.</summary>
+    /// <summary>Whether a title is only for the other nation. Clients don't list it then, so the player couldn't take it off.</summary>
     private static bool IsForeign(Player player, int title) =>
         player.World.Tables.Get<TitleListData>().Find(title) is { nation: not 0 } info && info.nation != player.Nation;
 }

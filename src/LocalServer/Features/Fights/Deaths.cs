@@ -158,7 +158,7 @@ internal sealed class Deaths : IFeature
             ReviveProtected(player, isHere: true);
     }
 
-    /// <summary>Revives the player at the start of the scene, or in a battle at that of the player's side.</summary>
+    /// <summary>Revives the player at the start of the scene. In a battle, each side has its own start.</summary>
     public static void ReviveAtStart(Player player)
     {
         if (player.IsDead)

@@ -74,7 +74,7 @@ internal sealed class Looting : IFeature
 
     private sealed record DroppedItem(string Key, int Count, Func<bool> Take)
     {
-        /// <summary>Identifies the last message about the item. Clients count its time from then on.</summary>
+        /// <summary>Stands for the latest message about the item. From that message on, clients count how long the item stays.</summary>
         public object? LastMessage { get; set; }
     }
 

@@ -70,7 +70,7 @@ public sealed partial class CityWars
             })]);
     }
 
-    /// <summary>The first day of this week's wars for ownership, and that of the raids. On Sunday, those of the next week.</summary>
+    /// <summary>Sends on which days this week's wars for ownership and its raids begin. On Sunday, sends those of the next week.</summary>
     private static void TellDates(Player player)
     {
         DateTime monday = player.World.Now.Date.AddDays(1);

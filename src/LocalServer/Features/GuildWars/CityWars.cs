@@ -209,7 +209,7 @@ public sealed partial class CityWars : IFeature
     /// <summary>The undecided wars of this hour in which players take part.</summary>
     private static IEnumerable<CityWar> OpenWars(GameWorld world)
     {
-        // Raids start at different hours for the cities of each nation. An hour's first second doesn't belong to it.
+        // Raids start at different hours for the cities of each nation. IsPlunder is still false at the exact start, so a second is added.
         WarCalendar? raids = IsRaid(world) ? Calendar(world) : null;
         DateTime now = world.Now.DateTime.AddSeconds(1);
         foreach ((int id, City city) in world.Notes<Page>().Cities)
@@ -227,7 +227,7 @@ public sealed partial class CityWars : IFeature
     private static WarCalendar? Calendar(GameWorld world) =>
         WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
 
-    /// <summary>On a day without wars, the hours of raids.</summary>
+    /// <summary>The hours of today's bids and wars. On a day without wars, those of a day with raids.</summary>
     private static WarHours HoursToday(GameWorld world) => Calendar(world)!.HoursOf(KindToday(world));
 
     private static WarKind KindToday(GameWorld world) => Calendar(world)?.KindOf(world.Now.DateTime) ?? WarKind.None;

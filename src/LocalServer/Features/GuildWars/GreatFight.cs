@@ -69,7 +69,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
             _ => null,
         }).OfType<PropPackNew>();
 
-    /// <summary>Only members of the two guilds can join. With fewer than two, the next guild gets a side.</summary>
+    /// <summary>Only members of two guilds can join. While a side has no guild yet, it gets that of the next player.</summary>
     public override int SideFor(Player player)
     {
         if (player.Guild.Length == 0)
@@ -162,7 +162,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         if (++_secondCount % 2 != 0)
             return;
 
-        // Clients only remove the dead from their maps, so who has left is sent as dead.
+        // Clients only remove the dead from their maps, so players who have left are sent as dead.
         Player[] fighters = [.. Scene.Entities.OfType<Player>()];
         object[] values = [.. fighters.Union(_onMap).SelectMany(player => (object[])
         [

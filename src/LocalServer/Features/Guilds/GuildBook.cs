@@ -34,7 +34,7 @@ public static class GuildBook
     public static IReadOnlyList<Guild> All(GameWorld world) =>
         [.. world.Notes<Book>().Guilds.OrderByDescending(guild => guild.Power(world))];
 
-    /// <summary>Unlike <see cref="All"/> unsorted, which is much faster.</summary>
+    /// <summary>All guilds in no particular order. This is much faster than <see cref="All"/>, which sorts them.</summary>
     internal static Guild[] EachGuild(GameWorld world) => [.. world.Notes<Book>().Guilds];
 
     public static Guild? Find(GameWorld world, string name) =>

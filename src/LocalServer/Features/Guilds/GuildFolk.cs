@@ -191,7 +191,7 @@ internal sealed class GuildFolk : IFeature
         IReadOnlyList<GuildDonateTpl> donations = world.Tables.Get<GuildDonateData>().GetAll();
         foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + world.Today) % 3 != 0))
         {
-            // Not before the member has joined.
+            // The time of the donation must not be before the member has joined.
             GuildMember member = guild.Member(traveller)!;
             long time = Math.Min(Math.Max(world.UnixTime - 1 - (traveller.Uid * 7919 % (10 * 3600)), member.Seen), world.UnixTime - 1);
             GuildGifts.AddDonation(guild, traveller, donations[(int)(traveller.Uid % donations.Count)], time);

@@ -136,7 +136,9 @@ internal sealed class GuildPeople : IFeature
             SendLetter(role, "guild_letter", "guild_letter_accepted", guild);
     }
 
-    /// <summary>If all applicants who meet the conditions are accepted now, that includes the waiting ones.</summary>
+    /// <summary>
+    /// Sets the conditions for new members. If the guild takes all who meet them, this also accepts such players who have already applied.
+    /// </summary>
     private static void SetConditions(Player player, Guild guild, Request request)
     {
         (guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower) =

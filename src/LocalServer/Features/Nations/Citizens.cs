@@ -124,8 +124,8 @@ public sealed class Citizens : IFeature
     }
 
     /// <summary>
-    /// Resets the honour of both nations and of all players on Monday, also of those who are offline, and later if the server was off:
-    /// elections compare what players have earned in the same week.
+    /// Resets the honour of both nations and of all players on Monday, or later if the server was off. Players who are offline are
+    /// included, since elections compare what all have earned in the same week.
     /// </summary>
     internal static void StartWeek(GameWorld world)
     {

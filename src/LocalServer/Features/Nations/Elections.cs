@@ -131,7 +131,7 @@ public sealed class Elections : IFeature
         Player? king = nation.Holder(world, Nation.King);
         AppointWinners(world, nation);
 
-        // A new king doesn't keep the notice of the last one.
+        // A new king doesn't keep the notice of the previous king.
         if (nation.Holder(world, Nation.King) != king)
             (nation.Notice, nation.NoticeUntil) = ("", 0);
         foreach (Player role in concerned.Select(world.Role).OfType<Player>().Where(static role => Nation.PostOf(role) == 0))

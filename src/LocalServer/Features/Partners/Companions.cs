@@ -49,7 +49,7 @@ internal sealed class Companions : IFeature
         Spawn(player);
     }
 
-    /// <summary>Sends a partner home to rest. A fallen partner no longer returns by itself.</summary>
+    /// <summary>Sends a partner home to rest. If the partner has fallen, this also cancels the return after the rest.</summary>
     public static void SendHome(Player player, string id)
     {
         if (player.Notes<Rest>().Fallen == id)

@@ -12,7 +12,7 @@ internal readonly record struct Partner(Player Player, Item Item)
     public const string TalentRecord = "pet_talent_rec";
 
     /// <summary>
-    /// The size of the container for partners, and of the one for their skills. It is passed where a new role may not have them yet, for
+    /// The size of the containers for partners and for their skills. It is passed where a new role may not have these containers yet, for
     /// example when attributes are computed.
     /// </summary>
     public const int Capacity = 50;

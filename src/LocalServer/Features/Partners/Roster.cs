@@ -41,7 +41,7 @@ internal sealed class Roster : IFeature
         UpdateBonds(player);
     }
 
-    /// <summary>Updates which bonds can be formed, and the levels of those that are.</summary>
+    /// <summary>Updates which bonds can be formed, and the levels of the bonds that the player has formed.</summary>
     public static void UpdateBonds(Player player)
     {
         Record bonds = player.Record(PartnerBondRecordID);

@@ -219,7 +219,7 @@ internal sealed class Talents : IFeature
         SendPending(player);
     }
 
-    /// <summary>A learned talent replaces its twin, or else takes a free slot. No other talent is lost.</summary>
+    /// <summary>A learned talent replaces the same talent of the other grade, or else takes a free slot. No other talent is lost.</summary>
     private static void LearnTalent(Player player, Request request)
     {
         (string id, string book) = (request.Text(), request.Text());

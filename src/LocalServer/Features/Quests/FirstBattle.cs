@@ -46,7 +46,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     /// <summary>Whether the enemies attack the player at any distance, also after a return to the scene.</summary>
     private bool _areAggressive;
 
-    /// <summary>Each lesson is a quest, which tells clients what to show, and has its text.</summary>
+    /// <summary>Each lesson is a quest. By its id, clients know what to show and which text belongs to it.</summary>
     public enum Lesson
     {
         None = 0,
@@ -95,7 +95,9 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         End(isWon: false);
     }
 
-    /// <summary>Starts what follows a lesson or its first part, if this is the current lesson.</summary>
+    /// <summary>
+    /// Called when the player has finished a lesson, or the first part of one. Starts what follows, unless another lesson is running.
+    /// </summary>
     public void Complete(Lesson lesson)
     {
         if (_lesson != lesson || IsOver)
@@ -214,7 +216,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         switch (lesson)
         {
             case Lesson.Dodge:
-                // Down the road, where no obstacle is between the two.
+                // The captain appears down the road, where no obstacle separates him from the player.
                 SpawnEnemies(Captain, hero.Position.Towards(s_bridge).Ahead(4.5f));
                 _enemies[0].Set(ObjPropDefine.PropCantBeAttack, 1);
                 Send(Command.ShowDodge, $"{_enemies[0].Id}", DodgeSkill);

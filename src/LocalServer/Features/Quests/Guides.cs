@@ -14,7 +14,7 @@ internal sealed class Guides : IFeature
     private const int StepColumn = 1;
     private const int Waiting = 0;
 
-    /// <summary>Messages of clients about a guide. They call them Guide.GuideMsg.</summary>
+    /// <summary>The messages that clients send about a guide. In their code, the type is Guide.GuideMsg.</summary>
     private enum Message
     {
         Leave = 0,

@@ -160,7 +160,7 @@ internal sealed class Quests : IFeature
 
     /// <summary>
     /// Adapts the player's quests to the current tables. Counts everything as done that now comes before a quest which the player has
-    /// taken. Removes quests that no longer exist or need another count, and offers that aren't due yet.
+    /// taken. Removes quests that no longer exist, or whose goal now has another count. Also removes offers that aren't due yet.
     /// </summary>
     private static void UpdateToTables(Player player)
     {
@@ -269,7 +269,7 @@ internal sealed class Quests : IFeature
             Notices.Show(player, refusal);
     }
 
-    /// <summary>Takes the quest about a boss from the NPC who shows it. It can be repeated without a limit.</summary>
+    /// <summary>Takes the quest about a boss, if the player is near the quest's NPC. Such quests can be repeated without a limit.</summary>
     private static void TakeChallenge(Player player, int id)
     {
         if (Find(player, id) is not { } quest || !IsAt(player, quest.ActiveTaskNpc)

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// A nation's spying quests, some each day. The weekday decides on their kind, and a grade of one to five stars on the quest. Players can
-/// pay to draw another grade before they take it.
+/// A nation's spying quests, some each day. Their kind depends on the weekday. Which quest of this kind a player gets depends on a grade of
+/// one to five stars. Players can pay to draw another grade before they take the quest.
 /// </summary>
 internal sealed class Spying : IFeature
 {

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// Sells extra turns of activities that are limited each day, such as fights in the arena. The price can rise with each purchase, and the
-/// number of purchases is limited, too. The table "TimesForSale" lists them.
+/// number of purchases is limited, too. The table "TimesForSale" says which turns are for sale.
 /// </summary>
 [SavedAs("MoreTimes")]
 public sealed class ExtraTurns : IFeature
@@ -80,7 +80,7 @@ public sealed class TimeForSale : ITemplate<int>
     /// <summary>The currency of the prices, as tables name it. Prices in bound gold can also be paid with free gold.</summary>
     public string Currency { get; set; } = "CapitalBindGold";
 
-    /// <summary>The price of the first, the second and so on. The last price also counts for all further ones.</summary>
+    /// <summary>The prices of the day's first extra turn, the second and so on. The last price also counts for all further turns.</summary>
     public int[] Prices { get; set; } = [];
 
     public int GetKey() => Id;

@@ -89,7 +89,7 @@ public sealed class FeatureTable
     internal Func<Player, IReadOnlyCollection<Player>, bool> TryStartFirstBattle { get; set; } = static (_, _) => false;
 
     /// <summary>
-    /// All requests that have a handler. The number is the value that follows the message's id, if handlers differ by it.
+    /// All requests that have a handler. SubMessage is the value that follows the message's id; null if the handler takes every value.
     /// </summary>
     public IEnumerable<(CustomHeader Message, int? SubMessage)> Requests
         => _handlers.SelectMany(static entry => entry.Value.Select(handler => ((CustomHeader)entry.Key, handler.SubMessage))).Distinct();
@@ -102,8 +102,8 @@ public sealed class FeatureTable
     private sealed record Command(string Help, Func<Player, string[], string> Run);
 
     /// <summary>
-    /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. The calendar may still show the
-    /// time of the last daily action.
+    /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. The calendar may still show when
+    /// the last daily action ran, since the server makes up for the missed ones only afterwards.
     /// </summary>
     public void OnStart(Action<GameWorld> action) => _startActions.Add(action);
 

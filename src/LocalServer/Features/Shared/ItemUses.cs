@@ -133,7 +133,7 @@ public sealed class UseRule : ITemplate<string>
 
     public int Copper { get; set; }
 
-    /// <summary>The quest of a hunt for the player's guild, which it starts.</summary>
+    /// <summary>The quest that the item starts: a hunt for the player's guild.</summary>
     public int Quest { get; set; }
 
     /// <summary>For how many minutes it lends the fashion that has this item as its price.</summary>

@@ -154,7 +154,7 @@ internal sealed class Gifts : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PAYED_REWARD, 1);
     }
 
-    /// <summary>Also sent if there is nothing to pay back, since the client may still show that of another role.</summary>
+    /// <summary>Also sent if there is nothing to pay back, since the client may still show the refund of another role.</summary>
     private static void SendRefund(Player player)
     {
         Refund refund = player.Notes<Refund>();
@@ -259,7 +259,7 @@ internal sealed class Gifts : IFeature
     private static List<TplLimitGift> CurrentGifts(Player player) =>
         player.World.Tables.Get<LimitGiftData>().GetLimitGiftList(DayOfSale(player));
 
-    /// <summary>Also sent if there is no sale, since the client may still show that of another role.</summary>
+    /// <summary>Also sent if there is no sale, since the client may still show the sale of another role.</summary>
     private static void SendSale(Player player)
     {
         bool isOn = (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0;

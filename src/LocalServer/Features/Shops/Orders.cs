@@ -188,7 +188,7 @@ public sealed class Orders : IFeature
                     product.Items, product.Gifts, product.First])]);
     }
 
-    /// <summary>The client takes the part between the braces, and opens it as a web page.</summary>
+    /// <summary>Answers an order with the address of its payment page. The client opens the page that is named between braces.</summary>
     private static void HandleOrder(Player player, string product)
     {
         object[] answer = Create(player, product) is { } order

@@ -294,7 +294,7 @@ public sealed class Friends : IFeature
             {
                 if (RoleOf(player.World, row) is not { } other)
                 {
-                    // A deleted role may be restored, and a blocked one may belong to another realm.
+                    // Deleted roles stay listed, as they may be restored. So do blocked roles, which may belong to another realm.
                     if (list != BlackList && long.TryParse((string)row[0], out long uid) && player.World.RoleOrDeleted(uid) is null)
                         Remove(roles, uid);
                     continue;
@@ -309,7 +309,7 @@ public sealed class Friends : IFeature
         }
     }
 
-    /// <summary>Updates the player's row in the lists of all friends. Changes of offline players don't do so by themselves.</summary>
+    /// <summary>Updates the player's row in the lists of all friends. Must be called after a change to a player who is offline.</summary>
     /// <param name="isHere">Null to keep the online state.</param>
     internal static void UpdateFriends(Player player, bool? isHere = null)
     {

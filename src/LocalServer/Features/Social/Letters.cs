@@ -114,7 +114,7 @@ public sealed class Letters : IFeature
             letter.Longer = player.World.UnixTime - letter.Time;
     }
 
-    /// <summary>Sends all awards that a player hasn't collected in one letter, if there are any.</summary>
+    /// <summary>Sends one letter with all awards that a player hasn't collected, if there are any.</summary>
     public static void SendUncollected(Player receiver, string title, IEnumerable<string> awards)
     {
         string joined = string.Join(',', awards);
@@ -131,7 +131,10 @@ public sealed class Letters : IFeature
         return letters;
     }
 
-    /// <summary>Clients compute from this time when the letter expires. They get the real date when they open the letter.</summary>
+    /// <summary>
+    /// The row of a letter in the list. From the time in this row, clients compute when the letter expires. They get the real date when
+    /// they open the letter.
+    /// </summary>
     private static object[] Describe(Letter letter) =>
         [letter.Index, letter.Sender, letter.Time + letter.Longer, letter.Title, letter.IsRead, letter.Awards.Length > 0, letter.IsTaken];
 

@@ -29,8 +29,8 @@ internal sealed class RedPackets : IFeature
     private const int MarketShares = 20;
 
     /// <summary>
-    /// Travellers leave at least this many shares to players, except in packets that a player has given. If more players could still take
-    /// one, they leave more.
+    /// Travellers leave a share for each player who is online and can still take one, but at least this many shares. This minimum doesn't
+    /// apply to packets that a player has given.
     /// </summary>
     private const int SharesLeftToPlayers = 2;
 

@@ -93,7 +93,7 @@ internal sealed partial class Teams
                 ?.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Join, caller.Name);
     });
 
-    /// <summary>Activities of guilds are only for members of the same one.</summary>
+    /// <summary>For an activity of guilds, both players must be in the same guild.</summary>
     private static bool CanJoinForTarget(int target, Player player, Player other) => player.Guild == other.Guild
         || player.World.Tables.Get<TeamTypeData>().Find(target) is not { } type
         || player.World.Tables.Get<ActivityData>().Find(type.ActivityID) is not { IsNeedOrg: 1 };

@@ -210,7 +210,7 @@ internal sealed class Zones : IFeature
         var run = new ZoneRun(world, scene, zone, row, foes);
         players.ForEach(run.Enter);
 
-        // Entering has just ended the leader's last zone, and with it the note of what that one cost.
+        // Only now, because entering makes the leader leave the previous zone, which clears the remembered costs.
         if (price.Length > 0)
             EntryCosts.Remember(players[0], $"{price}:1");
     }

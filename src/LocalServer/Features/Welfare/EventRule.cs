@@ -44,7 +44,7 @@ public sealed class EventRule : ITemplate<int>
 
     public int GetKey() => Id;
 
-    /// <summary>Whether the table has the event on that day.</summary>
+    /// <summary>Whether the event takes place on that day, according to the table.</summary>
     public bool IsOn(DateOnly day) => When.Split(' ', '/') switch
     {
         ["always"] => true,

@@ -42,7 +42,10 @@ internal sealed class OfflineRewards : IFeature
     internal static TimeSpan AbsenceOf(Player player) =>
         TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.UnixTime - since : 0);
 
-    /// <summary>Keeps the old time until the player has got the rewards, who may leave again while the scene loads.</summary>
+    /// <summary>
+    /// Records the current time as the one at which the role was last played. Until the player has got the rewards, the old time is kept,
+    /// since the player may leave again while the scene loads.
+    /// </summary>
     private static void RecordTime(Player player)
     {
         if (player.State<Arrival>().AbsenceSeconds == 0)

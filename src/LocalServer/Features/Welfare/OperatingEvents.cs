@@ -10,7 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// Events of the table <see cref="OperatingRules"/>. Each has records of its own. Clients get the beginning of their names with the list.
+/// Events of the table <see cref="OperatingRules"/>. Each event has records of its own. The list of events tells clients how the names of
+/// these records begin.
 /// </summary>
 public sealed class OperatingEvents : IFeature
 {

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Lessons: an apprentice does a quest, and the master has one to guide it. Afterwards there is a cutscene, and both get awards. The
-/// apprentice asks for a lesson, or the master pays for it. If the master is offline, the lesson starts at once.
+/// Lessons: an apprentice does a quest, and meanwhile the master has a quest to guide the apprentice. Afterwards there is a cutscene, and
+/// both get awards. The apprentice asks for a lesson, or the master pays for it. If the master is offline, the lesson starts at once.
 /// </summary>
 internal sealed class Lessons : IFeature
 {
@@ -319,7 +319,7 @@ internal sealed class Lessons : IFeature
         });
     }
 
-    /// <summary>Advances the rest of a traveller's plan, too, and raises level and power.</summary>
+    /// <summary>Also counts the other tasks in the plan of a traveller, and raises the traveller's level and power.</summary>
     private static void AdvanceTraveller(Player apprentice)
     {
         Plans.Count(apprentice, static plan => (plan.Zones, plan.Errands) = (plan.Zones + 1, plan.Errands + 1));

@@ -6,7 +6,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Masters can test each of their graduates once a day. When the time is over, the master can take an award, and after that the graduate.
+/// Masters can test each of their graduates once a day. When the test is over, the master can take an award. After that, the graduate can
+/// take one, too.
 /// </summary>
 internal sealed class Trials : IFeature
 {
