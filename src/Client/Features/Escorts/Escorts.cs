@@ -22,7 +22,7 @@ public sealed partial class Escorts : RoleFeature
     private const string EscortCallCD = nameof(EscortCallCD);
     private const string LiberateTimeDelay = nameof(LiberateTimeDelay);
 
-    /// <summary>Up to this distance the role is beside its van. New players then don't run faster to get there.</summary>
+    /// <summary>Up to this distance the role counts as beside its van. New players don't run faster on such a short way.</summary>
     private const float MaxDistanceBesideVan = 20;
     private const float GetOnDistance = 4;
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;

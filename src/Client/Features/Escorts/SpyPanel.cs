@@ -118,7 +118,7 @@ public sealed class SpyPanel : PanelLogic
 
     private void ShowTomorrow()
     {
-        // At midnight the clock here may be a second behind.
+        // At midnight the client's clock may be a second behind the server's.
         int tomorrow = ((int)UtilTools.GetLocalDataTime().AddSeconds(1).DayOfWeek + 1) % 7;
         var next = Lines.LastOrDefault(line => line.day.Split(',').Contains($"{tomorrow}") && GetDetailInfo(line, 1) != null);
         BindText(Need<Text>("Tomorrow"), next == null ? ""

@@ -95,7 +95,7 @@ public abstract class CityAuctionWindow : PanelLogic
         AwardCells.Recycle(Need("Treasure"));
     }
 
-    /// <summary>What the guild can spend on a bid. Its current bid is part of it, since a new one replaces it.</summary>
+    /// <summary>What the guild can spend on a bid, including its current bid, which the new one would replace.</summary>
     private long Budget => Guild.guildInfo.guildCapital
         + (City is { } city && city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : 0);
 

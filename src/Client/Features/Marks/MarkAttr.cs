@@ -21,7 +21,7 @@ public sealed class MarkAttr : SubPanelLogic
 {
     public void RefreshProp(BasePackInfo attribute) => RefreshPropAndNext(attribute, null, (int)MARK_LELVE_TYPE.MARK_LELVE_TOP);
 
-    /// <param name="next">Null if the type doesn't need it, like <paramref name="now"/>.</param>
+    /// <param name="next">Null if the type doesn't need it. The same applies to <paramref name="now"/>.</param>
     /// <param name="type">See <see cref="MARK_LELVE_TYPE"/>; others change nothing.</param>
     public void RefreshPropAndNext(BasePackInfo? now, BasePackInfo? next, int type)
     {

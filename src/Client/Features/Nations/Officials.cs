@@ -285,7 +285,7 @@ public sealed class Officials : RoleFeature
         AuthorityChanged.Raise(this);
     }
 
-    /// <summary>A nation's transport has started, which is announced several times.</summary>
+    /// <summary>A nation's transport has started. Announces this as many times as the server says.</summary>
     private void OnMsgTransportBroadcastCallBack(MessageValues message)
     {
         (int times, double interval, int nation) = (message.Int(), message.Int() / 1000.0, message.Int());

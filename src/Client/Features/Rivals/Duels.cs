@@ -26,7 +26,7 @@ public sealed class Duels : RoleFeature
     /// <summary>True if a hit on the role can come from a duel, so that the attacker doesn't count as an enemy.</summary>
     public bool AllowsDuelHits => bPVP || World.Current.Clock.RealTime < _endTime + LateHitSeconds;
 
-    /// <summary>The duel has disabled qinggong, and enables it again at its end.</summary>
+    /// <summary>The duel has disabled the role's leaps, and enables them again at its end.</summary>
     private bool _hasDisabledQinggong;
 
     /// <summary>Raised with the duel's duration in seconds, and with 0 at its end.</summary>

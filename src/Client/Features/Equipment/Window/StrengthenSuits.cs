@@ -4,7 +4,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>The bonuses for strengthening all slots to a level. A new one is shown with an animation, which a click ends.</summary>
+/// <summary>The bonuses for strengthening all slots to a level. A new bonus is shown with an animation, which a click ends.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn")]
 public sealed class StrengthenSuits : SubPanelLogic
 {

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The guild's health, its upkeep, and the daily gift that members get for it.</summary>
+/// <summary>The guild's health and upkeep, and the members' daily gift, which depends on the health.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Salary, IsBox = true, NodePath = "SubPanels/SalaryPanel")]
 public sealed class SubGuildSalaryPanel : GuildPage
 {
