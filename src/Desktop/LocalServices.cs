@@ -97,7 +97,7 @@ internal sealed class LocalServices : IDisposable
             }
             catch (Exception error) when (error is SocketException || error.GetType() == typeof(IOException))
             {
-                // The program that uses the port or the data may end.
+                // Another program uses the port or the data. It may end, so the loop tries again.
                 Log(error.Message);
             }
             startLock = null;

@@ -13,7 +13,10 @@ public abstract class Asset : EngineObject
     [NotStored]
     public bool IsShared { get; internal set; }
 
-    /// <summary>The number of raw images that hold the asset. The last one releases it at its own end, unless it is shared.</summary>
+    /// <summary>
+    /// The number of raw images that hold the asset. When the last of these images is destroyed, it releases the asset, unless the asset is
+    /// shared.
+    /// </summary>
     internal int Owners { get; set; }
 
     /// <summary>Frees the asset's memory. Whatever still uses the asset goes on without it.</summary>

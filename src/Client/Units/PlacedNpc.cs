@@ -28,7 +28,7 @@ public sealed class PlacedNpc : GameObjectUnit
     public void CheckAddToPosManager()
     {
         RegisterButton(nation: 0);
-        // Effects end when the connection is lost, and the new role may belong to another nation.
+        // The player's role is new, and may belong to another nation. If the connection was lost, the glow has ended, too.
         UpdateEffectState(visible);
     }
 
@@ -66,7 +66,7 @@ public sealed class PlacedNpc : GameObjectUnit
         UpdateEffectState(enable: false);
     }
 
-    /// <summary>Materials glow for the players who may gather them.</summary>
+    /// <summary>Shows or hides the glow of something that the player's nation may gather.</summary>
     private void UpdateEffectState(bool enable)
     {
         if (_glow != null)

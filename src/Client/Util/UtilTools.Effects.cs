@@ -45,7 +45,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>The height of the ground plus a small margin. Without any ground, and where its height is 0, it is 0.</summary>
+    /// <summary>The height of the ground plus a small margin. The result is 0 without ground, and where the ground's height is 0.</summary>
     public static float GetGroundHeightAt(Vector3 target)
     {
         const float Margin = 0.2f;

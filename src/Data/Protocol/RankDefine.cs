@@ -43,6 +43,6 @@ public static class RankDefine
     /// <summary>Whether the list ranks guilds instead of players.</summary>
     public static bool IsOfGuilds(string list) => list is GUILD_FIGHT_POWER_RANK or GUILD_WEEKLY_SCORE_RANK;
 
-    /// <summary>The cells of a row, after its rank in the whole list and its rank within the requested nation or career.</summary>
+    /// <summary>The names of a row's cells. They follow its ranks in the whole list and in the requested nation or career.</summary>
     public static string[] CellsOf(string list) => s_cells.GetValueOrDefault(list, DefaultCells).Split(' ');
 }

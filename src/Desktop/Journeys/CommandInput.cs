@@ -196,7 +196,7 @@ internal sealed class CommandInput : Component
         return texts.Where(static text => text.Node.ActiveInTree && text.Content.Length > 0);
     }
 
-    /// <summary>The paths to the red dots that are shown for a reason of their own.</summary>
+    /// <summary>The paths to the visible red dots, except those that are only shown because of a dot below them.</summary>
     private static IEnumerable<string> ActiveDotsBelow(RPTTreeNode dot, string path)
     {
         foreach (RPTTreeNode child in dot.Children)

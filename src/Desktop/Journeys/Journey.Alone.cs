@@ -52,7 +52,7 @@ public sealed partial class Journey
         _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 5));
         yield return Wait.Seconds(1);
 
-        // The notices for the new level come first, since the boars would attack meanwhile.
+        // The role stays away from the boars until the notices for the new level are over. Otherwise they would attack meanwhile.
         yield return Until(static () => !Moments.IsPending, "the new level");
         _server.Change(static world =>
         {

@@ -9,7 +9,7 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>A new role reaches level 5 only by fighting, with the player's keys. It prints how long each step takes.</summary>
+/// <summary>A new role reaches level 5 only by fighting, with the player's keys. The journey prints how long each step takes.</summary>
 public sealed partial class Journey
 {
     private const string Wolf = "beast_wolf";

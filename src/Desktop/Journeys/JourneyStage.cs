@@ -54,7 +54,7 @@ public sealed class DuelStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("duel", Journey.Kind.Duel);
 }
 
-/// <summary>Ends the program with the journey.</summary>
+/// <summary>Ends the program when the journey is over.</summary>
 internal sealed class JourneyHost : Component
 {
     private readonly FrameRateCounter _frameRate = new();

@@ -47,8 +47,8 @@ public sealed partial class PlayerHeadPanel
     }
 
     /// <summary>
-    /// As <see cref="ShowHP"/>, for an object that has just appeared. At the top of the screen it doesn't replace another bar, and gets
-    /// none while it is far away.
+    /// As <see cref="ShowHP"/>, for an object that has just appeared. At the top of the screen, its bar doesn't replace another one, and
+    /// isn't shown while the object is far away.
     /// </summary>
     public void OfferHP(CGameObject? cobj)
     {

@@ -119,7 +119,7 @@ public static partial class ModelLoader
 
     private static string AssembleFbxForCustomNPC(CGameObject obj) => GameConfigManager.GetStrVal($"fbx_{KindOf(obj)}".ToLowerInvariant());
 
-    /// <param name="isChosen">Picks one from the game's configuration; otherwise the model's own.</param>
+    /// <param name="isChosen">True picks a random set from the game's configuration; false takes the model's own set.</param>
     private static string RandomAssembleFashion(CGameObject obj, RehandlePart part, bool isChosen) =>
         isChosen
             ? PickRandom(GameConfigManager.GetStrVal($"{part}_{KindOf(obj)}".ToLowerInvariant()))

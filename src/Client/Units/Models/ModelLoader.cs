@@ -11,7 +11,7 @@ namespace Orrin.Client.Units;
 
 /// <summary>
 /// Assembles the models of the scene's objects below their units' nodes: first the model, then clothes and weapon, then mark, mount and
-/// sack. If the object has gone or changed meanwhile, a loaded asset is returned. Clothes are in ModelLoader.Fashion.cs, attached models in
+/// sack. An asset that arrives after its object has gone or changed is released. Clothes are in ModelLoader.Fashion.cs, attached models in
 /// ModelLoader.Extras.cs, models outside the scene in ModelLoader.Custom.cs.
 /// </summary>
 public static partial class ModelLoader

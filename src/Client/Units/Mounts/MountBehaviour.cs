@@ -267,7 +267,7 @@ public class MountBehaviour : Component
             PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(false);
     }
 
-    /// <summary>Must happen now, since the rider's next mount uses the same key.</summary>
+    /// <summary>Call this before the rider gets another mount, whose timer has the same key.</summary>
     private void EndTimer()
     {
         TimerManager.Destroy(_timer);

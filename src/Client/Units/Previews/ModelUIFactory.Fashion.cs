@@ -1,6 +1,6 @@
 namespace Orrin.Client.Units;
 
-/// <summary>Fitting clothes on the player's role in the world.</summary>
+/// <summary>Lets the player's role in the world try on clothes.</summary>
 public static partial class ModelUIFactory
 {
     /// <summary>Starts or ends the fitting. The role then wears its own clothes.</summary>

@@ -61,7 +61,10 @@ public static partial class ModelUIFactory
     }
 
     /// <summary>The same for a window that needs a callback when the stage is loaded.</summary>
-    /// <param name="bStageLoaded">Only replaces the model on <paramref name="lastInfo"/>'s stage, and only calls the last callback.</param>
+    /// <param name="bStageLoaded">
+    /// True if <paramref name="lastInfo"/> has a stage. Then only its model is replaced, and only <paramref name="modelLoadedAction2"/> is
+    /// called.
+    /// </param>
     public static void CreateUIModel(
         string stageName, bool bStageLoaded, RoleModel modelInfo, UIModelInfo? lastInfo, RawImage? rwImage, Node? mouseSpinParent,
         Action<UIModelInfo>? stageLoadedAction, Action<UIModelInfo>? modelLoadedAction, Action<UIModelInfo>? modelLoadedAction2)
@@ -150,14 +153,14 @@ public static partial class ModelUIFactory
     }
 
     /// <summary>Loads a model that the caller places.</summary>
-    /// <param name="camera">Is set to render only such models.</param>
+    /// <param name="camera">Is set to render only models for windows.</param>
     public static void LoadRoleModel(RoleModel modelInfo, Camera? camera, Action<Node> callback)
     {
         var info = new UIModelInfo { oRoot = new Node("body") };
         ReplaceModel(info, modelInfo, info.oRoot, model =>
         {
             model.SetParent(null, keepWorldPlacement: false);
-            // The caller only knows the model, so a mark is destroyed with the holder.
+            // The caller only gets the model. Its mark stays below this node, and is destroyed with it.
             DestroyNode(info.oRoot);
             if (camera != null)
                 camera.BaseMask = ModelMask;

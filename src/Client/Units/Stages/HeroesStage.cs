@@ -14,7 +14,7 @@ public sealed class HeroesStage : Stage
     }
 }
 
-/// <summary>The same in close-up, as windows show them.</summary>
+/// <summary>All playable characters in close-up, as windows show them.</summary>
 public sealed class PortraitsStage : Stage
 {
     public override void Build()

@@ -6,7 +6,7 @@ public enum CSMsgExchange
     NET_MSG_CS_EXCHANGE_ITEM_REQ = 1,
 }
 
-/// <summary>The server's answers to them.</summary>
+/// <summary>Server messages about exchanging items.</summary>
 public enum SCMsgExchange
 {
     NET_MSG_SC_EXCHANGE_ITEM_RSP = 1,

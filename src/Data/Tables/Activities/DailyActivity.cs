@@ -17,7 +17,7 @@ public class TplDailyActivity : ITemplate<int>
     /// <summary>The tags it shows, between semicolons.</summary>
     public string Tag { get; set; } = "";
 
-    /// <summary>From which level it is listed, where no function decides.</summary>
+    /// <summary>The role level that opens it, unless it is opened by a function.</summary>
     public int LimitLv { get; set; }
 
     public int GetKey() => ID;

@@ -24,8 +24,8 @@ public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 
 /// <summary>
 /// The bonus for strengthening all slots, and what each strengthening level adds to a piece. The key for a piece is 20000000 plus the
-/// number in its id. The file only has the attributes of white pieces of the first level. What strengthening adds to a piece is a part of
-/// them, scaled to its own level and quality.
+/// number in its id. The file only has the full attributes of white pieces of the first level. A strengthening level adds a fraction of
+/// these, scaled to the level and quality of the piece.
 /// </summary>
 [Asset("PropPack/EquipStrengthenPack")]
 public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>

@@ -18,7 +18,7 @@ internal static class PieceGrowth
     /// <param name="first">The pack of the white piece of the first level.</param>
     /// <param name="perLevel">What a level adds to the pack's number.</param>
     /// <param name="perQuality">What a step of quality adds to it.</param>
-    /// <param name="share">The fraction of each attribute.</param>
+    /// <param name="share">A further factor for all amounts.</param>
     public static IEnumerable<PropPackNew> PacksOf(PropPackNew first, int perLevel, int perQuality, float share = 1) =>
         from level in Levels
         from quality in Enum.GetValues<ItemQuality>()

@@ -11,8 +11,8 @@ public class TplPolishTower : ITemplate<int>
     public string MonsterID { get; set; } = "";
 
     /// <summary>
-    /// Four awards, between commas. The second is for passing the floor first, the third the daily one, the last for the server's first
-    /// players.
+    /// Four awards, between commas. The second is for the player's first victory on the floor, the third is the daily one, and the last is
+    /// for the first players of the server who pass the floor.
     /// </summary>
     [KeyOf(typeof(TowerAwardData))] public string Award { get; set; } = "";
 

@@ -24,7 +24,7 @@ public class RevengeArenaConfig : ITemplate<int>
     public int ChallengeAnswerTime { get; set; }
     public string NeedItem { get; set; } = "";
 
-    /// <summary>The scene, as an expression.</summary>
+    /// <summary>The scene's id.</summary>
     [Derived] public string targetScene { get; set; } = "";
     [Derived] public Vector3 targetPos { get; set; }
 

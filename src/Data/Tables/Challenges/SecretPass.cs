@@ -34,7 +34,7 @@ public class SecretPassTpl : ITemplate<string>
     public float EffectYRot { get; set; }
     public float EffectXScale { get; set; }
 
-    /// <summary>The circles through which auto combat leads the role, as above.</summary>
+    /// <summary>The circles through which auto combat leads the role: the radii, and the positions as in <see cref="CGRectPos"/>.</summary>
     public string ArrowRectSize { get; set; } = "";
     public string ArrowGuide { get; set; } = "";
     [KeyOf(typeof(MapCollisionData))] public int MapCollisionId { get; set; }

@@ -5,7 +5,7 @@ public class GuildDineLevelTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The number of players who have drunk at this level.</summary>
+    /// <summary>How many players must have drunk to reach this level.</summary>
     public int NeedNumber { get; set; }
 
     /// <summary>The bonus shown above the head of the host.</summary>

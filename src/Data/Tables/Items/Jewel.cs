@@ -10,7 +10,7 @@ public class JewelItemInfo : ItemInfo
     public string strColorIcon { get; set; } = "";
     [KeyOf(typeof(JewelBasePackData))] public string strBasePackage { get; set; } = "";
 
-    /// <summary>The copper for composing it from the gems below.</summary>
+    /// <summary>The copper for composing it from gems of lower levels.</summary>
     public int iUpMoney { get; set; }
     public int iMountCost { get; set; }
     public int iExtirpateCost { get; set; }

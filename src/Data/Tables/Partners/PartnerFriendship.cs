@@ -37,7 +37,7 @@ public class PartnerFriendshipData : TemplateDict<string, PartnerFriendshipTpl>
         return step;
     }
 
-    /// <summary>The same for the step in which the value lies.</summary>
+    /// <summary>As <see cref="GetInfo"/>, for the step in which the value lies.</summary>
     public PartnerFriendshipTpl? GetInfoAt(string partnerId, long value, ref int nextPackage) =>
         data.LastOrDefault(step => step.PartnerID == partnerId && step.LowerLimit <= value) is { } step
             ? GetInfo(partnerId, step.LowerLimit, ref nextPackage)

@@ -14,7 +14,7 @@ public class PartnerMainTpl : ITemplate<string>
 {
     [Derived] public string[] skillArray { get; set; } = [];
 
-    /// <summary>Null without any.</summary>
+    /// <summary>Null if the partner has no bonds.</summary>
     [Derived] public string[]? bondArray { get; set; }
 
     /// <summary>The cooldown after the partner has fought, in seconds.</summary>
@@ -35,7 +35,7 @@ public class PartnerMainTpl : ITemplate<string>
     public int maxStarLevel { get; set; }
     public int maxStepLevel { get; set; }
 
-    /// <summary>The first is shown with the partner.</summary>
+    /// <summary>The first skill is shown with the partner.</summary>
     [Source] public string Skills { get; set; } = "";
 
     /// <summary>The cooldown after the partner has fought, in milliseconds. <see cref="DeadCD"/> has it in seconds.</summary>
@@ -61,7 +61,7 @@ public class PartnerMainTpl : ITemplate<string>
 
     public string GetKey() => partnerID;
 
-    /// <summary>The price in gold for ending a cooldown. It depends on the remaining seconds beyond full five minutes.</summary>
+    /// <summary>The price in gold for ending a cooldown. Only the seconds that exceed a multiple of five minutes count.</summary>
     public int CooldownPrice(long seconds)
     {
         const int SecondsOfAPrice = 300, SecondsForAGold = 5;

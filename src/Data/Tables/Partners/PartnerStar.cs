@@ -14,7 +14,10 @@ public class PartnerStarTpl : ITemplate<string>
     public string Model { get; set; } = "";
     public string picModel { get; set; } = "";
 
-    /// <summary>The factors for what its level adds to its own attack and critical hits, and to the role while it fights.</summary>
+    /// <summary>
+    /// The factors for what the partner's level adds: to the partner's own attack and critical hits, and to the role while the partner
+    /// fights.
+    /// </summary>
     public float ThisAPRadio { get; set; }
     public float FightAPRadio { get; set; }
 

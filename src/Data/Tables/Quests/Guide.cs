@@ -29,14 +29,14 @@ public class GuideStep : ITemplate<int>
     /// <summary>Plays on the node.</summary>
     [KeyOf(typeof(EffectsData))] public string BtnEffect { get; set; } = "";
 
-    /// <summary>Any text fits that effect to the node's size.</summary>
+    /// <summary>With any text, <see cref="BtnEffect"/> is scaled to the node's size.</summary>
     public string NeedAdapt { get; set; } = "";
     public string OverByChangeScene { get; set; } = "";
 
     /// <summary>With any text, the guide doesn't start again when the step's window closes.</summary>
     public string DontReset { get; set; } = "";
 
-    /// <summary>Any text for a step that only shows something.</summary>
+    /// <summary>Has any text if the step only shows something.</summary>
     public string IsIntroduce { get; set; } = "";
 
     /// <summary>1 blocks all but the node.</summary>
@@ -48,7 +48,7 @@ public class GuideStep : ITemplate<int>
     /// <summary>The part of the screen in whose middle <see cref="GirlText"/> stands: left, bottom, right and top, from 0 to 1.</summary>
     public string Anchors { get; set; } = "";
 
-    /// <summary>How far from there: x, y and z.</summary>
+    /// <summary>The offset of the text from the middle of <see cref="Anchors"/>: x, y and z.</summary>
     public string TextPosi { get; set; } = "";
     [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
 

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The weapon that a role of a job carries while it has none.</summary>
+/// <summary>The weapon that is drawn for a role without a weapon, by job.</summary>
 public class GuideModel : ITemplate<string>
 {
     /// <summary>The job.</summary>

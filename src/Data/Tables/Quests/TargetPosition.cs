@@ -11,7 +11,7 @@ public class TargetPosition : ITemplate<string>
     public string id { get; set; } = "";
     public float Sprite { get; set; }
 
-    /// <summary>The scene, as an expression.</summary>
+    /// <summary>The scene's id, or a formula for it.</summary>
     public string SceneID { get; set; } = "";
     [Source] public string PosX { get; set; } = "";
     [Source] public string PosY { get; set; } = "";

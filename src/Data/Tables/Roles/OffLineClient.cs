@@ -12,7 +12,7 @@ public class OffLineClientTpl : ITemplate<int>
     public string NpcClientID { get; set; } = "";
     public int Nation { get; set; }
 
-    /// <summary>The scene, as an expression.</summary>
+    /// <summary>The scene's id, or a formula for it.</summary>
     public string SceneID { get; set; } = "";
     [Derived] public Vector3 Pos { get; set; }
     [Source] public string Position { get; set; } = "";

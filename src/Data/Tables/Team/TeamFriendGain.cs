@@ -20,7 +20,7 @@ public class TeamFriendGainData : TemplateDict<int, TeamFriendGainTpl>
     /// <summary>From this number on, the rows are for levels of friendship instead of numbers of friends.</summary>
     private const int FirstFriendshipLevel = 10;
 
-    /// <summary>The bonus of a number of friends in a team for health and experience, in percent.</summary>
+    /// <summary>The percentages that a number of friends in the team adds to a player's health and experience.</summary>
     /// <param name="closest">The level of the player's closest friendship, also outside the team.</param>
     public (int Health, int Experience) GainOf(int friends, int closest)
     {

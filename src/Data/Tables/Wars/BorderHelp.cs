@@ -9,6 +9,6 @@ public class BorderHelpTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The help of the border battle.</summary>
+/// <summary>The texts that explain the border battle.</summary>
 [Asset("BorderHelp")]
 public class BorderHelpData : TemplateDict<int, BorderHelpTpl>;

@@ -17,9 +17,9 @@ public enum WarKind
 public readonly record struct WarHours(TimeOnly Opens, TimeOnly Closes, TimeOnly Begins, TimeOnly Ends);
 
 /// <summary>
-/// The times at which guilds bid for cities and fight for them. Cities are taken in the slot of their auction order, and those of the other
-/// nation are plundered on other days. Client and server both use this calendar. The moments at which a time span begins and ends don't
-/// belong to it.
+/// The times at which guilds bid for cities and fight for them. A city's auction order decides when guilds can take the city. The cities of
+/// the other nation are plundered on other days. Client and server both use this calendar. The moments at which a time span begins and ends
+/// don't belong to it.
 /// </summary>
 public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 {
@@ -96,7 +96,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     /// <summary>When the wars for a nation's cities begin on a day of this kind. Only plundering has an hour for each nation.</summary>
     public TimeOnly BeginOf(WarKind kind, int nation) => kind == WarKind.Plunder ? HourOf(PlunderOf(nation).Start) : HoursOf(kind).Begins;
 
-    /// <summary>The hours of bidding for the cities of an order; empty for an unknown order.</summary>
+    /// <summary>When guilds bid for the cities with an auction order; empty for an unknown order.</summary>
     public (string Start, string End) AuctionOf(int order) => order switch
     {
         Chief => (cities.auctionStartTime_3, cities.auctionEndTime_3),

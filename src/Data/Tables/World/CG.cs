@@ -20,7 +20,7 @@ public class TplCG : ITemplate<int>
     [KeyOf(typeof(CGData))] public int NextCGID { get; set; }
 
     /// <summary>
-    /// If the server names positions for a cutscene, 0 on the first step plays the first two steps there. 1 ignores them.
+    /// If the server names positions for a cutscene, 0 on the first step plays the first two steps there. 1 ignores the positions.
     /// </summary>
     public int IsLocal { get; set; }
 

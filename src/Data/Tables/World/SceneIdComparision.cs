@@ -42,7 +42,7 @@ public class SpecialPoint
     /// <summary>The name of its type in the scene.</summary>
     [KeyOf(typeof(UiStringData))] public string Tag { get; set; } = "";
 
-    /// <summary>Its mark; without one it is not marked.</summary>
+    /// <summary>The sprite that marks it; empty for none.</summary>
     public string Sprite { get; set; } = "";
 
     /// <summary>The key of its name; for a monster its id.</summary>

@@ -30,7 +30,7 @@ internal static class ConstantSlots
     public static readonly string[] Names = ["Frame", "Material", "Objects", "Bones"];
 }
 
-/// <summary>The texture units of the scene's own textures. Materials use those below.</summary>
+/// <summary>The texture units of the scene's own textures. Materials use the units with lower numbers.</summary>
 internal static class TextureSlots
 {
     public const int MaterialCount = 12;

@@ -22,7 +22,7 @@ internal sealed class DrawLists
         _renderers.Add(renderer);
     }
 
-    /// <summary>Moves the last one to the free index, since thousands are removed at once when a scene changes.</summary>
+    /// <summary>Moves the last renderer to the free index. This is fast, which matters when a scene change removes thousands.</summary>
     public void Remove(Renderer renderer)
     {
         var last = _renderers[^1];

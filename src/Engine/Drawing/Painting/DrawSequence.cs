@@ -173,7 +173,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (material != call.Use)
             {
                 material = call.Use;
-                // A shader without values has the same offset as the next one, so the size must suit both.
+                // A material without values has the same offset as the material after it, so the size must suit both.
                 if (values != material.Constants)
                     device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Constants.MaxBlockSize);
                 for (int unit = 0; unit < material.Textures.Length; unit++)

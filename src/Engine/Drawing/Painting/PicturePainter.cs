@@ -16,7 +16,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
     private PixelArea _finalArea;
     private bool _hasDrawnFinal;
 
-    /// <summary>Gets the next picture on the screen.</summary>
+    /// <summary>Called with the next picture on the screen.</summary>
     public Action<Texture>? OnNextPicture { get; set; }
 
     public bool FindEffects(Camera camera)
