@@ -8,7 +8,7 @@ namespace Orrin.Client.Movement;
 
 /// <summary>
 /// The camera that follows the player's role. Each fixed step brings it nearer to the wanted <see cref="Distance"/>, <see cref="Rotation"/>
-/// and <see cref="Tilt"/>. This file has the following itself; the other parts of the class are Hand (mouse and touch), Placement (initial
+/// and <see cref="Tilt"/>. This file makes it follow; the other parts of the class are Hand (mouse and touch), Placement (initial
 /// position), Fight, CloseUp and Effects (shaking, zoom, sound).
 /// </summary>
 public partial class FirstPersonCameraControl : Component

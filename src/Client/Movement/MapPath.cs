@@ -124,8 +124,8 @@ public sealed partial class MapPath
     }
 
     /// <summary>
-    /// The position itself, or the centre of a free cell near it. Over a bridge it is on the bridge, unless the position is at ground
-    /// height. From inside a gate or a building, it lies on the side of <paramref name="from"/>.
+    /// The position itself, or the centre of a free cell near it. Above a bridge, the result is on the bridge, unless the position is
+    /// at ground height. For a position inside a gate or a building, it is on the side of <paramref name="from"/>.
     /// </summary>
     public Vector3 NearestFreePosition(Vector3 position, Vector3 from)
     {

@@ -59,7 +59,7 @@ public static partial class ObjectManager
         UnregisterAll();
     }
 
-    /// <summary>Makes an object for one of the server's. Only players and NPCs get one.</summary>
+    /// <summary>Makes the client's object for a player or an NPC that the server has added. Other things get none.</summary>
     public static void CallAddObject(string strIdent)
     {
         if (Core?.GetSceneObject(strIdent) is not { } data)

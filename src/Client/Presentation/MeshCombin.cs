@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Combines the meshes of its node and the direct children into one, with a sub-mesh and a material for each of theirs.</summary>
+/// <summary>Combines the meshes of its node and the direct children into one mesh. Their sub-meshes and materials stay separate.</summary>
 public sealed class MeshCombin : Component
 {
     /// <summary>The children stay, but their renderers are switched off. Another call adds the children that have come since.</summary>

@@ -33,7 +33,7 @@ public sealed partial class SoundControl
                 SetVolume(sound, SystemSetting.Sound ? volume : 0);
         }
 
-        // For example the role's footsteps.
+        // Sounds on the sources of other components, such as the role's footsteps.
         foreach (var (_, sound) in Current?._bySource ?? [])
             SetVolume(sound, SystemSetting.Sound ? volume : 0);
     }

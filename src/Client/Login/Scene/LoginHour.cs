@@ -66,7 +66,7 @@ public sealed class LoginHour : Component
             return;
         sun.Node.EulerAngles = new(SunPlace.X, SunPlace.Y + 180, 0);
         (sun.Color, sun.Intensity) = (Sunlight, SunStrength);
-        // The visible sun is hidden, because it only has a position for the day.
+        // Hides the visible sun, which only has a position for the day.
         _scene.sunIns.OrNull()?.Active = false;
         var air = World.Atmosphere;
         (air.Sky, air.AmbientSky, air.AmbientEquator, air.AmbientGround) = (Sky, Skylight, ShowsRoles ? RoleLight : Sidelight, Sidelight);

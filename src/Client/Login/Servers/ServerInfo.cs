@@ -10,7 +10,7 @@ public sealed class ServerInfo
     public string IP = "";
     public int Port;
 
-    /// <summary>1 to 3 are open.</summary>
+    /// <summary>The server is open at 1 to 3.</summary>
     public int State;
     public int Recommend;
     public int NewService;

@@ -8,7 +8,7 @@ public static class MapConfigManager
 {
     private const int PlayersType = 4;
 
-    /// <summary>A destination has the name of a point within this distance.</summary>
+    /// <summary>A destination is named after a point within this distance.</summary>
     private const float MaxNameDistance = 8;
 
     /// <summary>The map data of a scene; null if it has none.</summary>

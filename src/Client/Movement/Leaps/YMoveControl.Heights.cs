@@ -176,7 +176,7 @@ public sealed partial class YMoveControl
 
     private float GroundAt(Vector3 position) => Sample(position, _unit!.CanMoveHeight);
 
-    /// <summary>A small reach, so that a leap below a bridge doesn't snap onto it.</summary>
+    /// <summary>The ground below a unit in the air. Its reach is small, so that a leap below a bridge doesn't end on the bridge.</summary>
     private float GroundBelow(Vector3 position) => Sample(position, AirborneFloorReach);
 
     private float Sample(Vector3 position, float reach)

@@ -9,8 +9,8 @@ internal static class FogRange
     private const float ExpFactor = 1.442695f;
 
     /// <summary>
-    /// X and Y are the densities for squared and plain exponential fog, Z and W map the start to 1 and the end to 0. Both are 0 if start
-    /// and end are equal, or if the fog isn't linear.
+    /// X and Y are the densities for squared and plain exponential fog, Z and W map the start to 1 and the end to 0. Z and W are 0 if
+    /// start and end are equal, or if the fog isn't linear.
     /// </summary>
     public static Vector4 Of(float density, float start, float end, bool isLinear = true)
     {

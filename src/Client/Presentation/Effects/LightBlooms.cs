@@ -117,7 +117,7 @@ public sealed class MobileBloom : PhoneBloom
     }
 }
 
-/// <summary>A mobile bloom without values of its own: the shader's stay.</summary>
+/// <summary>A mobile bloom that doesn't change the values of its shader.</summary>
 public sealed class PEMobileBloom : PhoneBloom
 {
     protected override string ShaderName => "Vururodidi/Effect/Bloom";

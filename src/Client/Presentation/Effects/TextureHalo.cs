@@ -50,7 +50,7 @@ public sealed class TextureHalo : MeshRenderer
         }
         _vertices[Corners] = Vector3.Transform(Node.Position - view.Forward * (Bulge * size), toNode);
 
-        // The glow begins to fade at twice its size from the camera, and is gone at once its size.
+        // The glow fades as the camera comes nearer, from a distance of twice its size to a distance of its size.
         float distance = _camera.WorldToViewport(Node.Position).Z;
         float brightness = Math.Clamp(distance / Math.Max(size, 0.001f) - 1, 0, 1);
         Array.Fill(_colors, Color.Clear, 0, Corners);

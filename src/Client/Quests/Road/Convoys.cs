@@ -50,7 +50,7 @@ public sealed class Convoys : RoleFeature
         return true;
     }
 
-    /// <summary>Called when the role has reached the start of a convoy. It will follow and defend it.</summary>
+    /// <summary>Lets the role follow and defend a convoy. Called when the role has reached the start.</summary>
     internal void JoinAtStart()
     {
         (followConvoy, _startsCombat) = (true, true);
@@ -175,7 +175,7 @@ public sealed class Convoys : RoleFeature
             return;
         }
 
-        // Any other new walk means that the role no longer follows the convoy.
+        // A new walk normally ends followConvoy. This one is for following the convoy, so FindPath mustn't end it.
         followConvoy = false;
         FindRoadTool.FindPath($"{GameSceneManager.sceneID}", convoyLocation, FollowDistance, null, null, 0, bTransfer: true);
         followConvoy = true;

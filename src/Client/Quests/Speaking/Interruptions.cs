@@ -217,8 +217,8 @@ public sealed partial class Interruptions : RoleFeature
 
     /// <summary>
     /// Whether a waiting question is shown before this one. A question with a late deadline, such as an invitation to a battle, yields to
-    /// those with an earlier deadline. Any other question yields after its turn, but only to those that would otherwise have too little
-    /// time for theirs.
+    /// those with an earlier deadline. Any other question yields after its turn, but only to one that would otherwise have too little
+    /// time for its own turn.
     /// </summary>
     private static bool YieldsToQuestion(Request request)
     {
