@@ -33,7 +33,7 @@ public abstract class EngineObject : IListener
 
     public static bool operator !=(EngineObject? left, EngineObject? right) => !(left == right);
 
-    /// <summary>Identity, so that a map keyed by an object still finds it after its end.</summary>
+    /// <summary>Compares the identity, so that a map still finds the entry of an object that was destroyed.</summary>
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
 
     public sealed override int GetHashCode() => RuntimeHelpers.GetHashCode(this);

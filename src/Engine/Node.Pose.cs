@@ -111,7 +111,10 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Changes whenever <see cref="WorldMatrix"/> does, so that results can be kept until then. Read the matrix first.</summary>
+    /// <summary>
+    /// Changes whenever <see cref="WorldMatrix"/> does, so that results can be kept until then. It is only up to date after the matrix was
+    /// read.
+    /// </summary>
     public int PoseVersion { get; private set; }
 
     public Placement WorldPlacement

@@ -28,8 +28,8 @@ public readonly record struct WidgetPoint(Vector2 Position, Vector2 Uv);
 
 /// <summary>
 /// The quads of one canvas, in drawing order. A camera that has the batch in <see cref="Camera.Widgets"/> draws it in one sequence with the
-/// particles and models that it sees: by <see cref="Order"/>, then by <see cref="Queue"/>, then in the order of the list.
-/// Units are the canvas's own, y upwards; the content stays until <see cref="Clear"/>.
+/// particles and models in view: by <see cref="Order"/>, then by <see cref="Queue"/>, then in the order of the list. Units are the canvas's
+/// own, y upwards; the content stays until <see cref="Clear"/>.
 /// </summary>
 public sealed class WidgetBatch
 {

@@ -24,8 +24,8 @@ public interface IInputDevice
     bool IsOverText { set; }
 
     /// <summary>
-    /// Hides the mouse and reports its movement also beyond the window's edge, as for turning the camera. Afterwards it is back where it
-    /// was.
+    /// Hides the mouse and reports its movement also beyond the window's edge, as for turning the camera. Afterwards the mouse is back
+    /// where it was.
     /// </summary>
     bool CapturesMouse { set; }
 }

@@ -63,7 +63,7 @@ public sealed class PlayerInput
     /// <summary>The latest two presses were both of Enter, even if a text field took them.</summary>
     public bool IsEnterAgain { get; private set; }
 
-    /// <summary>Whether a text field takes the keys. Elsewhere, only presses of function keys are then seen.</summary>
+    /// <summary>Whether a text field takes the keys. The game then only sees presses of function keys.</summary>
     public bool IsTyping => _world.Pointers.Field != null;
 
     private InputView View => _isStepping ? _step : _frame;

@@ -15,8 +15,8 @@ public static class Folders
     private static string? s_preparedData;
 
     /// <summary>
-    /// The folder for everything that the program writes for itself, private to the user. Set it before anything is read, to run beside
-    /// other copies.
+    /// The folder for everything that the program writes for itself, private to the user. To keep a running copy of the program apart from
+    /// others, set it before anything is read.
     /// </summary>
     public static string UserData
     {

@@ -52,7 +52,7 @@ public sealed class Canvas : Component
 
     internal WidgetBatch Batch { get; } = new();
 
-    /// <summary>The widgets that were drawn last, except those in untouchable groups. The uppermost is at the end.</summary>
+    /// <summary>The widgets of the latest drawing, except those in untouchable groups. The uppermost is at the end.</summary>
     internal List<ShownWidget> Shown { get; } = [];
 
     /// <summary>The camera that shows the canvas; null if there is none yet.</summary>

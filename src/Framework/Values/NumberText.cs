@@ -14,7 +14,7 @@ internal static class NumberText
 
     public static string Of(ulong number)
     {
-        // Uses both halves of the id, because the objects of one server share one of them.
+        // Uses both halves of the id, because one of them is the same for all objects of a server.
         ref Entry? slot = ref s_entries[(int)((number ^ number >> 32) % SlotCount)];
         Entry? entry = slot;
         if (entry == null || entry.Number != number)

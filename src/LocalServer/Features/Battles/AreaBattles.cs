@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>A battle for the beasts of an area between two sides, on the evenings in the calendar.</summary>
+/// <summary>Two sides fight for the beasts of an area, on the evenings in the calendar.</summary>
 internal sealed class AreaBattles : IFeature
 {
     private const int Scene = 702;

@@ -83,7 +83,7 @@ internal sealed class PlunderBattle : Battle
     private static readonly Dictionary<string, (int Points, int Percent)> s_buildingValues =
         new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
 
-    /// <summary>The booty without a war for a city.</summary>
+    /// <summary>The booty of a battle that doesn't belong to a war for a city.</summary>
     private static readonly Booty s_defaultBooty = new(10_000, 0);
 
     /// <summary>There are fewer defenders, since they revive next to their buildings.</summary>

@@ -45,7 +45,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     /// <summary>Monsters don't attack the player during a cutscene.</summary>
     public void StartCutscene(TimeSpan duration)
     {
-        // Otherwise a client could protect its player without end.
+        // Without this limit, a client could protect its player forever.
         if (_cutscenes++ > rule.Stages.Length * 2)
             return;
         int number = _cutscenes;

@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// Shows when the field bosses are there. Also counts the kills of bosses, which raise their stage. Only the leaders in the border battle
-/// get stronger with it.
+/// Shows when the field bosses are there. Also counts the kills of bosses, which raise their stage. Of all bosses, only the leaders in the
+/// border battle get stronger with their stage.
 /// </summary>
 internal sealed class FieldBosses : IFeature
 {

@@ -34,7 +34,9 @@ internal sealed class Practice : IFeature
     {
         private const int RespawnSeconds = 60;
 
-        /// <summary>For clients, the value 1 means that the boss appears in the evening.</summary>
+        /// <summary>
+        /// While a boss is dead, clients get at least this time: the value 1 means to them that the boss appears in the evening.
+        /// </summary>
         private const int MinShownSeconds = 2;
 
         private readonly BossClient[] _floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(SceneId)];

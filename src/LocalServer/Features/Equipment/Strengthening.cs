@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>Strengthens slots level by level, for copper and stones. A certain level in all slots adds a suit's attributes.</summary>
+/// <summary>
+/// Strengthens slots level by level, for copper and stones. Players who reach certain levels in all slots get additional attributes.
+/// </summary>
 internal sealed class Strengthening : IFeature
 {
     private const string Stone = "Item2010001";
@@ -52,7 +54,7 @@ internal sealed class Strengthening : IFeature
 
     /// <summary>
     /// Raises the slot by one level, or by two with luck. Returns the levels gained: 0 at the limit, or if the player can't pay. Clients
-    /// have shown the price of five steps in a row, so luck doesn't raise the price of the steps after it.
+    /// have shown the price of five steps in a row, so a lucky step doesn't raise the price of the next ones.
     /// </summary>
     /// <param name="pricedLevel">The level whose price the player pays.</param>
     private static int StrengthenOnce(EquipSlot slot, int pricedLevel)
