@@ -58,7 +58,7 @@ public static class Expression
 
         public readonly bool IsAtEnd => _rest.IsEmpty;
 
-        /// <summary>Some formulas in tables have too many closing brackets.</summary>
+        /// <summary>Formulas with names of their own may end in surplus closing brackets, since some in tables do.</summary>
         public readonly bool HasOnlyBracketsLeft => valueOf != null && !_rest.ContainsAnyExcept(')');
 
         public bool TrySum(out double value)

@@ -91,7 +91,7 @@ public static partial class UtilTools
 
     public static void QuitGame() => World.Current.Quit();
 
-    /// <summary>Asks the server to check a purchase again whose bill was saved.</summary>
+    /// <summary>Sends a saved bill to the server, so that it checks the purchase again.</summary>
     public static void CheckAppBill(string path)
     {
         if (!FillOrderUtils.Init(path))

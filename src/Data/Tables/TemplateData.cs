@@ -16,7 +16,7 @@ public abstract class TemplateData
     /// <summary>Whether a row has the key that the text gives.</summary>
     public abstract bool HasKey(string text);
 
-    /// <summary>Takes over rows as they were written, each a <see cref="RowType"/> with its derived columns filled.</summary>
+    /// <summary>Fills the table from the rows of its files. Each is a <see cref="RowType"/> whose derived columns are filled.</summary>
     public abstract void Build(IEnumerable<object> rows);
 
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Animation;
 
-/// <summary>Code on a state of an animator. Each animator makes its own.</summary>
+/// <summary>Code that belongs to a state of an animator. Each animator creates its own instance.</summary>
 public abstract class StateBehaviour
 {
     public virtual void OnEnter(Animator animator, in StateInfo state, int layer) { }

@@ -20,7 +20,7 @@ public sealed class CharacterCombineCustom : Component
     private static readonly Color s_overLayColor = Color.FromBytes(38, 109, 248);
 
     /// <summary>
-    /// By <see cref="RehandlePart"/>: a part of the names of the model's own renderers, and the suffix of the shader properties.
+    /// For each <see cref="RehandlePart"/>: a word in the names of the model's own renderers, and the suffix of the shader properties.
     /// </summary>
     private static readonly (string Renderer, string Suffix)[] s_kinds = [("head", "1"), ("body", ""), ("wuqi", "2")];
 

@@ -54,7 +54,7 @@ public static partial class ModelLoader
         cobj.mstrAssembleModel = cobj.mstrAssembleMark = cobj.mstrAssembleMountSkin = "";
     }
 
-    /// <summary>Whether an object's model is made of parts, such as clothes, and isn't a single one.</summary>
+    /// <summary>Whether an object's model is assembled from parts, such as head and clothes, instead of being loaded as a whole.</summary>
     public static bool NeedAssmbleFashion(IGameSceneObject? SceneObj, CGameObject? DataObj)
     {
         if (SceneObj == null || DataObj == null || !SceneObj.QueryPropInt(ObjPropDefine.PropType, out int type))

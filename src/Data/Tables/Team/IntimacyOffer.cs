@@ -25,7 +25,7 @@ public class IntimacyOfferTpl : ITemplate<int>
 [Asset("IntimacyOffer")]
 public class IntimacyOfferData : TemplateDict<int, IntimacyOfferTpl>
 {
-    /// <summary>The number of chapters. Those whose number isn't below the number of rows are left out.</summary>
+    /// <summary>Counts the chapters. A chapter is left out if its number is below 1, or not below the count of rows.</summary>
     public int GetTotalChapters() =>
         data.Select(static row => row.Chapter).Distinct().Count(chapter => chapter >= 1 && chapter < data.Length);
 

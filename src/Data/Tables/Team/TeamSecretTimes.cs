@@ -10,6 +10,6 @@ public class TplTeamSecretTime : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>How many runs of team dungeons bring the full awards on a day, and how many more bring others.</summary>
+/// <summary>How many runs of team dungeons bring the full awards on a day, and how many further runs bring other awards.</summary>
 [Asset("TeamSecretTimes")]
 public class TeamSecretTimesData : TemplateDict<int, TplTeamSecretTime>;
