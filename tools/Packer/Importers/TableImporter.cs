@@ -60,7 +60,8 @@ internal sealed class TableImporter : Importer
         select tables.FaultAt(row, typeof(TaskAcceptData), $"Pos: Townsfolk or TargetPosition has {row.NpcId} elsewhere");
 
     /// <summary>
-    /// Adds to each item but equipment where players get it and from which level on, for its tip. Only the server's tables contain this.
+    /// Fills in where players get an item and from which level on, for its tip. Equipment has no such list. The list is made here since
+    /// clients lack the server's tables, which contain a part of it.
     /// </summary>
     private static void AddSources(TableSource tables, TableSource rules)
     {

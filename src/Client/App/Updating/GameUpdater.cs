@@ -27,7 +27,10 @@ public sealed class GameUpdater : Component
         onFinish(succeeded);
     }
 
-    /// <summary>Replaces damaged lists and downloads missing bundles, if repairs are enabled. Calls back once the lists are read.</summary>
+    /// <summary>
+    /// Replaces damaged lists, if repairs are enabled, and calls back once the lists are read. If the list of bundles is damaged, missing
+    /// bundles are downloaded, too; otherwise they count as installed.
+    /// </summary>
     public IEnumerator<Wait?> RepairLists(Action onRepaired)
     {
         bool continues = true;

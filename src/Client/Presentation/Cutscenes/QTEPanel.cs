@@ -106,7 +106,10 @@ public sealed class QTEPanel : PanelLogic
         Act(Hero, HeroAction);
     }
 
-    /// <summary>Finds the camera, which shakes around its current rotation. In the game, cutscenes only move the rig above it.</summary>
+    /// <summary>
+    /// Finds the camera, which shakes around its current local rotation. Cutscenes in the game don't change that rotation, since they move
+    /// the camera's parent.
+    /// </summary>
     private void FindCamera()
     {
         if (_camera != null)
