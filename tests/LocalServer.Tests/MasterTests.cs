@@ -36,7 +36,7 @@ public sealed class MasterTests : ServerFixture
         SendMaster(CS_MASTERAPRTC_APPLY_TASK, VisitQuest);
         Assert.Equal((false, "lesson_enough"), (Read(IsLearning), notices.LastOrDefault()));
 
-        // The trial period ends after a day. Apprentices can't graduate before their plan is complete.
+        // The trial period ends after a day.
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Assert.Equal(1, Read(static player => BondState(player, "Elia Frost")));
 
@@ -46,12 +46,14 @@ public sealed class MasterTests : ServerFixture
         Assert.False(Read(IsMasterInScene));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_MASTERAPRTC);
         WaitUntil(() => Read(IsMasterInScene));
+
+        // Apprentices can't graduate before their plan is complete.
         SendMaster(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
         SendMaster(CS_GET_APRTC_PLAN, "Wei");
         SendMaster(CS_GET_FINISH_APRTC_AWARD);
         Assert.Equal(1, Read(static player => player.Notes<Plans.Plan>().Stage));
 
-        // The first stage gives a title, which recalculates the power.
+        // This power makes the player lead a ranking. That gives a title, which recalculates the power, so the first try may fail.
         for (int i = 0; i < 6; i++)
         {
             Change(static player =>

@@ -36,7 +36,8 @@ internal sealed class Clock
     public DateTimeOffset ResumedAt { get; private set; }
 
     /// <summary>
-    /// The calendar time. After a sleep it still shows when the computer fell asleep, until the first tick has made up for what was missed.
+    /// The calendar time. After a sleep it still shows when the computer fell asleep, until the next tick begins to make up for what was
+    /// missed.
     /// </summary>
     public DateTimeOffset Now => _frozenTime ?? (HasSlept ? _lastTick : Calendar);
 

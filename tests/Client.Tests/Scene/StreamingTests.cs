@@ -96,11 +96,12 @@ public class StreamingTests : AssetFixture
         }
     }
 
-    /// <summary>Other regions of the scene may have some.</summary>
     [Fact]
     public void TilesStayVisibleWithoutCoarseGround()
     {
         var scene = Load(1);
+
+        // As if another region had coarse ground. The loaded ones have none.
         scene.terrainConfig.useTerrainCombine = true;
         Finish(scene, Vector3.Zero);
         Assert.All(scene.tiles, static tile => Assert.True(tile.terrain!.Node.Active));

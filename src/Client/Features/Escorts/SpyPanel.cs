@@ -14,7 +14,9 @@ public sealed class SpyPanel : PanelLogic
 {
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_SPY;
     private const int MaxStars = 5;
-    private const int Normal = 1, Fast = 2;
+
+    /// <summary>Ways to replace the quest: by a random one, or by the best at a higher price.</summary>
+    private const int NormalDraw = 1, FastDraw = 2;
 
     private QuestLog.SpyingTerms? _terms;
     private int _taskId;
@@ -41,8 +43,8 @@ public sealed class SpyPanel : PanelLogic
             HideSelf();
             UIManager.HidePanel<ActivityPanel>();
         });
-        BindButton("RefreshBtn", () => RefreshTaskLv(Normal));
-        BindButton("FastBtn", () => RefreshTaskLv(Fast));
+        BindButton("RefreshBtn", () => RefreshTaskLv(NormalDraw));
+        BindButton("FastBtn", () => RefreshTaskLv(FastDraw));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -140,7 +142,7 @@ public sealed class SpyPanel : PanelLogic
 
     private void RefreshSingleLv(QuestLog.SpyingTerms terms, int level)
     {
-        int price = level == Fast ? terms.FastPrice : terms.Price;
+        int price = level == FastDraw ? terms.FastPrice : terms.Price;
         string question = (CapitalType)terms.Currency == CapitalType.CAPITAL_TRADE_SILVER
             ? UtilTools.FormatWith(TextManager.GetString("SpyPanel_Tip1"), price)
             : "";

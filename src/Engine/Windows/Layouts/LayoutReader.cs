@@ -11,7 +11,7 @@ namespace Orrin.Engine.Windows.Layouts;
 internal sealed class LayoutReader(Func<string, string?> readFile)
 {
     private const string MissingStyle = "missing";
-    private const int MaxIncludes = 16;
+    private const int MaxIncludeDepth = 16;
 
     /// <summary>The root element of a window. It covers the screen and has a canvas of its own.</summary>
     private const string WindowElement = "Window";
@@ -60,10 +60,10 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
     /// <summary>Reads the root element of a file. An error in its XML is reported like other faults.</summary>
     private NodeDraft? ReadFile(string file, XElement? from, Func<XElement, NodeDraft> read)
     {
-        string? text = _files.Count < MaxIncludes ? readFile(file) : null;
+        string? text = _files.Count < MaxIncludeDepth ? readFile(file) : null;
         if (text == null)
         {
-            string reason = _files.Count < MaxIncludes ? $"there is no file \"{file}\"" : $"\"{file}\" includes itself";
+            string reason = _files.Count < MaxIncludeDepth ? $"there is no file \"{file}\"" : $"\"{file}\" includes itself";
             _faults.Add(new(_files.Count > 0 ? _files.Peek() : file, LineOf(from), reason));
             return null;
         }

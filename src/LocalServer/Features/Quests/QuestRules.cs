@@ -10,7 +10,7 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>The quest.</summary>
     public int Id { get; set; }
 
-    /// <summary>The question or game of the quest: a row of the game's table of answers.</summary>
+    /// <summary>The question or mini-game that the player must solve: a row of <see cref="AnswerData"/>.</summary>
     public int Game { get; set; }
 
     /// <summary>The equipment slot that the quest strengthens by a level; 0 for none.</summary>
