@@ -40,7 +40,7 @@ public sealed class ListenersTests
         void Count(string news) => calls++;
     }
 
-    /// <summary>A window does this each time it opens, with the current role.</summary>
+    /// <summary>Each time a window opens, it adds a lambda that captures the current role.</summary>
     [Fact]
     public void ALambdaIsAddedOncePerCapturedValue()
     {

@@ -113,7 +113,7 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
             Read(static player => (player.Level, player.Get(ObjPropDefine.PropPlayerExp, 0L))));
     }
 
-    /// <summary>The same percentages, measured against a monster of the same level.</summary>
+    /// <summary>The percentages of hits, evaded hits and critical hits in a fight with a monster of the player's level.</summary>
     private static double[] MeasuredEffect(Player player)
     {
         var monster = (Monster)player.World.Spawn("bandit", player.Scene!, player.Position);

@@ -187,7 +187,7 @@ public sealed class BattleTests : IDisposable
         });
         Assert.Equal([0, 1, 2], banners.Select(SideOf));
 
-        // The central banner is captured, the player's own can't be attacked, and the enemies lose with theirs.
+        // The central banner can be captured, but the player's own can't be attacked. Without their banner, the enemies lose the battle.
         Destroy(banners[0]);
         Assert.Equal((1, 100), _server.Read(_ => (SideOf(banners[0]), banners[0].HealthPercent)));
         _wei.WaitUntil(() => _server.Read(_ => battle.PointsOf(1) > battle.PointsOf(2)));

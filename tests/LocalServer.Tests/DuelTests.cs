@@ -222,7 +222,7 @@ public sealed class DuelTests : ServerFixture
             Read(static player => player.Container(17).Items.First(static item => Bag.IdOf(item) == broth).Get("UniqueID", "")), count, 17);
     }
 
-    /// <summary>Also above the level of all travellers. The opponent is never much weaker.</summary>
+    /// <summary>This includes levels above those of all travellers. The opponent is never much weaker than the player.</summary>
     [Theory]
     [InlineData(12)]
     [InlineData(40)]
@@ -283,7 +283,7 @@ public sealed class DuelTests : ServerFixture
         Assert.Equal((0, 1), Read(static player => (player.Record(WantedTrackRecordId).Count,
             player.Record(ActivityRecordName).ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
-        // All players see the targets. A new one has replaced the one that was killed.
+        // All players see the targets. A new target has replaced the one that was killed.
         Assert.Equal(6, Read(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
 
         // Negative rewards, and bounties on oneself, are refused.

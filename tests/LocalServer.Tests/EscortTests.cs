@@ -78,7 +78,7 @@ public sealed class EscortTests : ServerFixture
         Assert.Equal((EscortStates.ESCORT_STATE_SUCCESS, "escort_1_1", 2), (end.Outcome, end.Reward, end.ContractsLeft));
         Assert.Equal((6500, null), Read(static player => ((int)Purse.BalanceOf(player, Currency.Copper), Trip.Of(player))));
 
-        // Nobody gets on again before the cart disappears. Travellers who drive one try to.
+        // After the trip, nobody can get on the cart before it disappears. Travellers who drive a cart try to.
         Change(trip.GetOn);
         Assert.False(Read(trip.Cart.Carries));
     }
@@ -113,7 +113,7 @@ public sealed class EscortTests : ServerFixture
         Assert.NotEmpty(hunted);
         Change(player => trip.StartRobbery(player.World.Role(robberName)!));
 
-        // Clients only allow attacks on the player with this name, whom else the driver may hunt.
+        // Clients allow attacks on the player with this name. During a robbery it is the robber's, otherwise that of a hunted player.
         Wait(1.5);
         Assert.Equal(robberName, Read(static player => player.Get(ObjPropDefine.PropChaseName, "")));
         Change(player => player.TakeDamage(player.HP, player.World.Role(robberName)));

@@ -230,7 +230,7 @@ public sealed class FightTests : IDisposable
             Purse.Change(player, Currency.Gold, 1000);
         });
 
-        // Neither revives at low levels nor those at the start use up a free one.
+        // Revives at low levels and revives at the start of the scene don't use up the free revives.
         Assert.Equal([0, 0, 0, 0], Enumerable.Range(0, 4).Select(_ => ReviveCost(onTheSpot: true)));
         Change(static player => player.Set(ObjPropDefine.PropLevel, 31));
         Assert.Equal([0, 0, 0, 0, 20], ((bool[])[false, true, true, true, true]).Select(ReviveCost));

@@ -84,7 +84,7 @@ public sealed class GreatFightTests : ServerFixture
         WaitUntil(() => field.Has(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK));
         Assert.Equal(["BUILDING-7"], field.All<string>(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK));
 
-        // Who leaves disappears from the map.
+        // Players who leave disappear from the map.
         WaitUntil(() => field.Has(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER));
         string gone = Read(static player =>
         {

@@ -131,7 +131,7 @@ public sealed class MasterTests : ServerFixture
     {
         Execute("level 12");
 
-        // Both are asked in the same step, and so answer in the same one.
+        // Both masters are asked in the same step, and so answer in the same step.
         Change(static player =>
         {
             foreach (string master in (string[])["Joss Harrow", "Elia Frost"])

@@ -318,7 +318,7 @@ public sealed class QuestTests : IDisposable
         _client.WaitUntil(() => _server.Read(world => world.Players.Single().Position.X == x));
     }
 
-    /// <summary>A small step afterwards shows when the server has handled the request.</summary>
+    /// <summary>Sends a request, then moves the role a little: a server that knows the new position has handled the request.</summary>
     private void SendQuest(MessageDefine.TASK_CLIENT_SECOND message, params object[] values)
     {
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)message, .. values]);

@@ -203,7 +203,7 @@ public sealed class SavingTests : IDisposable
         });
         Restart();
 
-        // It has no cooldown either.
+        // The interrupted fight causes no cooldown either.
         Play(static role => Assert.True(TryFight(role, toTheEnd: true)));
         Restart();
         Play(static role => Assert.False(TryFight(role, toTheEnd: true)));

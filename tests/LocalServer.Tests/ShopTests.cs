@@ -230,7 +230,7 @@ public sealed class ShopTests : ServerFixture
         ServerMessages orders = Receive(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT);
         for (int week = 1; week <= 2; week++)
         {
-            // The last one is for a higher level.
+            // The last gift is for a higher level.
             foreach (string gift in (string[])["gift_20", "gift_20", "gift_20", "gift_30"])
             {
                 int before = Orders();

@@ -17,7 +17,7 @@ public sealed class TeamTests : IDisposable
     private const int Thieves = 27;
     private const int Begin = 1;
 
-    /// <summary>The channel of the chat.</summary>
+    /// <summary>The number of the chat channel for invitations to teams.</summary>
     private const int TeamInvite = 9;
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);

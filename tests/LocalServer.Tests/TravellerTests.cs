@@ -71,7 +71,7 @@ public sealed class TravellerTests : ServerFixture
         static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
-    /// <summary>Those of the arena stand at one place.</summary>
+    /// <summary>Travellers of the arena have no route. Each stands at one place.</summary>
     [Fact]
     public void HelpersWithoutARouteGoHome()
     {

@@ -44,7 +44,7 @@ public abstract class Run
     /// </summary>
     protected DateTimeOffset Now => World.Now - _sleptTime;
 
-    /// <summary>The key under which others find it: see <see cref="GameWorld.FindOrOpenRun"/>.</summary>
+    /// <summary>The key under which other players find this run: see <see cref="GameWorld.FindOrOpenRun"/>.</summary>
     public object? Key { get; internal set; }
 
     public bool IsOver { get; private set; }

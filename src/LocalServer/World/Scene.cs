@@ -33,7 +33,8 @@ public sealed class Scene : Replica
         Set(ObjPropDefine.PropResource, row.resource);
         Set("AttackType", RuleOf(row.script));
 
-        // Clients notice when a property changes, but not when it is added. A run can add more before the first player comes.
+        // Clients notice when a property changes, but not when it is added, so the scene has these from the start. A run can add others
+        // before its first player comes.
         foreach (string number in (string[])[ObjPropDefine.PropWeather, .. NumberPropertiesOf(row.script)])
             Set(number, 0);
         if (row.resource == SceneClientData.NightCity)

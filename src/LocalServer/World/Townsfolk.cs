@@ -9,7 +9,7 @@ public sealed class Townsman : Inhabitant
     /// <summary>Its row in the game's tables of NPCs. The name comes from there too, unless it has one of its own.</summary>
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string Config { get; set; } = "";
 
-    /// <summary>The activity that clients show, by their numbers: 6 is fishing.</summary>
+    /// <summary>The number of the activity that clients show, such as 6 for fishing.</summary>
     public int Work { get; set; }
 
     /// <summary>For a cart: the people on it, the driver first.</summary>

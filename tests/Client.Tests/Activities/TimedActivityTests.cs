@@ -190,8 +190,8 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
     }
 
     /// <summary>
-    /// It would be wrong once the hour in the table changes. The texts of activities are compared above. In all others, the packer inserts
-    /// the hour.
+    /// A fixed hour in a text would be wrong once the hour in the table changes. The texts of activities are compared above. In all other
+    /// texts, the packer inserts the hour.
     /// </summary>
     [Fact]
     public void NoOtherTextContainsAFixedHour()
@@ -202,7 +202,7 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
             line => Regex.IsMatch(line, @"\b\d\d:\d\d\b") && !compared.Contains(line.Split('=')[0]));
     }
 
-    /// <summary>City wars have their own tables, and two others list them for players.</summary>
+    /// <summary>City wars have their own tables, and two other tables list them for players.</summary>
     [Fact]
     public void CityWarsHaveTheSameHoursInAllTables()
     {

@@ -129,7 +129,7 @@ public sealed class ItemTests : IDisposable
             string.Join(',', list.Select(attribute => $"{attribute.ValueName} {attribute.ValueNum}"));
     }
 
-    /// <summary>Each window lists attributes in its own order. One that is missing there would be granted without being shown.</summary>
+    /// <summary>Each window has a list of the attributes that it shows. Any other attribute would be granted without being shown.</summary>
     [Fact]
     public void AllGrantedAttributesAreListed()
     {

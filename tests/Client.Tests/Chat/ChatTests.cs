@@ -207,7 +207,7 @@ public sealed partial class ChatTests : RoleFixture
         Receive(ChatType.Private, "Grim", "Buy gold!");
         Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
 
-        // Grim's message is still unread while Lan's talk is open. The button would open his talk.
+        // Grim's message is still unread while Lan's talk is open. The button would open the talk with Grim.
         ChatModule.OpenChatForPrivate("Lan");
         Assert.Equal("Grim", ChatModule.LastWhisperer);
         Assert.True(ChatModule.SendMessage("Yes?", false));

@@ -129,7 +129,7 @@ public sealed class TeamTests : TeamFixture
         StepUntil(staysConnected ? lan : null, () => GameScene == 501);
     }
 
-    /// <summary>It also waits while the role is still in the last dungeon.</summary>
+    /// <summary>The ready check also waits while the role is still in the previous dungeon.</summary>
     [Fact]
     public void TheReadyCheckWaitsForTheEndOfAFight()
     {
@@ -159,7 +159,7 @@ public sealed class TeamTests : TeamFixture
         MakeRoleReady();
         StepUntil(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
 
-        // A change of scene doesn't answer it either.
+        // A change of scene doesn't answer the ready check: it is shown again.
         ReplaceRole();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         MakeRoleReady();

@@ -307,7 +307,7 @@ public sealed class FightTests : SceneFixture
         Assert.True(UIManager.HasPanel<SkillBlackEffect>());
     }
 
-    /// <summary>A frame may take longer than the time before the end in which a key press is kept.</summary>
+    /// <summary>Only a key press in the last part of the cooldown is kept, and a single frame may take longer than that part.</summary>
     [Theory]
     [InlineData(0.02)]
     [InlineData(0.6)]
@@ -328,7 +328,7 @@ public sealed class FightTests : SceneFixture
         Assert.Contains(SampleServer.Requests, request => request.Contains(nextSkill));
     }
 
-    /// <summary>A held attack key only attacks again after the skill, whenever that starts.</summary>
+    /// <summary>A held attack key only attacks again after the skill, no matter at which moment of an attack the skill starts.</summary>
     [Fact]
     public void BasicAttacksDoNotInterruptASkill()
     {

@@ -237,7 +237,7 @@ public sealed class WardrobeTests : RoleFixture
         Assert.True(dot.ShowRed);
     }
 
-    /// <summary>Another slot is open.</summary>
+    /// <summary>The wardrobe is open at the clothes, not at the mounts.</summary>
     [Fact]
     public void ANewMountSkinShowsARedDotAtItsSlot()
     {

@@ -35,7 +35,7 @@ public sealed class MarkTests : RoleFixture
         WaitUntil(() => CrystalCount() == owned - 10);
         Assert.InRange(Attributes.Sum(static attribute => attribute.value), 10, int.MaxValue);
 
-        // The series ends after ten.
+        // The series ends after ten refinings.
         WaitForServer();
         WaitForServer();
         Assert.Equal(owned - 10, CrystalCount());

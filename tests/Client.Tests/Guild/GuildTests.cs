@@ -229,7 +229,7 @@ public sealed class GuildTests : RoleFixture
         Assert.Equal(position, members.Position.Y, 0.01f);
     }
 
-    /// <summary>Otherwise, the player would only learn at the point that the banner isn't available.</summary>
+    /// <summary>Otherwise, the player would walk to the point before learning that the banner isn't available.</summary>
     [Theory]
     [InlineData(false, 0, true)]
     [InlineData(false, 600, false)]

@@ -93,7 +93,7 @@ public sealed class UnexpectedMessageTests : RoleFixture
         }
     }
 
-    /// <summary>If they were rebuilt for each member who comes or goes, hundreds of them would freeze the game.</summary>
+    /// <summary>If each member who comes or goes rebuilt all rows, hundreds of members would freeze the game.</summary>
     [Fact]
     public void TheRowsOfATeamAreBuiltOncePerFrame()
     {

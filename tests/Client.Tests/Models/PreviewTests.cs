@@ -32,7 +32,7 @@ public sealed class PreviewTests : ModelFixture
         var stage = info.oRoot;
         CreateUIModel(Stage, picture, picture.Node, CreateModel("21"), lastInfo: info, callback: _created.Add);
         CreateUIModel(Stage, picture, picture.Node, CreateModel("31", mark: "mark_fox"), lastInfo: info, callback: _created.Add);
-        // A change of scene during that must not leave the model without clothes.
+        // A change of scene while the models load must not leave them without clothes.
         for (int i = 0; i < 30; i++)
         {
             World.Step(0.02);

@@ -110,7 +110,7 @@ public sealed class PartnerTests : RoleFixture
         UIManager.HidePanel<SystemPrompt>();
         UIManager.HidePanel<PartnerPanel>();
 
-        // A client that has lost them gets them again in the next scene, without a window.
+        // A client that has lost the found talents gets them again in the next scene, without a window.
         ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_CANCEL));
         Assert.Null(Companions.FoundGifts);
         ChangePlayer(player => player.GoTo(player.World.Scene(12)!));
@@ -260,7 +260,7 @@ public sealed class PartnerTests : RoleFixture
         WaitUntil(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
         Assert.Equal("PetNpc", ReadPlayer(player => player.Scene!.Entities.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
 
-        // A partner can gain a level beside the role.
+        // A partner who accompanies the role can gain a level.
         long health = ReadPlayer(Health);
         Companions.OnLogicRequestPartnerLevelUp(Lin);
         WaitUntil(() => Partner.level == 2);

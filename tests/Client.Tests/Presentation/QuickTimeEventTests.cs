@@ -15,7 +15,7 @@ public sealed class QuickTimeEventTests : PanelFixture
     public QuickTimeEventTests()
     {
         AuthoredTables.Register();
-        World.Bundles.WaitsForWorkers = true; // so that a cutscene's timeout only counts the test's time
+        World.Bundles.WaitsForWorkers = true; // or the cutscene could time out while it is still loading
         SequenceControl.StarCG(CGMode.Single, new TplCG { Resource = "Arrival" });
         while (!SequenceControl.isPlaying)
             FinishLoading();

@@ -107,7 +107,7 @@ public sealed class CheckPosTests : PanelFixture
         Assert.Empty(_role.Get<QuestLog>().collectItem);
     }
 
-    /// <summary>Also one that the tracker doesn't list.</summary>
+    /// <summary>This includes quests that the tracker doesn't list.</summary>
     [Theory]
     [InlineData(QuestStatusTypes.QUEST_STATUS_DOING, false)]
     [InlineData(QuestStatusTypes.QUEST_STATUS_CANSUBMIT, true)]

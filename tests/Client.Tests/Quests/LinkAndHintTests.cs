@@ -141,7 +141,7 @@ public sealed class LinkAndHintTests : RoleFixture
             FinishLoading();
             Node tags = NodeOf(nameof(ActivityPanel))!.FindBelow("activityContainer")!.FindBelow("tagContainer")!;
 
-            // The first child is their template.
+            // The first child is the template of the tags.
             Assert.Equal("Experience", tags.GetChild(1).Find("Text")!.GetComponent<Text>()!.Content);
             UIManager.HidePanel<ActivityPanel>();
         });

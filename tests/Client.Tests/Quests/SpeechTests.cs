@@ -68,7 +68,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal((true, 0), (offer.IsOver, _visible.Count));
     }
 
-    /// <summary>Features make no other request before theirs is over, so a logout must end it.</summary>
+    /// <summary>A feature makes no new request until its last one is over. So a logout must end all that are pending.</summary>
     [Fact]
     public void PendingRequestsEndWithTheSession()
     {
@@ -234,7 +234,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _visible);
     }
 
-    /// <summary>The friend's question still has time after the duel's. The late one would end before the player could read it.</summary>
+    /// <summary>The friend's question can wait for the duel's. The question "late" would end before anybody could read it.</summary>
     [Fact]
     public void AfterAFightTheQuestionWithTheEarliestDeadlineIsShownFirst()
     {

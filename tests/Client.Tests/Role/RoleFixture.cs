@@ -52,7 +52,7 @@ public abstract class RoleFixture : PanelFixture
         Instance.Get<ViewSystem>()!.Initialize();
         Events<SysEventServerAddObject>.AddListener(OnAddObject);
 
-        // The game's clock is shared by all tests, and another one may have moved it.
+        // All tests share the game's clock, and an earlier test may have moved it.
         UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 0);
         _client.Connect(_server.ListAddress);
         _client.Play(RoleName);

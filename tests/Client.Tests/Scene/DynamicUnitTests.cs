@@ -32,7 +32,7 @@ public class DynamicUnitTests
 
     [Theory]
     [InlineData(6, 0, false, 6.5f, 0.5f, false)]
-    [InlineData(5.8f, 0, false, 6.5f, 0.5f, false)] // up to its radius beyond
+    [InlineData(5.8f, 0, false, 6.5f, 0.5f, false)] // may end beyond the target, by up to its radius
     [InlineData(0.005f, 0, false, 0.505f, 0.5f, false)]
     [InlineData(-6, 0, false, -2, 0.5f, true)] // where the wall begins
     [InlineData(-6, -6, false, -1.975f, -1.975f, true)]
@@ -45,7 +45,7 @@ public class DynamicUnitTests
     }
 
     [Theory]
-    [InlineData(1, 1, 0.8f, 1.5f)] // on along z
+    [InlineData(1, 1, 0.8f, 1.5f)] // slides on along z
     [InlineData(1, 0, 0.8f, 0.5f)] // straight on: stays
     public void SlidesAlongAWallInFrontOfIt(float x, float z, float endX, float endZ)
     {

@@ -76,7 +76,7 @@ public class StreamingTests : AssetFixture
         Assert.All(scene.regionsMap.Values, static region =>
             Assert.Equal(region!.tiles.Any(static tile => !tile.visible || !tile.terrain!.Node.Active), region.combinTerObj!.Active));
 
-        // It also covers tiles that haven't loaded yet, as after a jump across the scene. The tile below the viewer loads first.
+        // Coarse ground also covers tiles that haven't loaded yet, as after a jump across the scene. The tile below the viewer loads first.
         View(scene, new(130, 0, 130), 1);
         Assert.True(scene.GetTileAt(new(130, 0, 130))!.visible);
         AssertNoHoles();

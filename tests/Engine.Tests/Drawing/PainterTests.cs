@@ -128,7 +128,7 @@ public class PainterTests : EngineFixture
         Assert.Equal([(36, 1), (36, 1), (12, 1)], DrawsOfAFrame());
         int second = _device.Units[1];
 
-        // Its camera must not draw on the screen instead, and the window must not mix up its textures.
+        // The camera that drew into the texture must not draw on the screen instead. The other picture must keep its own texture.
         released.Release();
         Assert.Equal([(36, 1), (12, 1)], DrawsOfAFrame());
         Assert.Equal(second, _device.Units[1]);

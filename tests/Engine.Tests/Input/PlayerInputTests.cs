@@ -49,7 +49,7 @@ public class PlayerInputTests : EngineFixture
         Assert.Equal("0 Still 13, 0, False", _log[^1]);
     }
 
-    /// <summary>While the mouse turns the camera, its position stays the same.</summary>
+    /// <summary>While the mouse turns the camera, the pointer stays where it is.</summary>
     [Fact]
     public void ReportsTheMovementOfACapturedMouse()
     {

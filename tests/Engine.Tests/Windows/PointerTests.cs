@@ -107,7 +107,7 @@ public class PointerTests : WindowFixture
         }
     }
 
-    /// <summary>What was below was already visible: the next row, or the next window.</summary>
+    /// <summary>The lower button was there before the click, like the next row of a list or the next window.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -35,7 +35,7 @@ internal sealed class ClipImporter : Importer
             .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Where(folder.Needs);
 
     /// <summary>
-    /// A movement can be based on the common one of the same name, so a file never finds itself or one that comes before it.
+    /// Finds the file of a movement. If a movement is based on one of the same name, this is the next more general file, never its own.
     /// </summary>
     private static string Find(PackJob job, ClipFolder folder, string wanted, string askingFile)
     {

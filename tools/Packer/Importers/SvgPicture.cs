@@ -24,7 +24,8 @@ internal static class SvgPicture
     }
 
     /// <summary>
-    /// The average colour of a picture, transparent. Its empty parts take it, or the edges would darken when it is scaled.
+    /// The average colour of a picture, fully transparent. The picture's empty parts get this colour. Otherwise its edges would darken when
+    /// it is scaled.
     /// </summary>
     public static SKColor ColorAround(SKBitmap picture)
     {

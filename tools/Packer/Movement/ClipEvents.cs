@@ -14,7 +14,7 @@ namespace Orrin.Packer.Movement;
 public static class ClipEvents
 {
     /// <summary>
-    /// The methods of components that receive clip events. Other receivers, such as actors in cutscenes, have some of the same.
+    /// The methods of components that receive clip events. Other receivers, such as actors in cutscenes, have some of the same methods.
     /// </summary>
     private static readonly HashSet<string> s_methods =
         [.. ((Type[])[typeof(ModelFrameEvent), typeof(MountBehaviour), typeof(CreateRoleFrameEvent)])

@@ -140,7 +140,7 @@ internal static class Instruments
         var (low, high, breath) = (new BandPass(), new BandPass(), new BandPass());
         return Make(note.Seconds, time =>
         {
-            // Cords tremble some thirty times a second; faster, it would even itself out within one wave.
+            // Vocal cords tremble some thirty times a second. A faster tremble would even itself out within one wave.
             tremble += 0.004 * ((note.Random.NextDouble() * 2) - 1 - tremble);
             double part = time / note.Seconds, pitch = note.PitchAt(part) * (1 + (0.6 * tremble));
             phase = (phase + pitch / Rate) % 1;
