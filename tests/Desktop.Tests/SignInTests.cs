@@ -142,7 +142,8 @@ public sealed class SignInTests : IDisposable
     }
 
     /// <summary>
-    /// An ordinary question below the loading window can't be answered, and the message about a lost connection must not wait for that.
+    /// An ordinary question below the loading window can't be answered, so the message about a lost connection must not wait for its
+    /// answer.
     /// </summary>
     [Fact]
     public void TheGameContinuesAfterTheServerWasLostWhileLoading()

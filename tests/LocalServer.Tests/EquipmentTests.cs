@@ -43,7 +43,7 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal(15, Level(1));
     }
 
-    /// <summary>With luck, the player gains more than five levels for it.</summary>
+    /// <summary>With luck, the player gains more than five levels for this price.</summary>
     [Fact]
     public void FiveStepsAtOnceCostTheShownPrice()
     {

@@ -120,7 +120,7 @@ public sealed class FirstBattleTests : IDisposable
         Assert.Equal((start[0], start[2]), _server.Read(static world =>
             ($"{FindPlayer(world).Position.X}", $"{FindPlayer(world).Position.Z}")));
 
-        // The player no longer bleeds: in a fight, players fall between two leaps.
+        // The player no longer bleeds. Bleeding counts as a fight, in which players fall between two leaps.
         Assert.Empty(_server.Read(static world => FindPlayer(world).Container(VIEWPORT_BUFFER).Items.ToArray()));
 
         // Leaps in the lesson cost no energy.

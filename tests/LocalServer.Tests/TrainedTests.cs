@@ -55,7 +55,7 @@ public sealed class TrainedTests : ServerFixture
         Assert.True(great.MinAttack > common.MinAttack && great.Accuracy > common.Accuracy && improvedHealth > health);
     }
 
-    /// <summary>Players can't change their partner right after summoning one, so the next one comes a little later.</summary>
+    /// <summary>Players can't change their partner right after summoning one, so the next partner comes a little later.</summary>
     [Fact]
     public void ADefeatedPartnerIsReplacedEvenRightAfterItsArrival()
     {

@@ -80,7 +80,7 @@ public sealed class BookTests : RoleFixture
         Assert.True(Find("saveBtn").Active);
         Assert.Equal(oldAttributes, Attributes());
 
-        // The next page would discard the new attributes, so it asks first.
+        // The next page would discard the new attributes, so the window asks first.
         Click(Window, "bookIcon02");
         FinishLoading();
         Assert.True(UIManager.HasPanel(nameof(SystemPrompt)));

@@ -89,7 +89,7 @@ public sealed class MountWindowTests : RoleFixture
         Open(showsFood: false);
         Assert.Equal("Chestnut Horse", TextOf("Prop/Base/Text_Name"));
 
-        // A change of scene closes it.
+        // A change of scene closes the window.
         ReplaceRole();
         Open(showsFood: false);
         ChangePlayer(player => SetStep(player, step: 3));

@@ -122,7 +122,7 @@ public sealed class GuildTests : RoleFixture
         Assert.Equal((true, !isClosed), (UIManager.HasPanel<GuildPanel>(), applicants.IsOpened));
     }
 
-    /// <summary>The guild's window is still open below this one.</summary>
+    /// <summary>The guild's window is still open below the window for lessons.</summary>
     [Fact]
     public void AnOfferOfALessonIsShownInTheOpenWindow()
     {

@@ -217,7 +217,7 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.True(UIManager.HasPanel<TeamRequestPanel>());
     }
 
-    /// <summary>Questions are shown again after a change of scene, where this one would be wrong.</summary>
+    /// <summary>Questions are shown again after a change of scene, but this question would be wrong in another scene.</summary>
     [Fact]
     public void TheQuestionWhetherToTravelToACartEndsInItsScene()
     {

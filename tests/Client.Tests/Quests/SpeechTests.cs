@@ -254,7 +254,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["not late", "duel", "friend"], _shown);
     }
 
-    /// <summary>After the duel's question, the other one still has enough time.</summary>
+    /// <summary>After the duel's question, the call for aid still has enough time.</summary>
     [Fact]
     public void AQuestionKeepsItsPlaceWhileTheNextCanWait()
     {

@@ -151,7 +151,7 @@ public class MapPathTests
     }
 
     /// <summary>
-    /// The last leg continues the others. Otherwise the role would walk straight to the start of that leg, through all obstacles.
+    /// The last leg counts as a continuation of the others. Otherwise the role would go straight to the leg's start, through obstacles.
     /// </summary>
     [Fact]
     public void ApproachesAnEnclosedDestinationByRoad()

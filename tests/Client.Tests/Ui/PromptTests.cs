@@ -111,7 +111,7 @@ public sealed class PromptTests : PanelFixture
         Assert.Null(UIManager.GetPanelScript<LoadingPanel>());
     }
 
-    /// <summary>Each owner waits for something else, and the joystick for all of them.</summary>
+    /// <summary>The owners wait for different things. The joystick stays hidden until the last of them has ended.</summary>
     [Fact]
     public void TheSpinnerAndTheHiddenJoystickHaveOwners()
     {

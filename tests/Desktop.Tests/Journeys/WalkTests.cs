@@ -90,7 +90,7 @@ public sealed class WalkTests : GameFixture
         }
     }
 
-    /// <summary>The same quest with a click on the tracker.</summary>
+    /// <summary>The bell quest again, but now the player clicks on the tracker.</summary>
     [Fact]
     public void TheTrackerTransfersTheRoleToAQuest()
     {
