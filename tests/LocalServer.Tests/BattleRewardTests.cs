@@ -17,14 +17,14 @@ public sealed class BattleRewardTests : ServerFixture
     [Fact]
     public void ABuffIsPaidOnceAndOnlyWithEnoughSilver()
     {
-        const Currency silver = (Currency)7;
+        const Currency tradeSilver = (Currency)7;
         Execute("battle asura");
-        Read(static player => Purse.Change(player, silver, -Purse.BalanceOf(player, silver)));
+        Read(static player => Purse.Change(player, tradeSilver, -Purse.BalanceOf(player, tradeSilver)));
         Assert.Equal([299, 100, 400], Read(static player => ((int[])[299, 101, 300]).Select(amount =>
         {
-            Purse.Change(player, silver, amount);
+            Purse.Change(player, tradeSilver, amount);
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
-            return (int)Purse.BalanceOf(player, silver);
+            return (int)Purse.BalanceOf(player, tradeSilver);
         }).ToArray()));
     }
 

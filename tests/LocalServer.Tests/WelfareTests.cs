@@ -13,8 +13,8 @@ namespace Orrin.LocalServer.Tests;
 public sealed class WelfareTests : ServerFixture
 {
     private const int Online = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
-    private const int Waits = 3;
-    private const int Taken = 2;
+    private const int Claimable = 3;
+    private const int Claimed = 2;
 
     [Theory]
     [InlineData("always", "2026-12-27", true)]
@@ -47,7 +47,7 @@ public sealed class WelfareTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 99);
-        Assert.Equal((copper + 200, Taken, Waits), Read(static player => (Copper(player), State(player, 1), State(player, 2))));
+        Assert.Equal((copper + 200, Claimed, Claimable), Read(static player => (Copper(player), State(player, 1), State(player, 2))));
 
         ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute("time 00:01");
@@ -149,7 +149,7 @@ public sealed class WelfareTests : ServerFixture
         Assert.Equal(1, letters.Count(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
 
-    /// <summary>Only in the scenes for beginners.</summary>
+    /// <summary>Only in the scenes for beginners, such as the one in which new players start.</summary>
     [Fact]
     public void AutomaticWalksAreFasterWithoutAMount()
     {

@@ -96,7 +96,9 @@ public class ValueList : IReleaseAble
     /// <summary>Appends copies of all values of another list.</summary>
     public bool Copy(ValueList source) => Copy(source, 0, source.GetCount());
 
-    /// <summary>Appends copies of up to <paramref name="count"/> values; false when the start lies past the source's end.</summary>
+    /// <summary>
+    /// Appends copies of up to <paramref name="count"/> values. False if the source has no value at the start, so also if it is empty.
+    /// </summary>
     public bool Copy(ValueList source, int start, int count)
     {
         if (start >= source.GetCount())

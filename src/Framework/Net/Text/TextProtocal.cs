@@ -6,7 +6,7 @@ namespace Orrin.Framework.Net.Text;
 
 /// <summary>
 /// Values as a line of text, separated by blanks. Numbers are written as they are, other values begin with <c>$</c> (text), <c>#</c> (wide
-/// text) or <c>*</c> (bytes). Any other token is read as a text.
+/// text) or <c>*</c> (bytes). Wide texts are read back as ordinary ones. Any other token is also read as a text.
 /// </summary>
 public static class TextProtocal
 {
