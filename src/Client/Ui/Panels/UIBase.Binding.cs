@@ -52,7 +52,7 @@ public abstract partial class UIBase
         if (isClear)
             btn_component.Clicked.Clear();
         if (subject != null)
-            ButtonCoolTimerManager.SetSubject(btn_component, subject);
+            ButtonCoolTimerManager.EndForOtherSubject(btn_component, subject);
         btn_component.Clicked.Add(_ => action());
         btn_component.Clicked.Add(_ => SoundControl.PlayUIAudio(soundIndex));
         if (type == ButtonAniType.shake)

@@ -26,7 +26,7 @@ public static class ButtonCoolTimerManager
     /// <summary>
     /// Registers a click on a button, which then can't be pressed for this many seconds. False during the cool-down of an earlier click.
     /// </summary>
-    /// <param name="subject">What the button stands for, if that can change: see <see cref="SetSubject"/>.</param>
+    /// <param name="subject">What the button stands for, if that can change: see <see cref="EndForOtherSubject"/>.</param>
     public static bool Click(Button? button, float cool, object? subject = null)
     {
         if (!TryStartCoolDown(button, cool, subject))
@@ -35,8 +35,8 @@ public static class ButtonCoolTimerManager
         return true;
     }
 
-    /// <summary>Sets what the button stands for. If this has changed, the cool-down of the earlier click ends.</summary>
-    internal static void SetSubject(Button button, object subject) => EndCoolDowns(
+    /// <summary>Ends the cool-down if the button stood for another subject at its last click.</summary>
+    internal static void EndForOtherSubject(Button button, object subject) => EndCoolDowns(
         coolDown => ReferenceEquals(coolDown.Target, button) && coolDown.Subject is { } previous && !previous.Equals(subject));
 
     public static void RemoveButtonCD(Node node) => EndCoolDowns(coolDown => ReferenceEquals(coolDown.Target, node));
