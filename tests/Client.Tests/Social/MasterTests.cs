@@ -6,8 +6,6 @@ using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
-using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Shared;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;

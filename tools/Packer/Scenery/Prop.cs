@@ -17,14 +17,13 @@ internal readonly record struct Footprint(float X, float Z, float Width, float D
 internal sealed record Deck(Footprint Area, Func<float, float, float> Height, bool IsUpper = false);
 
 /// <summary>A kind of object with which scenes are furnished.</summary>
-/// <param name="Shape">Builds its geometry.</param>
-internal sealed record Prop(Action<Solid> Shape)
+internal sealed record Prop
 {
-    // Read-only, since a copy with another shape would keep the old mesh.
-    private Action<Solid> Shape { get; } = Shape;
+    private readonly Lazy<Solid> _solid;
+    private readonly Lazy<Mesh> _mesh;
 
-    private readonly Lazy<Solid> _solid = new(() => Make(Shape));
-    private readonly Lazy<Mesh> _mesh = new(() => Make(Shape).Build(""));
+    /// <param name="shape">Builds its geometry.</param>
+    public Prop(Action<Solid> shape) => (_solid, _mesh) = (new(() => Make(shape)), new(() => Make(shape).Build("")));
 
     /// <summary>The size class, which decides from how far it is seen.</summary>
     public StaticUnitType Size { get; init; } = StaticUnitType.Medium;
