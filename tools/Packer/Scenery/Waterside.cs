@@ -106,15 +106,19 @@ internal static class Waterside
 
     private static void Parapet(Solid solid, float length, float rise, float distance)
     {
-        const float step = 1.86f;
-        for (float x = -length / 2 + 0.4f; x < length / 2 - 0.2f; x += step)
+        float end = length / 2 - 0.4f;
+        int spans = (int)MathF.Round(end / 0.9f);
+        for (int post = 0; post <= spans; post++)
         {
-            float next = Math.Min(x + step, length / 2 - 0.3f), from = Arch(x, length, rise), to = Arch(next, length, rise), start = x;
+            float start = float.Lerp(-end, end, (float)post / spans), from = Arch(start, length, rise);
             solid.At(start, from - 0.1f, -distance, () =>
             {
                 solid.Box(0.26f, 1.15f, 0.26f, Strip.Plain, Tones.Stone);
                 solid.At(0, 1.15f, 0, () => solid.Box(0.34f, 0.14f, 0.34f, Strip.Plain, Tones.Stone.Bright(1.06f), taper: 0.08f));
             });
+            if (post == spans)
+                break;
+            float next = float.Lerp(-end, end, (post + 1f) / spans), to = Arch(next, length, rise);
             Slab(solid, new(start, from, -distance), new(next, to, -distance), 0, 0.3f, 0.16f);
             Slab(solid, new(start, from, -distance), new(next, to, -distance), 0.64f, 0.8f, 0.16f);
             for (int i = 1; i < 4; i++)
