@@ -219,7 +219,8 @@ internal static class Waterside
                 solid.Sheet((u, v) => Hull(1 - u, v, 0.07f), 12, 2, Strip.Planks, Tones.Oak.Bright(0.8f), new(5, 1));
                 solid.Sheet((u, v) => Hull(u, 1, v * 0.07f) + new Vector3(0, 0.01f, 0), 12, 1, Strip.Planks,
                     Tones.Oak.Bright(1.15f), new(5, 0.1f));
-                solid.Sheet((u, v) => Hull(u, 0.15f, 0.07f) * new Vector3(1, 1, 1 - v), 12, 1, Strip.Planks,
+                // The floor lies above the water.
+                solid.Sheet((u, v) => Hull(u, 0.6f, 0.07f) * new Vector3(1, 1, 1 - v), 12, 1, Strip.Planks,
                     Tones.Oak.Bright(0.9f), new(5, 1));
             });
         // A mat roof over the middle.
