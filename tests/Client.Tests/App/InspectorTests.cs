@@ -20,7 +20,7 @@ public sealed class InspectorTests : RoleFixture
     [InlineData("Tables", "Pet003", "pet_state_rec 3 rows  ·  PartnerRecordDate", "2 [\"Pet003\", 0, 0, 30, 0, 0]")]
     [InlineData("Tables", "left out", "pet_array_rec 2 rows, 1 left out  ·  PartnerArrayRecordData")]
     [InlineData("Tables", "unheard", "unheard_rec 1 row")]
-    [InlineData("Containers", "1500001", "15  MeridianDataView 1 object", "slot 1 BianStone01", "random_pak_rec 1 row", "0 [1500001, 1]")]
+    [InlineData("Containers", "1500001", "15  MeridianDataView 1 object", "slot 1 BianStone01", "random_pak_rec 1 row", "0 [1500001, 0]")]
     public void TheFilterShowsMatchingLinesBelowTheirParents(string page, string filter, params string[] found)
     {
         ChangePlayer(player =>

@@ -161,7 +161,7 @@ public sealed class ContainerTests : RoleFixture, IListener
 
         ChangePlayer(player => player.Container(15).Move(1, BagOf(player), 30));
         PackDataViewBaseItem stone = Assert.Single(View<PackageDataView>().GetBianStoneWithSpecial().Values);
-        Assert.Equal((1402, 150, 1500001), (stone.basePackage, stone.totalExp, stone.packageDic[1].Single()));
+        Assert.Equal((1402, 150, 1500001), (stone.basePackage, stone.totalExp, stone.packageDic[0].Single()));
         Assert.True(stone.battleAbility > UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(1402), 1));
 
         static LocalServer.World.Record Attributes(Player player) => player.Container(15)[1]!.Record("random_pak_rec");
