@@ -88,11 +88,7 @@ public partial class CRoleObject
     }
 
     /// <summary>Called every frame while the role is in a scene.</summary>
-    public void MainRoleUpdate()
-    {
-        UpdateSceneGrid(); // The role may have walked into a safe area or out of one.
-        RedPointTiperManager.MineUpdate();
-    }
+    public void MainRoleUpdate() => RedPointTiperManager.MineUpdate();
 
     /// <summary>Takes a moment, so it is done while the loading window still covers the screen.</summary>
     private static void ReleaseMemory() => Bundles.Compact();

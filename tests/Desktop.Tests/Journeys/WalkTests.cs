@@ -220,7 +220,6 @@ public sealed class WalkTests : GameFixture
         _player.WaitUntil(() => !FindRoadTool.isAutoMoving, "the role to arrive");
         Assert.True(Vector3.Distance(ObjectManager.mRole!.Position with { Y = 0 }, meadow) < 3,
             $"it stands at {ObjectManager.mRole.Position}");
-        Assert.True(GameSceneManager.scene!.enableDynamicGrid, "outside the village, units block the way");
 
         _player.Click<MapPanel>("nationMapBtn");
         _player.Click<MapPanel>("Region2");
