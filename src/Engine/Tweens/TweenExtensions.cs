@@ -3,7 +3,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>The values that tweens can change. Each call starts a tween from the present value.</summary>
+/// <summary>The values that tweens can change. Each tween begins with the value at its start.</summary>
 public static class TweenExtensions
 {
     public static Tween TweenScale(this Node node, Vector3 to, double seconds) =>

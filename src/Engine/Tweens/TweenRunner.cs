@@ -35,8 +35,8 @@ internal sealed class TweenRunner
     }
 
     /// <summary>
-    /// The newer of two tweens for the same value replaces the older one. This doesn't apply to sequences: code that starts another one for
-    /// the same object must stop the first.
+    /// The newer of two tweens for the same value replaces the older one. Sequences aren't replaced: code that starts another one for the
+    /// same object must stop the first.
     /// </summary>
     public void StopOthersOn(Tween newer)
     {

@@ -16,14 +16,14 @@ internal sealed class Decoder
 
     /// <param name="outputArguments">The arguments of ffmpeg for its output.</param>
     /// <param name="readHeader">Reads the header, and returns the size of each block in bytes; 0 if there are none.</param>
-    /// <param name="maxBlocks">The most blocks that are decoded in advance.</param>
+    /// <param name="maxBlocks">How many blocks are decoded in advance.</param>
     public Decoder(string file, string[] outputArguments, Func<Stream, int> readHeader, int maxBlocks, CancellationToken cancellation)
     {
         _blocks = Channel.CreateBounded<byte[]>(maxBlocks);
         Task.Run(() => Decode(file, outputArguments, readHeader, cancellation), CancellationToken.None);
     }
 
-    /// <summary>The path of ffmpeg on the player's machine; null if it isn't installed.</summary>
+    /// <summary>The path of ffmpeg on the player's machine; null if it isn't in PATH.</summary>
     public static string? Program => (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator)
         .Where(Path.IsPathFullyQualified)
         .Select(static folder => Path.Combine(folder, OperatingSystem.IsWindows() ? "ffmpeg.exe" : "ffmpeg"))
@@ -69,7 +69,7 @@ internal sealed class Decoder
     private static Process Start(string file, string[] outputArguments)
     {
         // Only formats that contain the whole video are allowed: playlists, whatever their files are called, could refer to other files and
-        // addresses. Each thread takes memory, and two are fast enough for any video.
+        // addresses. Each thread takes memory, and two are fast enough.
         string[] arguments =
         [
             "-nostdin", "-loglevel", "error", "-threads", "2", "-protocol_whitelist", "file", "-format_whitelist", "mov,matroska",

@@ -24,7 +24,7 @@ public sealed class VideoPlayer : ImageEffect
     /// <summary>In bytes. Each picture starts with "FRAME" and a line feed.</summary>
     private const int PictureHeaderLength = 6;
 
-    /// <summary>How long stages and tests wait for the decoder, so that they don't depend on its speed.</summary>
+    /// <summary>How long offscreen games wait for the decoder, so that they don't depend on its speed.</summary>
     private static readonly TimeSpan s_decoderTimeout = TimeSpan.FromSeconds(10);
 
     private static readonly string[] s_planeTextures = ["_MainTex", "_Blue", "_Red"];
@@ -39,7 +39,7 @@ public sealed class VideoPlayer : ImageEffect
     private double _secondsToNext;
     private bool _isPlaying;
 
-    /// <summary>The path of ffmpeg on the player's machine; null if it isn't installed.</summary>
+    /// <summary>The path of ffmpeg on the player's machine; null if it isn't in PATH.</summary>
     public static string? Program => Decoder.Program;
 
     /// <summary>Whether the video can start, or never will.</summary>
@@ -48,7 +48,7 @@ public sealed class VideoPlayer : ImageEffect
     /// <summary>Whether the video has ended, or can't be shown.</summary>
     public bool IsOver => _pictures is { IsOver: true } && _secondsToNext <= 0;
 
-    /// <summary>The first error message about the file, or null.</summary>
+    /// <summary>The first error message, or null.</summary>
     public string? Fault => _pictures?.Fault;
 
     /// <summary>Starts to decode a file. Its pictures are only shown after <see cref="Play"/>.</summary>

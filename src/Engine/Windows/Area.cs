@@ -121,7 +121,7 @@ public sealed class Area : Component
         }
     }
 
-    /// <summary>The size without solving pending layout, for the layout itself.</summary>
+    /// <summary>The size without solving pending layout.</summary>
     internal Vector2 SolvedSize => _size;
 
     internal Rect SolvedRect => new(-_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y);
@@ -175,7 +175,7 @@ public sealed class Area : Component
     /// <summary>Updates the rectangle. The anchored position stays the same.</summary>
     internal void Solve() => Solve(NodePosition - _origin);
 
-    /// <summary>Called when the node gets another parent. It stays where it is, so the anchored position is worked out again.</summary>
+    /// <summary>Updates the rectangle for another parent. The local position stays the same.</summary>
     internal void UpdateOrigin()
     {
         var parent = ParentRect;

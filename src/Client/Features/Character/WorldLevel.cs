@@ -24,7 +24,6 @@ public sealed class WorldLevel : RoleFeature
 
     public override void OnReady() => Request();
 
-    /// <summary>Requests the world level.</summary>
     public static void Request() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA);
 

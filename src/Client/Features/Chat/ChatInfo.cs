@@ -47,7 +47,7 @@ public sealed class ChatInfo
 
     public string showTime => time == 0 ? "" : UtilTools.ConverLocSecsToTime(time);
 
-    /// <summary>Only whispers that the player sent have a target. It identifies them even after the player has changed names.</summary>
+    /// <summary>Whether the player wrote the line. A whisper is recognised by its target, even after a change of names.</summary>
     public bool IsMainPlayer => targetName.Length > 0
         || (ObjectManager.mRole is { } role && (uid.Length > 0 ? uid == role.mstrUid : name == role.Name));
 

@@ -36,7 +36,6 @@ public static partial class ChatModule
 
     public static List<FriendRecordItem> GetEncounters() => [.. s_dicEncounters.Values];
 
-    /// <summary>The server has answered a query about a player.</summary>
     public static void OnPlayerQueryInfoCallback(PlayerQueryInfo info)
     {
         if (!s_dicEncounters.TryGetValue(info.Name, out FriendRecordItem? entry))

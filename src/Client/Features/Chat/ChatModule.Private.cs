@@ -8,9 +8,7 @@ namespace Orrin.Client.Features.Chat;
 // Private conversations.
 public static partial class ChatModule
 {
-    /// <summary>
-    /// Windows that <see cref="OpenChatForPrivate"/> closes, since they would cover the chat. All others stay open.
-    /// </summary>
+    /// <summary>Windows that <see cref="OpenChatForPrivate"/> closes, since they would cover the chat.</summary>
     private static readonly string[] s_coveringWindows =
     [
         nameof(GuildListPanel), nameof(GuildInfoPanel), nameof(ThirdRolePanel), nameof(FastAddFriendPanel), nameof(MAPromptApplyPanel),
