@@ -13,7 +13,7 @@ public sealed partial class QuestLog : RoleFeature
     public readonly TaskAcceptRecordData taskAcceptRecordData = new();
     public readonly QuestRepeatRecordData questRepeatRecordData = new();
 
-    /// <summary>The ids of the NPCs that quests want gathered.</summary>
+    /// <summary>The ids of the objects that quests want gathered.</summary>
     public List<string> collectItem { get; } = [];
 
     /// <summary>The stage of each NPC's quest by the NPC's id, for the marks above their heads.</summary>
@@ -119,5 +119,4 @@ public sealed partial class QuestLog : RoleFeature
         if (taskRecordData.GetMainTask() is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_PLAY_CG } task)
             QuestLog.OnLogicCGDone(task.taskNo);
     }
-
 }

@@ -97,8 +97,8 @@ public sealed class PartnerPanel : PanelLogic
             RequestSkills(own);
     }
 
-    /// <summary>Shows the tip of a talent beside a node, until the next click or key.</summary>
-    public void ShowGiftTips(Node beside, string giftID)
+    /// <summary>Shows the tip of a talent above a node, until the next click or key.</summary>
+    public void ShowGiftTips(Node node, string giftID)
     {
         if (TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(giftID) is not { } gift)
             return;
@@ -108,7 +108,7 @@ public sealed class PartnerPanel : PanelLogic
         tip.FindChild("Desc")!.GetComponent<Text>()!.Content = UtilTools.SkillDesc(giftID + "Desc", giftID);
         tip.Active = true;
         tip.SiblingIndex = tip.Parent!.ChildCount - 1;
-        tip.Position = beside.ToWorldPoint(new(0, ((beside.Area!.Height + tip.Area!.Height) / 2) + TipGap, 0));
+        tip.Position = node.ToWorldPoint(new(0, ((node.Area!.Height + tip.Area!.Height) / 2) + TipGap, 0));
     }
 
     public void SetHelpText(string key)
