@@ -34,7 +34,7 @@ public sealed class Tower : RoleFeature
 
     public double SecondsLeft => _endTime - World.Current.Clock.RealTime;
 
-    /// <summary>How many players have earned a floor's award for the first ones, by floor.</summary>
+    /// <summary>By floor, how many have earned its award for the first players.</summary>
     public Dictionary<int, int> TowerPass { get; } = [];
 
     public int HighestFloor => Role.IntOf(ObjPropDefine.PropHighestFloor, 0);

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class TowerRecordData()
     : RowRecordData<int, TplTowerRecordItem>(DataViewRecordNameDefine.TowerRecord, cols: 6, static row => row.GetInt32(0))
 {
-    /// <summary>The floor that the player fights for. Floors are counted from 1, without gaps.</summary>
+    /// <summary>The first floor that the player hasn't won. Floors are counted from 1, without gaps.</summary>
     public int GetCurFloor() =>
         HasKey(datas.Count) && GetValue(datas.Count).state != TplTowerRecordItem.Passed ? datas.Count : datas.Count + 1;
 }

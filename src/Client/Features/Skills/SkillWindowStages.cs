@@ -66,7 +66,7 @@ public sealed class SkillPanelStage : PanelStage
     }
 }
 
-/// <summary>The map of the first meridian. Points that glow softly can be opened.</summary>
+/// <summary>The map of the first meridian.</summary>
 public sealed class MeridianMapStage : PanelStage
 {
     protected override void Open()

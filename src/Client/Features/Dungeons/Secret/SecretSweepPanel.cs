@@ -9,14 +9,14 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The awards of a swept dungeon.</summary>
 public sealed class SecretSweepPanel : PanelLogic
 {
-    private int _sceneId;
+    private int _dungeonId;
 
     /// <param name="args">The server's message, starting with its number.</param>
     [OpenWith]
     public void SetInfo(ValueList args)
     {
         var message = new MessageValues(args, start: 1);
-        _sceneId = message.Int();
+        _dungeonId = message.Int();
         BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", $"{message.Long():N0}");
         BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", $"{message.Long():N0}");
         AwardCells.Show(Need("Items"), CombineAward(ReadItems(message.Skip().Skip())));
@@ -53,16 +53,16 @@ public sealed class SecretSweepPanel : PanelLogic
         select new PackDataViewBaseItem { itemInfo = info, stackNumber = kind.Sum() };
 
     private void UpdateSweepButton() => Need<Button>("BtnStart").Usable =
-        ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(_sceneId)?.lastTimes > 0;
+        ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(_dungeonId)?.lastTimes > 0;
 
     private void OnClickBtnStartHandler()
     {
-        if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(_sceneId) is not { } row)
+        if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(_dungeonId) is not { } row)
             return;
         if (SecretScenes.GetSceneMode(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret
             or SceneMode.Swordsman or SceneMode.Meridian)
-            ObjectManager.mRole?.Get<SecretScenes>().SweepDaily(_sceneId);
+            ObjectManager.mRole?.Get<SecretScenes>().SweepDaily(_dungeonId);
         else
-            ObjectManager.mRole?.Get<SecretScenes>().OnClickSweepBtn(this, _sceneId);
+            ObjectManager.mRole?.Get<SecretScenes>().OnClickSweepBtn(this, _dungeonId);
     }
 }

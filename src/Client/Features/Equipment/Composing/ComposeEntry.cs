@@ -43,7 +43,7 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
         ];
     }
 
-    /// <summary>Whether the entry stands for an item of another window.</summary>
+    /// <summary>Whether the entry stands for this item.</summary>
     public bool Matches(PackDataViewBaseItem item) => item.itemInfo?.strID == Item.strID
         && (item is PackDataViewJewelItem { partIndex: > 0 } worn
             ? worn.partIndex == Slot && worn.gemIndex == Socket
