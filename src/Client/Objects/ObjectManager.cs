@@ -26,7 +26,7 @@ public static partial class ObjectManager
     /// <summary>All objects with a body, by the number of the body.</summary>
     public static DictionaryEx<int, CGameObject> mObjects2 { get; } = [];
 
-    /// <summary>The objects that can be attacked at the moment.</summary>
+    /// <summary>The objects that somebody can attack at the moment, the player's role included.</summary>
     public static List<CGameObject> CanBeAttackObjects { get; } = [];
 
     /// <summary>The player's role; null outside the world.</summary>
@@ -91,7 +91,7 @@ public static partial class ObjectManager
     }
 
     /// <summary>
-    /// Sets whether an object can be found as a target. NPCs with functions and pets never are, and dead objects only while they are
+    /// Sets whether an object can be found as a target. NPCs with functions and pets never are, and dead objects only if they are
     /// linked.
     /// </summary>
     public static void AddOrRemoveObjForAttack(CGameObject? cObj, bool canBeAttack)

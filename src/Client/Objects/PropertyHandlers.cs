@@ -1,7 +1,7 @@
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// The handlers for properties of a kind of object. When an object appears, they are all called in this order. If one throws, this is
+/// The handlers for properties of a kind of object. When an object appears, they are all called in order. If one throws, this is
 /// logged and the others still run.
 /// </summary>
 public sealed class PropertyHandlers<T> where T : CGameObject

@@ -70,8 +70,8 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Plays a clip. Returns null if the clip no longer exists, if the same sound has just started about as loud, or if there is no voice
-    /// for it: when all are in use, it only replaces a quieter sound.
+    /// Plays a clip. Returns null if the clip no longer exists, if an equal sound that isn't clearly quieter has just started, or if there
+    /// is no voice for it: when all are in use, it only replaces a quieter sound.
     /// </summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {

@@ -185,7 +185,7 @@ internal static class Walls
         solid.Tube([(new(-3, 0.44f + 2.2f, 0), 0.1f), (new(3, 0.44f + 2.2f, 0), 0.1f)], 6, Strip.Plain, Grain.Rgb(0x8D958F));
     }
 
-    /// <summary>A gate over a road that needs no wall: four posts and three roofs.</summary>
+    /// <summary>A free-standing gate over a road: four posts and three roofs.</summary>
     private static void MemorialGate(Solid solid)
     {
         foreach (float x in (ReadOnlySpan<float>)[-3.6f, 3.6f, -6, 6])

@@ -12,8 +12,8 @@ public enum RoleTypeForCombine
 }
 
 /// <summary>
-/// Merges head, clothes and weapon into one skinned mesh with one material, on the model's own bones. Until everything is loaded, the model
-/// keeps its previous look; missing parts are replaced by the model's own.
+/// Merges head, clothes and weapon into one skinned mesh on the model's own bones. Until everything is loaded, the model keeps its previous
+/// look; missing parts are replaced by the model's own.
 /// </summary>
 public sealed class CharacterCombineCustom : Component
 {
