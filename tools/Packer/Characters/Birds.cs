@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>Bird models. Small birds stand with folded wings; a mount flies.</summary>
+/// <summary>Birds that stand with folded wings, or fly.</summary>
 internal static class Birds
 {
     public static (Skeleton, ModelBuilder) Crane(float scale, bool flies)

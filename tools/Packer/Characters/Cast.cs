@@ -24,7 +24,7 @@ public sealed record Outfit(string Name, PartKind Kind, Func<IEnumerable<(Skelet
     });
 }
 
-/// <summary>A character that players choose, with its first outfit. The model, its sets and its clips are found by these names.</summary>
+/// <summary>A character that players choose, with its first outfit. The game finds its files by these names.</summary>
 /// <param name="Clips">Below "Animation/".</param>
 public sealed record Hero(string Name, string Clips, Physique Physique, Sling Sling, Outfit Head, Outfit Body, Outfit Weapon)
 {

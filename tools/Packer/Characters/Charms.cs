@@ -146,7 +146,6 @@ internal sealed class CharmMaker
             20, paint, _body);
 
     /// <summary>A square picture on each of four sides.</summary>
-    /// <param name="halfWidth">Half the width of a picture.</param>
     public void Sides(Paint paint, float distance, float height, float halfWidth)
     {
         foreach (var facing in (ReadOnlySpan<Vector3>)[Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitX, -Vector3.UnitZ])
@@ -164,7 +163,6 @@ internal sealed class CharmMaker
                 Math.Min(halfThickness, ring.HalfWidth)))),
             12, paint, _body);
 
-    /// <param name="rings">Distance outwards, height, and half the width.</param>
     public void Petal(Paint paint, Vector3 outwards, (float Out, float Height, float HalfWidth)[] rings) =>
         Add(new(outwards,
             Array.ConvertAll(rings, ring => new Ring((outwards * ring.Out) + new Vector3(0, ring.Height, 0), ring.HalfWidth, 0.01f,

@@ -152,7 +152,6 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         ShowNextTower(2);
     }
 
-    /// <summary>Shows a nation's first tower that still stands.</summary>
     private void ShowNextTower(int nation)
     {
         var item = Need(nation == Role?.Nation ? "BorderBattleMoudle/Own" : "BorderBattleMoudle/Other");

@@ -2,7 +2,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The rules of the border battle, side by side. A click expands one and collapses the other.</summary>
+/// <summary>The rules of the border battle, side by side. At most one is expanded.</summary>
 public sealed class BorderHelpPanel : PanelLogic
 {
     private const float CollapsedWidth = 150;

@@ -38,7 +38,7 @@ public static partial class CampManager
 
     public static bool bSameNation(CGameObject? obj1, CGameObject? obj2) => obj1 != null && obj2 != null && obj1.Nation == obj2.Nation;
 
-    /// <summary>Whether both have the same camp. An object whose camp the server hasn't sent has none.</summary>
+    /// <summary>Whether both have the same camp. It counts as 0 until the server has sent it.</summary>
     public static bool GetPlayerCampType(CGameObject? obj1, CGameObject? obj2) =>
         obj1 != null && obj2 != null && Math.Max(obj1.mCamp, 0) == Math.Max(obj2.mCamp, 0);
 

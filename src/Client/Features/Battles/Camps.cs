@@ -19,7 +19,7 @@ public sealed class Camps : RoleFeature
         Mirror(spyActiveRewardRecordData);
     }
 
-    /// <summary>Changes to the other nation. This takes a letter of parting from the bag.</summary>
+    /// <summary>Changes to the other nation.</summary>
     public static void OnLogicChangeCampRequest() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP,
             MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
