@@ -9,9 +9,9 @@ public static partial class ChatModule
     /// <summary>All private conversations share one list, and each may have <see cref="MAXCHATITEMS"/> lines.</summary>
     private const int MaxWhispers = 10 * MAXCHATITEMS;
 
-    private const int CHATINFOMAXLIMIT = 6;
-    private const double ChatInfoDelayTimer = 0.02;
-    private const string TIMESPEECHKEY = "ChatManagerSpeech";
+    private const int MaxPendingPublicLines = 6;
+    private const double BatchIntervalSeconds = 0.02;
+    private const string BatchTimer = "ChatManagerSpeech";
 
     private static readonly Dictionary<ChatType, List<ChatInfo>> s_lists = [];
     private static List<ChatInfo> s_pending = [];
@@ -57,11 +57,11 @@ public static partial class ChatModule
     {
         bool isPublic = IsPublicChatter(info);
         bool IsSameKind(ChatInfo line) => isPublic ? IsPublicChatter(line) : line.type == info.type && !IsPublicChatter(line);
-        if (s_pending.Count(IsSameKind) >= (isPublic ? CHATINFOMAXLIMIT : GetMaxLines(info.type)))
+        if (s_pending.Count(IsSameKind) >= (isPublic ? MaxPendingPublicLines : GetMaxLines(info.type)))
             s_pending.RemoveAt(s_pending.FindIndex(IsSameKind));
         s_pending.Add(info);
-        if (!TimerManager.IsHaveTimer(TIMESPEECHKEY))
-            TimerManager.AddTimerRepeat(TIMESPEECHKEY, ChatInfoDelayTimer, OnDelayChatInfoU);
+        if (!TimerManager.IsHaveTimer(BatchTimer))
+            TimerManager.AddTimerRepeat(BatchTimer, BatchIntervalSeconds, AddBatch);
     }
 
     public static void AddSysInfos(ChatType type, string name, string text) =>
@@ -126,11 +126,11 @@ public static partial class ChatModule
         IsConversationOpen = false;
         MarkWhispersRead();
         s_hasRequestedHistory = false;
-        TimerManager.Destroy(TIMESPEECHKEY);
+        TimerManager.Destroy(BatchTimer);
         ChannelChanged.Raise(ChatType.Complex);
     }
 
-    private static void OnDelayChatInfoU(object?[] args)
+    private static void AddBatch(object?[] args)
     {
         // A listener may add another line, which then belongs to the next batch.
         (s_batch, s_pending) = (s_pending, s_batch);
@@ -146,7 +146,7 @@ public static partial class ChatModule
 
         s_batch.Clear();
         if (s_pending.Count == 0)
-            TimerManager.Destroy(TIMESPEECHKEY);
+            TimerManager.Destroy(BatchTimer);
     }
 
     /// <summary>Whether a channel is public, so that strangers could flood it.</summary>

@@ -292,7 +292,7 @@ public sealed class ChatPanel : PanelLogic
         Need("GuildInfo").Active = Channel == ChatType.Guild && ObjectManager.mRole?.IsJionGuild() == true;
     }
 
-    /// <summary>The text that a channel shows in place of the input; null if it shows the input.</summary>
+    /// <summary>The key of the text in place of a channel's input; null if it shows the input.</summary>
     private static string? FindBlockReason(ChatType channel) => (channel, ObjectManager.mRole) switch
     {
         (ChatType.Complex or ChatType.System or ChatType.TeamInvite, _) => "ChatPanel_CanNotSpeak",

@@ -84,7 +84,7 @@ public sealed class HelpCalls : RoleFeature
             Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampCooldown, "Camp");
     }
 
-    /// <summary>A master's call to the guild.</summary>
+    /// <summary>A guild master's call.</summary>
     public void OnCallGuildHelp()
     {
         if (GameConfigManager.GetIntVal("GuildHelpCampTotleChance") - Role.IntOf("GuildCallNum", 0) < 1)

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Social;
 [Page(typeof(FriendPanel), FriendPanel.SocialTab.Mail, "FriendPanel_Mail", TabName = "MailModuleTab", NodePath = "MailModule")]
 public sealed class LettersPage : Page
 {
-    private const float ButtonCooldown = 1;
+    private const float ButtonCooldownSeconds = 1;
 
     private IReadOnlyList<MailData> _letters = [];
 
@@ -22,10 +22,10 @@ public sealed class LettersPage : Page
     protected override void OnInit()
     {
         CreateRowPool<MailRow>(Need("Mail"));
-        BindButton(Need<Button>("BtnGet"), () => DoWithChosen(Mails.Take), coolTime: ButtonCooldown);
-        BindButton(Need<Button>("BtnDelete"), () => DoWithChosen(Mails.Delete), coolTime: ButtonCooldown);
-        BindButton(Need<Button>("GetAllAttachment"), static () => Letters?.TakeAll(), coolTime: ButtonCooldown);
-        BindButton(Need<Button>("DeleteAll"), static () => Letters?.DeleteAll(), coolTime: ButtonCooldown);
+        BindButton(Need<Button>("BtnGet"), () => DoWithChosen(Mails.Take), coolTime: ButtonCooldownSeconds);
+        BindButton(Need<Button>("BtnDelete"), () => DoWithChosen(Mails.Delete), coolTime: ButtonCooldownSeconds);
+        BindButton(Need<Button>("GetAllAttachment"), static () => Letters?.TakeAll(), coolTime: ButtonCooldownSeconds);
+        BindButton(Need<Button>("DeleteAll"), static () => Letters?.DeleteAll(), coolTime: ButtonCooldownSeconds);
     }
 
     protected override void OnRole(CRoleObject role)

@@ -36,7 +36,7 @@ public sealed class Teams : RoleFeature
 
     public int mTeamScreteTimes => Role.IntOf(ObjPropDefine.PropTeamSecretTimes, 0);
 
-    /// <summary>1 while the server looks for a team for the player. A team's search for members isn't shown here.</summary>
+    /// <summary>1 while the server matches the player with others.</summary>
     public int autoMatch => Role.IntOf(ObjPropDefine.PropAutoMatch, 0);
 
     public bool MyselfIsTeamLeader() => teamMemberRecordData.QueryMemByName(Role.Name)?.IsLeader == true;
@@ -60,13 +60,13 @@ public sealed class Teams : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
     }
 
-    /// <summary>Answers a request to join. The question's OK parameter holds the request's kind and the player's name.</summary>
+    /// <summary>Answers a request to join. The question's OK parameter holds the request's kind and the sender's name.</summary>
     public static void ConfirmAddTeam(PromptType question) => AnswerRequest(question, answer: 1);
 
     /// <inheritdoc cref="ConfirmAddTeam"/>
     public static void CancelAddTeam(PromptType question) => AnswerRequest(question, answer: 0);
 
-    /// <summary>Answers an invitation into a scene, which the clicked button's parameter names.</summary>
+    /// <summary>Answers an invitation into a scene, with the clicked button's parameter.</summary>
     public static void ConfirmEnter(PromptType question) => AnswerInvitation(question.okParam, answer: 0);
 
     /// <inheritdoc cref="ConfirmEnter"/>
