@@ -19,7 +19,7 @@ public sealed class ModelBlur : Component
     private int _sampleCount;
     private double _lastCombinedTime;
 
-    /// <summary>Takes one after-image in the next frame.</summary>
+    /// <summary>Requests a single after-image.</summary>
     public bool immediatelySample { get; set; }
 
     /// <summary>Takes one every <see cref="interval"/> seconds.</summary>

@@ -8,7 +8,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The functions of the game, which are unlocked one by one.</summary>
+/// <summary>The functions of the game, and which are unlocked.</summary>
 public sealed class Functions : RoleFeature
 {
     private const string MountWindow = "MountPanel";
@@ -122,7 +122,7 @@ public sealed class Functions : RoleFeature
             && (panelName != MountWindow || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null))
             return true;
         LogSystem.LogWarning(
-            $"{panelName} stays closed, since its function is: {string.Join(", ", entries.Select(static entry => entry.ID))}");
+            $"{panelName} stays closed, since it is locked: {string.Join(", ", entries.Select(static entry => entry.ID))}");
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
         return false;
     }
@@ -147,7 +147,7 @@ public sealed class Functions : RoleFeature
         _ => null,
     };
 
-    /// <summary>Called when the player has received the reward of a function.</summary>
+    /// <summary>Shows the reward that the player has received.</summary>
     private static void OnResceiveFuncActivityMsg(MessageValues message)
     {
         if (message.Int() == 1)

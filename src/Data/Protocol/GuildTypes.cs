@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-// The numbers in messages about guilds.
+// Numbers about guilds, most of them in messages.
 
 public enum GuildPosition { MASTER, VICE_MASTER, ELDERS, ELITE, GUILDER }
 
@@ -140,7 +140,6 @@ public enum GuildLogActivityEventType
 }
 
 public enum GuildDecDonateType { GUILD_DONATE_DEC_DANCING_GIRL, GUILD_DONATE_DEC_UNLOCK_SKILL }
-
 
 public enum GuildRareTreasureType
 {

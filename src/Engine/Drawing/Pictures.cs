@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Draws textures into textures, for effects on cameras and for generated textures. Does nothing without a window.</summary>
+/// <summary>Draws textures into textures, and copies the screen. Nothing is drawn without a window.</summary>
 public static class Pictures
 {
     /// <summary>The number of frames without use after which a texture is released, such as one for a former size of the window.</summary>
@@ -58,9 +58,7 @@ public static class Pictures
 
     public static Texture CaptureScreen() => CaptureScreen(new(0, 0, Screen.Width, Screen.Height));
 
-    /// <summary>
-    /// Copies a part of the screen, in pixels from the lower left. It is complete at the end of a frame, and black without a window.
-    /// </summary>
+    /// <summary>What has been drawn so far in a part of the screen, in pixels from the lower left; black without a window.</summary>
     public static Texture CaptureScreen(Rect area)
     {
         var picture = new Texture(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height), name: "screen") { KeepsPixels = true };

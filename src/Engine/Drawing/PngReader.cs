@@ -6,8 +6,8 @@ using System.Runtime.CompilerServices;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Reads PNG files of the usual kind: 8 bits for each of three or four channels. The runtime decompresses them natively, which saves a
-/// second at each start; others are left to the general decoder.
+/// Reads PNG files of the usual kind: 8 bits for each of three or four channels. The runtime decompresses them natively, which is faster
+/// than the general decoder.
 /// </summary>
 internal static class PngReader
 {
@@ -16,7 +16,7 @@ internal static class PngReader
 
     private static ReadOnlySpan<byte> Signature => [0x89, (byte)'P', (byte)'N', (byte)'G', 0x0D, 0x0A, 0x1A, 0x0A];
 
-    /// <summary>Reads the picture's size without decompressing it; false for files of another kind.</summary>
+    /// <summary>Reads the picture's size without decompressing it; false if it isn't a PNG, or too large.</summary>
     public static bool TryReadSize(ReadOnlySpan<byte> file, out int width, out int height)
     {
         (width, height) = (0, 0);

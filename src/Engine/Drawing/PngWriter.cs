@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Writes PNG files. The runtime compresses them natively, a few times as fast as a general encoder.</summary>
+/// <summary>Writes PNG files. The runtime compresses them natively, which is fast.</summary>
 internal static class PngWriter
 {
     private const uint Polynomial = 0xEDB88320;

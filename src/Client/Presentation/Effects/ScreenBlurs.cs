@@ -24,7 +24,7 @@ public abstract class MomentaryEffect : ImageEffect
     protected virtual void OnEnded() { }
 }
 
-/// <summary>Blends the previous frames into the picture. Skills switch it.</summary>
+/// <summary>Blends the previous frames into the picture.</summary>
 public sealed class MotionBlur : MomentaryEffect
 {
     private const float PreviousFrameWeight = 0.55f;
@@ -62,7 +62,7 @@ public sealed class MotionBlur : MomentaryEffect
     }
 }
 
-/// <summary>Blurs the picture outwards from its centre, as in a dash. Skills switch it.</summary>
+/// <summary>Blurs the picture outwards from its centre, as in a dash.</summary>
 public sealed class RadialBlur : MomentaryEffect
 {
     private const float Strength = 0.035f;

@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Sends a shock wave through the picture, from its centre outwards.</summary>
 public sealed class ScreenDistortion : PEBase
 {
-    /// <summary>For a change of the world: slow and soft.</summary>
+    /// <summary>For phases of the story: slow and soft.</summary>
     private static readonly SDData s_groupData = new(orgScale: 0.8f, orgDensity: 0.3f, endScale: 3.8f,
         endDensity: 0, endTime: 1.1f, strength: 0.16f);
 
@@ -28,10 +28,10 @@ public sealed class ScreenDistortion : PEBase
     [LiveResult]
     public static ScreenDistortion? GetInstance() => World.Current.FindByTag("MainCamera")?.GetOrAddComponent<ScreenDistortion>();
 
-    /// <summary>Plays the wave of a change of the world.</summary>
+    /// <summary>Plays a slow and soft wave.</summary>
     public void StartDistortion() => Play(s_groupData);
 
-    /// <summary>Plays the wave of a strong attack.</summary>
+    /// <summary>Plays a short wave.</summary>
     public void StartQGDistortion() => Play(s_qinggongData);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)

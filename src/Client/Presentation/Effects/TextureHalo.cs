@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A soft glow around a point that always faces the main camera, and fades when that comes close. No scene has one.</summary>
+/// <summary>A soft glow that always faces the main camera, and fades when the camera comes close.</summary>
 public sealed class TextureHalo : MeshRenderer
 {
     private const int Corners = 8;

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Turns the middle of the picture into a whirl. No scene switches it on.</summary>
+/// <summary>Turns the middle of the picture into a whirl.</summary>
 public sealed class Twirl : PEBase
 {
     private Material? _material;

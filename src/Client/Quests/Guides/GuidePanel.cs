@@ -15,7 +15,7 @@ public sealed class GuidePanel : PanelLogic
     private const float FrameMargin = 5;
     private const float Gap = 8;
 
-    /// <summary>By how many pixels the frame grows and shrinks, whatever its size.</summary>
+    /// <summary>By how many units the frame grows on each side.</summary>
     private const float PulseSize = 3;
     private const double PulseSeconds = 0.55;
     private const double FlashSeconds = 0.5;
@@ -37,7 +37,6 @@ public sealed class GuidePanel : PanelLogic
 
     private Interruptions.Request? _request;
 
-
     /// <summary>On which side of its target a step's text stands.</summary>
     public enum GuideDirection
     {
@@ -50,7 +49,7 @@ public sealed class GuidePanel : PanelLogic
         Middle = 6,
     }
 
-    /// <summary>Whether a forced step is shown: the player can only do what it asks.</summary>
+    /// <summary>Whether a step runs that lets the player click only its target.</summary>
     public static bool isInForceGuide => UIManager.GetPanelScript<GuidePanel>() is { _shown: not null, _step.Force: 1 };
 
     internal override bool CoversWorld => false;
@@ -68,10 +67,7 @@ public sealed class GuidePanel : PanelLogic
     private bool CantWait => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Completed != null
         || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
-    /// <summary>
-    /// Whether the player has opened the menu or the list of buffs, while the step is about another part of the main window. Windows that
-    /// are opened from the menu cover the step anyway.
-    /// </summary>
+    /// <summary>Whether the step is hidden because the player has opened the menu or the list of buffs.</summary>
     private bool IsBehindMenu => _step.Force != 1 && _step.PanelName is "" or nameof(PlayerMainPanel)
         && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
         && (main.showingFunction || PlayerMainPanel.Get<BuffStrip>()?.IsListOpen == true)
@@ -314,8 +310,7 @@ public sealed class GuidePanel : PanelLogic
     }
 
     /// <summary>
-    /// The position of the text box on the side that the step asks for. Above and below, it is aligned with the target's edge, so that
-    /// neighbouring buttons stay free.
+    /// The position of the text box on the side that the step asks for. Above and below, it is aligned with an edge of the target.
     /// </summary>
     private Vector2 PositionBeside(Rect hole, Vector2 size)
     {

@@ -3,10 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests.Guides;
 
-/// <summary>
-/// One step of a guide, until the server sets the next one. It checks several times per second whether its target is there and whether the
-/// player has done the step, since windows open and close meanwhile.
-/// </summary>
+/// <summary>One step of a guide. It checks several times per second whether the player has done it.</summary>
 internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : IListener
 {
     private const double CheckIntervalSeconds = 0.2;

@@ -42,11 +42,11 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan durati
             return;
         Scene.Set(WallProperty, WallStands);
         _boss = (Monster)SpawnEnemy("world_boss", PlaceOf(0));
-        ScaleToPlayers(_boss, 24, BossHealthFactor);
+        ScaleToPlayers(_boss, level: 24, BossHealthFactor);
         for (int i = 0; i < EliteCount; i++)
         {
             _elites[i] = (Monster)World.Spawn($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
-            ScaleToPlayers(_elites[i]!, 20);
+            ScaleToPlayers(_elites[i]!, level: 20);
         }
         World.After(s_gatherTime - s_cutsceneDuration, () =>
         {

@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Equipment;
 /// <summary>Forges new pieces from drawings, smelts old ones, and composes better materials from simple ones.</summary>
 internal sealed class Forging : IFeature
 {
-    private const int Ready = 1;
+    private const int SmeltSubMessage = 1;
     private const int MinDrawingQuality = (int)ItemQuality.Purple;
     private const double DrawingChance = 0.3;
     private const int MaxLevelsBelow = 20;
@@ -52,7 +52,7 @@ internal sealed class Forging : IFeature
     /// <summary>Smelts pieces. Each gives ember dust, smelting experience, and a material or a drawing.</summary>
     private static void Smelt(Player player, Request request)
     {
-        if (request.Int() != Ready)
+        if (request.Int() != SmeltSubMessage)
             return;
         var pieces = new HashSet<Item>();
         while (request.RemainingCount > 0)
@@ -78,7 +78,7 @@ internal sealed class Forging : IFeature
             gained.AddRange([item, Bag.FindRow(player, item)!.iColorLevel, 1]);
         }
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_SMELT);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [Ready, pieces.Count, .. gained]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [SmeltSubMessage, pieces.Count, .. gained]);
     }
 
     /// <summary>

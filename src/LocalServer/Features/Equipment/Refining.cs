@@ -15,7 +15,7 @@ namespace Orrin.LocalServer.Features.Equipment;
 /// </summary>
 internal sealed class Refining : IFeature
 {
-    private const int Senior = 2;
+    private const int SeniorRefining = 2;
     private const int LockableProperties = 5;
     private const int MinChangePercent = -12;
     private const int MaxChangePercent = 21;
@@ -35,7 +35,7 @@ internal sealed class Refining : IFeature
             (player, request) => Lock(player, EquipRecastLockRec, "recast_vip_lock_num", request));
     }
 
-    /// <summary>Removes a slot's locks. Called when the piece in the slot has changed.</summary>
+    /// <summary>Removes a slot's locks.</summary>
     public static void ForgetLocks(Player player, int number)
     {
         foreach (string table in (string[])[RefineStrengthenID, EquipRecastLockRec])
@@ -74,7 +74,7 @@ internal sealed class Refining : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT,
             [properties.Length, .. properties.Select(property => (object)property.Amount)]);
 
-        int MaxOf(EquipAddPackTpl row) => kind == Senior ? row.seniorMax : row.oriMax;
+        int MaxOf(EquipAddPackTpl row) => kind == SeniorRefining ? row.seniorMax : row.oriMax;
     }
 
     private static void Recast(Player player, int number)

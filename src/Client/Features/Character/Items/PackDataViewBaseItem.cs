@@ -6,7 +6,7 @@ public class PackDataViewBaseItem
     public int stackNumber;
     public string uniqueId = "";
 
-    /// <summary>The fighting power of equipment and of bian stones.</summary>
+    /// <summary>The power of equipment and of bian stones.</summary>
     public int battleAbility;
     public int endTime;
 

@@ -18,7 +18,7 @@ public static partial class ShowTip
         ObjectManager.mRole?.HideTip(true);
     }
 
-    /// <param name="intParam">The fighting power of the piece.</param>
+    /// <param name="intParam">The power of the piece.</param>
     public static void AddItemUrl(UrlType type, PackDataViewBaseItem equip, int intParam)
     {
         if (type != UrlType.Equip || equip.itemInfo is not EquipItemInfo piece)

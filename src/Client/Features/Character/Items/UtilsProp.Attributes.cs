@@ -63,7 +63,7 @@ public static partial class UtilsProp
     public static List<BasePackInfo> GetPropList(PropPackNew? basePack)
         => List(basePack, s_packOrder, static (name, amount) => name.EndsWith("Rate", StringComparison.Ordinal) ? amount / 100 : amount);
 
-    /// <summary>The same without the armour penetration rate.</summary>
+    /// <summary><see cref="GetPropList"/> without armour penetration.</summary>
     public static List<BasePackInfo> GetPropPack(PropPackNew? markBasePack)
         => [.. GetPropList(markBasePack).Where(attribute => attribute.ValueName != BreakDefend)];
 
