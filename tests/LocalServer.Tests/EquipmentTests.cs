@@ -143,6 +143,24 @@ public sealed class EquipmentTests : ServerFixture
     }
 
     [Fact]
+    public void RefiningCanImproveSmallAttributes()
+    {
+        const string original = "901:1";
+        Wear(1, "Equip1110001", 4, original);
+        Change(static player =>
+        {
+            Purse.Change(player, Currency.Copper, 10_000_000);
+            Bag.Add(player, "Item2020003", 600);
+        });
+        for (int i = 0; i < 200 && Refined() == original; i++)
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
+        }
+        Assert.NotEqual(original, Refined());
+    }
+
+    [Fact]
     public void RefiningTakesEffectWhenSaved()
     {
         const string original = "220:20,320:20,620:10";

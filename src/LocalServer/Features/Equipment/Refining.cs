@@ -67,7 +67,7 @@ internal sealed class Refining : IFeature
         {
             if (unlocked[i] is { } row && MaxOf(row) is var max)
                 properties[i].Amount = Math.Clamp(
-                    properties[i].Amount + (max * Random.Shared.Next(MinChangePercent, MaxChangePercent + 1) / 100),
+                    properties[i].Amount + (int)MathF.Round(max * Random.Shared.Next(MinChangePercent, MaxChangePercent + 1) / 100f),
                     row.oriMin, Math.Max(max, properties[i].Amount));
         }
         player.Notes<Refined>().SetResult(slot, properties);
