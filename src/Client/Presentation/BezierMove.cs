@@ -35,7 +35,7 @@ public sealed class BezierMove : Component
             return;
         }
 
-        _progress += (float)World.Clock.FrameTime / time;
+        _progress = Math.Min(_progress + (float)World.Clock.FrameTime / time, 1);
         float remaining = 1 - _progress;
         _start = remaining * remaining * _start + 2 * _progress * remaining * _controlPoint + _progress * _progress * end.Position;
         Node.Position = _start;

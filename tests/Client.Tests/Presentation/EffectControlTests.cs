@@ -106,4 +106,16 @@ public sealed class EffectControlTests : PanelFixture
         first.SetParent(null);
         Assert.Null(EffectControl.GetAttactPoint((int)hand.slot, owner));
     }
+
+    [Fact]
+    public void AFlyingEffectArrivesDespiteLongFrames()
+    {
+        bool hasArrived = false;
+        var flight = new Node("spark").AddComponent<BezierMove>();
+        flight.Begin(Vector3.Zero, new(9, 1, 0));
+        (flight.end, flight.callBack) = (new Node("target") { Position = new(0, 1, 6) }, () => hasArrived = true);
+        for (int frame = 0; frame < 5; frame++)
+            World.Step(0.3);
+        Assert.True(hasArrived);
+    }
 }
