@@ -69,7 +69,6 @@ public sealed partial class VirtualKeyControl
     /// <summary>Handles the button for leaps.</summary>
     public void OnKeyQinggong(BtnEventType btnEvent) => ObjectManager.mRole?.CastQinggong(btnEvent);
 
-    /// <summary>Drops the queued key.</summary>
     internal void ClearQueuedKey() => _queuedKey = CustomKeyCode.None;
 
     /// <summary>Called every frame. Casts the skill of the queued key once the pause after the last skill is over.</summary>

@@ -20,7 +20,6 @@ public sealed class AchievePage : Page
     private NodeCopies? _mains;
     private CRoleObject? _role;
 
-    /// <summary>Shows a group of achievements.</summary>
     public void ShowGroup(int group) => _types!.Choose(group);
 
     /// <summary>

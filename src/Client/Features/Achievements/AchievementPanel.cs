@@ -12,7 +12,6 @@ public sealed class AchievementPanel : FramePanel
 
     public static void Show(AchieveTotalTab tab = AchieveTotalTab.AchieveTab) => Open<AchievementPanel>((int)tab);
 
-    /// <summary>Shows the achievements of a group.</summary>
     public static void OpenGroup(int group) =>
         UIManager.CreatePanel<AchievementPanel>(window => window.Pages!.Open<AchievePage>(page => page.ShowGroup(group)));
 }

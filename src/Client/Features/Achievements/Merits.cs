@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Achivement_Sub_Msg;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>The player's achievements and titles. The server counts the progress. The goals are in the tables.</summary>
+/// <summary>The player's achievements and titles.</summary>
 public sealed class Merits : RoleFeature
 {
     public readonly AchivementRecordData achivementRecordData = new();

@@ -5,13 +5,10 @@ namespace Orrin.Client.Ui;
 /// <summary>Lets texts run across a band from right to left, one after the other.</summary>
 internal sealed class ScrollingLine(Node band, Text text)
 {
-    /// <summary>In units per second. A text crosses the whole band in the time that half of it would take at this speed.</summary>
+    /// <summary>In units per second, for a long text. A short one runs up to twice as fast.</summary>
     private const float Speed = 50;
 
-    /// <summary>
-    /// Each text takes about 15 seconds. If more are waiting, the oldest is dropped. Otherwise news of a busy server would arrive hours
-    /// late.
-    /// </summary>
+    /// <summary>Each text takes about 15 seconds, so without this limit, news of a busy server would arrive hours late.</summary>
     private const int MaxWaiting = 5;
 
     /// <summary>The first text is the one that is running.</summary>

@@ -40,7 +40,7 @@ public sealed partial class SystemText
         [("BroadcastBG", -64, new(-468, -8)), ("ImportantBroadBG", -100, new(468, -8)), ("Speaker", -136, null)];
 
     private const float BandHeight = 32;
-    private const float WidthInWorld = 600, WidthInCorner = 320, WidthBesideChat = 530, BesideChat = 295;
+    private const float WidthInWorld = 600, WidthInCorner = 320, WidthBesideChat = 530, OffsetBesideChat = 295;
 
     private LineSpace _lineSpace;
     private ScrollingLine _broadcasts = null!;
@@ -150,7 +150,7 @@ public sealed partial class SystemText
             (band.AnchoredPosition, float width) = lineSpace switch
             {
                 LineSpace.World => (new(0, inWorld), WidthInWorld),
-                LineSpace.BesideChat => (new(BesideChat, inWorld), WidthBesideChat),
+                LineSpace.BesideChat => (new(OffsetBesideChat, inWorld), WidthBesideChat),
                 _ when inCorner is { } corner => (corner, WidthInCorner),
                 _ => (new(0, BandHeight - Node.Area!.Height), WidthInWorld),
             };
