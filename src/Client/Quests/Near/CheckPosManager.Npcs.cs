@@ -6,9 +6,9 @@ namespace Orrin.Client.Quests;
 
 public static partial class CheckPosManager
 {
-    private const string Escort = "CallEscort";
-    private const string Worship = "Worship";
-    private const string Quest = "TaskAccept";
+    private const string EscortButton = "CallEscort";
+    private const string WorshipButton = "Worship";
+    private const string QuestButton = "TaskAccept";
 
     /// <summary>Adds the area around an NPC in which the main window shows its button.</summary>
     /// <param name="_sceneId">The scene in which the button is shown.</param>
@@ -54,9 +54,9 @@ public static partial class CheckPosManager
     /// <summary>The function that must be unlocked for a button.</summary>
     public static FuncType GetFuncType(string? btnName) => btnName switch
     {
-        Escort => FuncType.Escort,
+        EscortButton => FuncType.Escort,
         "GuildDrink" => FuncType.Guild,
-        Worship => FuncType.Worship,
+        WorshipButton => FuncType.Worship,
         "OfferNpc" => FuncType.Wanted,
         _ => FuncType.None,
     };
@@ -86,9 +86,9 @@ public static partial class CheckPosManager
 
     private static bool IsOffered(CheckPos check) => ObjectManager.mRole is { } role && check.btnName switch
     {
-        Worship => role.mLevel >= GameConfigManager.GetIntVal("WorshipLimitLevel"),
-        Quest => TaskAcceptRecordData.CanAcceptedByNpcId(check.npcID),
-        Escort when role.Get<Escorts>().EscortID != 0 => false,
+        WorshipButton => role.mLevel >= GameConfigManager.GetIntVal("WorshipLimitLevel"),
+        QuestButton => TaskAcceptRecordData.CanAcceptedByNpcId(check.npcID),
+        EscortButton when role.Get<Escorts>().EscortID != 0 => false,
         _ => role.Get<Functions>().CheckFuncActivity(GetFuncType(check.btnName), showTip: false),
     };
 }

@@ -16,7 +16,7 @@ public sealed class Titles : IFeature
 {
     private const int StateColumn = 1;
     private const int EndColumn = 2;
-    private const int New = 1;
+    private const int NewState = 1;
 
     /// <summary>Longer than a day, so that a leader's title is renewed at midnight before it expires.</summary>
     private static readonly TimeSpan s_leaderDuration = new(24, 1, 0);
@@ -62,7 +62,7 @@ public sealed class Titles : IFeature
         if (Owned(player).Find(0, title) is >= 0 and var row)
             Owned(player).Set(row, EndColumn, end);
         else
-            Owned(player).Add(title, New, end, now);
+            Owned(player).Add(title, NewState, end, now);
         if (end > 0)
             StartTimer(player, end);
         else if (player.World.Tables.Get<TitleListData>().Find(title) is { } info)

@@ -11,8 +11,7 @@ public sealed class MallCell : SubPanelLogic
     private const string ParcelIcon = "Item6010001";
     private const int NoDiscount = 100;
     private const int MaxShownDays = 31;
-
-    private static readonly long s_day = (long)TimeSpan.FromDays(1).TotalSeconds;
+    private const long SecondsPerDay = 24 * 60 * 60;
 
     private NormalItem? _item;
 
@@ -65,7 +64,7 @@ public sealed class MallCell : SubPanelLogic
         Text label = Need<Text>("Limit");
         CountDown.Stop(label);
         long now = UtilTools.GetSconds();
-        label.Node.Active = now < good.onTime || isParcel && good.offTime - now < MaxShownDays * s_day;
+        label.Node.Active = now < good.onTime || isParcel && good.offTime - now < MaxShownDays * SecondsPerDay;
         if (now < good.onTime)
             CountDown.Until(label, good.onTime, static remaining => FormatTime("PayShoppingPanel_On", remaining), refresh);
         else if (label.Node.Active)
