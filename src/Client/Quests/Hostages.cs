@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The daily quest to kidnap an NPC from an enemy nation and carry it home.</summary>
+/// <summary>The quest to kidnap an NPC of the other nation for the guild.</summary>
 public sealed class Hostages : RoleFeature
 {
     private const string KidnapSpeedUpCD = nameof(KidnapSpeedUpCD);
@@ -26,7 +26,7 @@ public sealed class Hostages : RoleFeature
     /// <summary>Whether the player may kidnap another NPC today.</summary>
     public bool MayTakeAnother => GameConfigManager.GetIntVal("MaxKidnapperTimes") >= Role.IntOf(ObjPropDefine.UsedKidnapNum, 0);
 
-    /// <summary>The preference with the chosen target. It stays the same until the role has been there.</summary>
+    /// <summary>The preference with the target, which stays the same until the role has been there.</summary>
     private string TargetKey => Role.Name + "_kidnapTarget";
 
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, OnResceiveKidnapMsg);
@@ -68,7 +68,6 @@ public sealed class Hostages : RoleFeature
             null, StopDistance, canTransfer);
     }
 
-    /// <summary>The reward for the current hostage.</summary>
     public List<PackDataViewBaseItem> GetCurrentKidnapAward()
     {
         string level = $"bangpiao_{Role.IntOf(ObjPropDefine.PropKidnap, 0)}";

@@ -224,7 +224,6 @@ public sealed class AreaBattle : BattleFeature
     private bool IsAwaited(string boss) =>
         AreaBossInfos.GetValueOrDefault(boss) is null or { bRefresh: false, camp: EnumCamp.None, time: 0 };
 
-    /// <summary>A text about the state of a beast.</summary>
     public string StateOf(string boss) => AreaBossInfos.GetValueOrDefault(boss) switch
     {
         null => TextManager.GetUIString("CampBattle_AreaWaitRefresh")!,

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features;
 
-/// <summary>All acupoints, with the details of the selected one and its stone. The bag opens this window to feed stones.</summary>
+/// <summary>All acupoints, with the details of the selected one and its stone.</summary>
 public sealed class BianStoneForgePanel : PanelLogic
 {
     private const int FeedTab = 1;

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features;
 public sealed class ForgePage : StonePage
 {
     private const int BatchSize = 5;
-    private const double PauseSeconds = 0.9;
+    private const double BatchPauseSeconds = 0.9;
     private const int DevourSound = 127;
 
     private static readonly (string Toggle, int Quality)[] s_qualities = [("greenToggle", 1), ("blueToggle", 2), ("purpleToggle", 3)];
@@ -107,7 +107,7 @@ public sealed class ForgePage : StonePage
         Part.RefreshChoice();
     }
 
-    /// <summary>Fills the selection with plain stones, the lowest quality first, but never one with a soul.</summary>
+    /// <summary>Fills the selection with plain stones (those without a soul), the lowest quality first.</summary>
     private void FillSelection()
     {
         _chosen.RemoveAll(static id => Items.GetPackItemByUID(id) is null);
@@ -178,6 +178,6 @@ public sealed class ForgePage : StonePage
         EffectControl.PlayUIEffect("EUI_Devour01", Part.StoneNode);
         SoundControl.PlayUIAudio(DevourSound);
         if (_isSeries)
-            _nextBatchTime = World.Current.Clock.RealTime + PauseSeconds;
+            _nextBatchTime = World.Current.Clock.RealTime + BatchPauseSeconds;
     }
 }

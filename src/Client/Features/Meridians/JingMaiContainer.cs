@@ -17,7 +17,7 @@ public sealed class JingMaiContainer : SubPanelLogic
     private readonly List<AcupointItem> _acupoints = [];
     private MeridianChannel _channel = null!;
 
-    /// <summary>The number of the meridian; −1 until the map is first opened. It can be hidden before that.</summary>
+    /// <summary>The number of the meridian; −1 until the map is first opened.</summary>
     private int _type = -1;
 
     [NotStored] public Action<PassiveSkill>? SkillClicked { get; set; }
@@ -42,7 +42,7 @@ public sealed class JingMaiContainer : SubPanelLogic
     /// <summary>Call it when a stone was set.</summary>
     public void PlayStoneEffect(Meridian acupoint) => EffectControl.PlayUIEffect("EUI_Meridians06", _acupoints[acupoint.index].Node);
 
-    /// <param name="immediately">Lights the channel up to the open points at once, without an animation.</param>
+    /// <param name="immediately">Shows the open parts of the channel at once, without an animation.</param>
     public void Redraw(bool immediately)
     {
         for (int i = 0; i < SkillCount; i++)

@@ -4,8 +4,8 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// A point of a meridian: dark while closed, pulsing while the player can open it or set a stone into it, and bright after that. It only
-/// pulses in a window that a <see cref="MeridianChannel"/> redraws in each frame.
+/// A point of a meridian: dark while closed, pulsing while it is the next to open or lacks a stone, and bright after that. It only pulses
+/// in a window that a <see cref="MeridianChannel"/> redraws in each frame.
 /// </summary>
 public sealed class LightPoint : Widget
 {
@@ -18,7 +18,7 @@ public sealed class LightPoint : Widget
     {
         Closed,
 
-        /// <summary>The player can open it next, or set a stone into it.</summary>
+        /// <summary>It is the next to open, or it lacks a stone.</summary>
         Ready,
         Open,
     }

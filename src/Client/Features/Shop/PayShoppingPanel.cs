@@ -9,7 +9,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The window with the mall, the trading shop and other pages about money. Each page has its own class.</summary>
+/// <summary>The window with the mall, the trading shop and other pages about money.</summary>
 public sealed class PayShoppingPanel : FramePanel
 {
     [NodeName]

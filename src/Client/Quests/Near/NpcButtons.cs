@@ -14,10 +14,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>
-/// The temporary buttons above the skills: actions with nearby NPCs and objects, and notifications. <see cref="CheckPosManager"/> shows
-/// most of the actions, the features show the notifications.
-/// </summary>
+/// <summary>The temporary buttons above the skills: actions with nearby NPCs and objects, and notifications.</summary>
 public sealed class NpcButtons : MainBlock
 {
     private const int SceneWithoutBoxes = 609;

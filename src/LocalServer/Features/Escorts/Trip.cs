@@ -281,7 +281,7 @@ public sealed class Trip
             World.After(s_removalDelay * 2, Owner.ReturnToRoute);
     }
 
-    /// <summary>Resets a role's properties for the trip.</summary>
+    /// <summary>Resets what a trip has set on a role.</summary>
     public static void ClearState(Player player)
     {
         player.State<CurrentTrip>().Trip = null;

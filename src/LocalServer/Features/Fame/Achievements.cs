@@ -68,7 +68,6 @@ public sealed class Achievements : IFeature
         features.Rankings.Add(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
     }
 
-    /// <summary>Adds to one of a role's counters.</summary>
     public static void Add(Player player, string counter, int times = 1)
     {
         Dictionary<string, int> counts = player.Notes<Diary>().Counts;

@@ -29,7 +29,7 @@ public sealed class GuildFlags : IFeature
     private static readonly TimeOnly s_raidTime = new(18, 30);
     private static readonly int[] s_alarmPercents = [10, 20];
 
-    /// <summary>The flags that stand in the scenes. The others appear when a player comes to their scene.</summary>
+    /// <summary>The flags that stand in the scenes. The others appear when they are needed.</summary>
     private readonly Dictionary<Flag, Building> _banners = [];
 
     private sealed class Page

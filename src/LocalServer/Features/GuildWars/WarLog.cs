@@ -51,7 +51,6 @@ internal static class WarLog
         MoneyChanged(world, owner, GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_DEC, -loot.Money);
     }
 
-    /// <summary>The guild's money has changed.</summary>
     public static void MoneyChanged(GameWorld world, Guild guild, GuildLogNumType reason, long amount)
     {
         if (amount != 0)

@@ -145,7 +145,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         }
     }
 
-    /// <summary>The label of the button that leads to where the guild gets what is missing, or empty.</summary>
+    /// <summary>The label of the button that helps to get what is missing, or empty.</summary>
     private string LabelForMissing(GuildBuildUpgradeCode code) => code switch
     {
         GuildBuildUpgradeCode.MainBuildLess when _type != BUILD_BUILDING_TYPE_JU_YI_TING => "GuildBuildGo_1",

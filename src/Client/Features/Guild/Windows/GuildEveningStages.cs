@@ -54,7 +54,7 @@ public sealed class GuildTeachPanelStage : PanelStage
     }
 }
 
-/// <summary>Two members ask for a lesson.</summary>
+/// <summary>Two requests for lessons.</summary>
 public sealed class GuildTeachRequestsStage : PanelStage
 {
     protected override void Open()

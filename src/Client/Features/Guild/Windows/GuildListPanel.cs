@@ -31,7 +31,6 @@ public sealed class GuildListPanel : PanelLogic
 
     private static GuildLife Guild => ObjectManager.mRole!.Get<GuildLife>();
 
-    /// <summary>Looks for a guild by its name.</summary>
     public void Search(string name)
     {
         Need<InputField>("SearchInput").Text = name;

@@ -90,7 +90,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         _messages.RemoveAt(0);
     }
 
-    /// <summary>Walks to the enemy's nearest tower or hall and fights on the way.</summary>
+    /// <summary>Walks to the enemy's nearest tower or hall and fights there.</summary>
     private static void GoToTower()
     {
         if (Role?.Get<GuildFight>() is not { } fight)

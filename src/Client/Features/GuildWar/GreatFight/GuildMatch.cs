@@ -121,9 +121,7 @@ public sealed class GuildMatch : RoleFeature
             Handle(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, message, read);
     }
 
-    /// <summary>
-    /// The call is open for a minute, even if the player is fighting, but it ends with the stage in which groups are arranged.
-    /// </summary>
+    /// <summary>The call ends after a minute, or with the stage in which groups are arranged.</summary>
     private void ShowCall()
     {
         _call?.End();

@@ -24,7 +24,7 @@ public enum GCFAssistType
     Assist = 2,
 }
 
-/// <summary>The names of the fight's numbers in the table of constants.</summary>
+/// <summary>The fight's constants in the table "GameConfig".</summary>
 public enum GuildCrossConsts
 {
     GCFLevelLimit = 0,
