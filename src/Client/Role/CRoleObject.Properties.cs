@@ -13,7 +13,7 @@ public partial class CRoleObject
     /// <summary>Roles that fight together as a group have the same number; -1 for none.</summary>
     public int groupID = -1;
 
-    /// <summary>When the role was created, in seconds since 1970.</summary>
+    /// <summary>The day the role was created, in seconds since 1970.</summary>
     public long OnLineDay;
     public int stiffState;
     public int DailyDeadTimes;
