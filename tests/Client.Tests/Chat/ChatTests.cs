@@ -167,6 +167,18 @@ public sealed partial class ChatTests : RoleFixture
         Assert.False(tip.Parent!.Find("Tab/Grid")!.Active);
     }
 
+    [Fact]
+    public void ALinkMayHoldAnyName()
+    {
+        ChatModule.AddUrl(UrlAddWay.SendToServer, UrlType.Name, "", "0,I<3>U", "Say hello", "#5FA88A", ChatType.Scene);
+        StepUntil(() => LastLine(ChatType.Scene).Length > 0);
+        string text = ChatModule.GetShowList(ChatType.Scene).Single().ShownText;
+        Assert.Equal("[Say hello]", VisibleText(text));
+        ChatModule.OnClickUrl(text[5..text.IndexOf('>')]);
+        StepUntil(() => LastLine(ChatType.Guild).Length > 0);
+        Assert.Equal("Welcome, I<3>U!", VisibleText(ChatModule.GetShowList(ChatType.Guild).Single().ShownText));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("2")]

@@ -53,6 +53,7 @@ internal static class ChatLinks
 
     public static void Follow(string url)
     {
+        url = ChatUrl.Unescape(url);
         int comma = url.IndexOf(',');
         if (comma > 0 && int.TryParse(url[..comma], NumberStyles.None, CultureInfo.InvariantCulture, out int type)
             && s_handlers.TryGetValue((UrlType)type, out var handle) && ObjectManager.mRole is { } role)

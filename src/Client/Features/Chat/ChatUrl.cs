@@ -12,11 +12,16 @@ public sealed record ChatUrl(UrlType mType, string content, string urlContent, s
     /// <summary>The link as it stands in a line of the chat, with the text around it.</summary>
     public string Format()
     {
-        string link = UtilTools.FormatWith(TextManager.GetUIString("ChatUrlFormat"), urlColor, url, urlContent);
+        string link = UtilTools.FormatWith(TextManager.GetUIString("ChatUrlFormat"), urlColor, Escape(url), urlContent);
 
         // Names may hold braces, so this can't be a format.
         return content.Length == 0 ? link : content.Replace("{0}", link);
     }
 
     public override string ToString() => Format();
+
+    internal static string Unescape(string url) => url.Replace("%3C", "<").Replace("%3E", ">");
+
+    /// <summary>Names may hold the characters that end a tag.</summary>
+    private static string Escape(string url) => url.Replace("<", "%3C").Replace(">", "%3E");
 }
