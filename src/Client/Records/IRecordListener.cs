@@ -14,6 +14,6 @@ public interface IRecordListener
 
     void OnRecordClear(GameTable table);
 
-    /// <summary>Called after the last change.</summary>
+    /// <summary>No more changes follow.</summary>
     void OnUnRegist();
 }

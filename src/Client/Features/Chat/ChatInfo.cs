@@ -53,7 +53,7 @@ public sealed class ChatInfo
 
     public bool IsSystem => type is ChatType.System or ChatType.Guild_System or ChatType.Team_System;
 
-    /// <summary>Whether a player wrote the line. A player whose name equals the system's label is recognized by the model.</summary>
+    /// <summary>Whether a player wrote the line. A player whose name equals the system's label is recognised by the model.</summary>
     public bool HasSpeaker => !IsSystem && name.Length > 0 && (modelId.Length > 0 || name != TextManager.GetUIString("Chat_BtnSystem"));
 
     public string ShownText => _text.Replace(NoBreakSpace, ' ').Trim();
