@@ -48,9 +48,9 @@ public static class PlayEffectContorl
             return;
         }
 
-        // Without an animation, no events start the steps. Those of a skill all start now, those of other effects never do.
+        // Without an animation, no events start the steps, so all start now.
         obj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
-        for (int step = 0; skillInfo != null && step < info.Effects.Length; step++)
+        for (int step = 0; step < info.Effects.Length; step++)
             OnPlayEffect(step, info, obj, target);
     }
 

@@ -86,6 +86,14 @@ public sealed class ObjectEffectTests : SceneFixture
     }
 
     [Fact]
+    public void AChangeOfShapeShowsItsEffect()
+    {
+        Set(Show(AddPlayer(("ChangeSkin", 0))), "ChangeSkin", 1);
+        FinishLoading();
+        Assert.True(EffectControl.GetEffectObj("EModel_ChangeRole") is { ActiveInTree: true });
+    }
+
+    [Fact]
     public void EliteMonstersShowAWarningOutsideFights()
     {
         var chief = Show(AddNpc("EliteNpc", "bandit_chief", ("IsFighting", 1), ("Dead", 0)));

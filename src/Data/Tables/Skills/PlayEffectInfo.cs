@@ -21,8 +21,8 @@ public enum EffectT
 }
 
 /// <summary>
-/// The effects of a skill or another event, in steps. Events in the animation start each step by its index. Without an animation, those
-/// of a skill all start at once, and others never do.
+/// The effects of a skill or another event, in steps. Events in the animation start each step by its index. Without an animation, all
+/// start at once.
 /// </summary>
 public sealed class PlayEffectInfo : ITemplate<string>
 {
