@@ -114,6 +114,15 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal(("Soul1201", "soul_weapon_2", 1, 0),
             (Column<string>(2), Read(player => player.Get(ObjPropDefine.PropSoulWeapon, "")),
                 Read(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
+
+        // Other slots may be strengthened while the weapon isn't worn.
+        const int bag = 17, freeSlot = 30;
+        int move = (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, move, EquipmentContainer, 1, bag, freeSlot);
+        Change(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(1, 1, 1));
+        Assert.Equal("", Read(player => player.Get(ObjPropDefine.PropSoulWeapon, "")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, move, bag, freeSlot, EquipmentContainer, 1);
+        Assert.Equal("soul_weapon_2", Read(player => player.Get(ObjPropDefine.PropSoulWeapon, "")));
     }
 
     [Fact]

@@ -68,6 +68,7 @@ public sealed class WornEquipment : IFeature
     {
         player.Set(ObjPropDefine.PropWeapon, LookOf(player, "Weapon", FashionType.FASHION_TYPE_WEAPON));
         player.Set(ObjPropDefine.PropCloth, LookOf(player, "Cloth", FashionType.FASHION_TYPE_CLOTH));
+        Souls.UpdateAppearance(player);
         Attributes.Recalculate(player);
     }
 

@@ -140,7 +140,7 @@ internal sealed class Souls : IFeature
     }
 
     /// <summary>Shows the souls of the weapon and of the clothes to all players.</summary>
-    private static void UpdateAppearance(Player player)
+    public static void UpdateAppearance(Player player)
     {
         player.Set(ObjPropDefine.PropSoulWeapon, AppearanceOf(player, WeaponSlot)?.Weapoms ?? "");
         player.Set(ObjPropDefine.PropSoulCloth, AppearanceOf(player, ClothesSlot)?.Model ?? "");
