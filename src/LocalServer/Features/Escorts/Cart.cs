@@ -19,7 +19,10 @@ public sealed class Cart
     /// <summary>The maximum distance to a door through which the cart follows its driver.</summary>
     private const float MaxDoorDistance = 25;
 
-    private static readonly string[] s_prisonerNames = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
+    private const int Man = 1, Woman = 2;
+
+    private static readonly (string Name, int Sex)[] s_prisoners =
+        [("Ned Pippin", Man), ("Old Fenn", Man), ("Marta Crow", Woman), ("Silent Jory", Man)];
 
     private readonly GameWorld _world;
     private readonly SortedDictionary<int, Player> _seats = [];
@@ -29,14 +32,15 @@ public sealed class Cart
         _world = world;
         Entity = world.CreateEntity(EntityKind.Npc);
         Entity.Set(ObjPropDefine.PropName, "");
-        Entity.Set(ObjPropDefine.PropPrisName, s_prisonerNames[Random.Shared.Next(s_prisonerNames.Length)]);
+        (string prisoner, int sex) = s_prisoners[Random.Shared.Next(s_prisoners.Length)];
+        Entity.Set(ObjPropDefine.PropPrisName, prisoner);
         Entity.Set(ObjPropDefine.PropConfig, config);
         Entity.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
         Entity.Set(ObjPropDefine.PropMoveSpeed, NormalSpeed);
         Entity.Set(ObjPropDefine.PropTruePrisoner, 1);
         Entity.Set(ObjPropDefine.PropInccReward, 0f);
         Entity.Set(ObjPropDefine.PropPrisJob, Random.Shared.Next(1, 4));
-        Entity.Set(ObjPropDefine.PropPrisSex, Random.Shared.Next(1, 3));
+        Entity.Set(ObjPropDefine.PropPrisSex, sex);
         scene.Add(Entity, position);
     }
 
