@@ -2,10 +2,7 @@ using Orrin.Client.Features.Activities;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>
-/// Data that features read from messages, in addition to the enumerations of the protocol. The features make and keep these objects
-/// themselves.
-/// </summary>
+/// <summary>Data that features read from messages, in addition to the enumerations of the protocol.</summary>
 public abstract partial class MessageDefine : Data.Protocol.MessageDefine
 {
     // Effects for events that the server reports.

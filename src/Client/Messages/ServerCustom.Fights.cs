@@ -15,7 +15,7 @@ public static partial class ServerCustom
     private const int KillerIsPlayer = 2;
     private const float DeathMarkSeconds = 2;
 
-    /// <summary>The effects of the server by name, and what the client plays for them: the effect of a skill, or a single one.</summary>
+    /// <summary>The effects of the server by name, and what the client plays for them: a row of PlayEffect, or a single effect.</summary>
     private static readonly Dictionary<string, (string? Show, string? Effect)> s_effects = new()
     {
         ["Drink_wine"] = ("1001", null),

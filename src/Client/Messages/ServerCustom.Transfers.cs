@@ -7,7 +7,7 @@ public static partial class ServerCustom
 {
     private const string TransferTimer = "CampBattleTransferKey";
 
-    /// <summary>Identifies the open question. If a newer question replaces it, the box reports a refusal, which mustn't be sent.</summary>
+    /// <summary>Identifies the open question. If another transfer replaces it, the box reports a refusal, which mustn't be sent.</summary>
     private static object? s_transferQuestion;
 
     /// <summary>Asks the player whether to join a battle. When the time is over, the question closes and nothing is sent.</summary>

@@ -40,10 +40,10 @@ public static partial class GameSceneManager
     ];
 
     /// <summary>True in plunder, area and cross battles. The scene's id then follows from the kind of battle.</summary>
-    public static bool HasOwnNumber => mScene?.FindProp("BattleType") == true;
+    public static bool HasBattleType => mScene?.FindProp("BattleType") == true;
 
     public static SceneMode GetSceneMode() =>
-        HasOwnNumber ? GetBattleSceneMode(GetSceneInt("BattleType", -1)) : GetSceneType(GetSceneScript());
+        HasBattleType ? GetBattleSceneMode(GetSceneInt("BattleType", -1)) : GetSceneType(GetSceneScript());
 
     public static SceneMode GetBattleSceneMode(int battleType) => battleType switch
     {

@@ -149,7 +149,7 @@ public static partial class GameSceneManager
     {
         if (mScene is null || !mScene.FindProp("ID"))
             return false;
-        int id = HasOwnNumber ? GetBattleSceneID(GetSceneInt("BattleType", -1)) : GetSceneInt("ID", 0);
+        int id = HasBattleType ? GetBattleSceneID(GetSceneInt("BattleType", -1)) : GetSceneInt("ID", 0);
         LogSystem.Log("Begin on_entry_scene  sceneID:", sceneID, "iRegionId:", id);
         if (id == sceneID && GameOrrin.isContinueGame && scene is not null && scene != s_unreadableScene)
         {

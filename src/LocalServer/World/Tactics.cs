@@ -7,8 +7,8 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// Fights for a fighter that the server steers: moves into reach of the enemy, then uses the strongest skill that is in reach and not
-/// cooling down. Monsters with <see cref="MonsterRow.HasRhythm"/> use their skills in turn instead. It walks in straight lines and only
-/// avoids buildings, so it needs open ground.
+/// cooling down. Monsters with <see cref="MonsterRow.HasRhythm"/> use their skills in turn instead. The fighter walks in straight lines
+/// and only avoids buildings, so it needs open ground.
 /// </summary>
 /// <param name="skills">The common skill first, the strongest last.</param>
 /// <param name="isEnemy">Whom a skill with an area may hit.</param>

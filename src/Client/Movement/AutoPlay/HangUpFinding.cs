@@ -19,7 +19,6 @@ public sealed class HangUpFinding
     /// <summary>
     /// Keeps a valid target within the distance, and drops it beyond that. Without a valid target, takes the nearest enemy.
     /// </summary>
-    /// <param name="type">The type of object to look for.</param>
     /// <returns>-1 for no target, 0 for the same one as before, 1 for a new one.</returns>
     public int FindTarget(float searchDistance, CGameObject.OBJECT_TYPES_ENUM type, HangUpMachine.HangUpTargetUnit targetUnit)
     {

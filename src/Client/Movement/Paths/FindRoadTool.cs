@@ -233,7 +233,7 @@ public static class FindRoadTool
     {
         if (type == FindType.Map)
             return s_mapFind;
-        bool isHere = sceneId == GameSceneManager.sceneID.ToString() || GameSceneManager.HasOwnNumber;
+        bool isHere = sceneId == GameSceneManager.sceneID.ToString() || GameSceneManager.HasBattleType;
         return !isHere ? s_crossFind : s_islands.Contains(sceneId) ? s_teleportFind : s_sameFind;
     }
 

@@ -22,7 +22,6 @@ internal abstract class RingFight : Battle, IDuel
     private readonly TimeSpan _countdown;
     private TimeSpan? _fightBegins;
 
-    /// <param name="countdown">The length of the countdown.</param>
     protected RingFight(GameWorld world, Scene scene, TimeSpan countdown, TimeSpan fightTime) : base(world, scene, s_maxWait * 2, fightTime)
     {
         _countdown = countdown;

@@ -14,7 +14,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     : Run(player.World, scene, TimeSpan.FromSeconds(row.LimitTime))
 {
     private const int Won = 1;
-    private const int Shown = 1;
+    private const int ShowsTime = 1;
     private const int MaxStars = 3;
     private const float GoalDistance = 8;
 
@@ -235,7 +235,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     private void SendTime()
     {
-        Send(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, Shown, RemainingSeconds);
+        Send(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, ShowsTime, RemainingSeconds);
         SendStage();
     }
 

@@ -33,7 +33,7 @@ public sealed class RoulettePage : Page
 
     private readonly HashSet<int> _takenPrizes = [];
     private Queue<int> _highLightQue = [];
-    private double _effectTime = NormalPace;
+    private double _pace = NormalPace;
     private int _lastIndex = 1;
     private bool _willReset;
     private bool _playRoulette;
@@ -68,7 +68,7 @@ public sealed class RoulettePage : Page
         BindButton("OneBtn", Draw);
         BindButton("SkipBtn", () =>
         {
-            _effectTime = FastPace;
+            _pace = FastPace;
             Need("SkipBtn").Active = false;
         });
         BindButton("PreviewAwardBtn", RouletteHelp);
@@ -79,7 +79,7 @@ public sealed class RoulettePage : Page
     protected override void OnRole(CRoleObject role)
     {
         role.Get<FastUse>().SuppressOffers(this, isSuppressed: true);
-        (_effectTime, bPlayRoulette) = (NormalPace, false);
+        (_pace, bPlayRoulette) = (NormalPace, false);
         var roulette = role.Get<Roulette>();
         roulette.rouletteResultCallback.Add(this, RouletteResultCallback);
         roulette.noUseRouletteAwardCallback.Add(this, NoUseRouletteAwardCallback);
@@ -227,7 +227,7 @@ public sealed class RoulettePage : Page
     private void HighLight()
     {
         Node light = Need("HighLight");
-        double interval = IntervalAt(_highLightQue.Count, _effectTime);
+        double interval = IntervalAt(_highLightQue.Count, _pace);
         if (!_highLightQue.TryDequeue(out int position))
         {
             ShowAward();
@@ -240,8 +240,8 @@ public sealed class RoulettePage : Page
 
     private void ShowAward()
     {
-        double delay = _effectTime;
-        _effectTime = NormalPace;
+        double delay = _pace;
+        _pace = NormalPace;
         if (_won is { } won)
             TaskAwardPanel.Show(AwardManager.ConvertToList(won.Rewards), TaskAwardPanel.AwardType.activity);
         _won = null;
