@@ -254,6 +254,21 @@ public sealed class EquipmentWindowTests : RoleFixture
     }
 
     [Fact]
+    public void TheNumberToComposeFollowsTheItemsThatAreLeft()
+    {
+        ChangePlayer(static player => BagOf(player).Items.First(static item => ServerBag.IdOf(item) == "Jewel20101").Set("Amount", 10));
+        PackDataViewBaseItem gem = View<PackageDataView>().GetListByItemId("Jewel20101")[0];
+        UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(gem));
+        FinishLoading();
+        var number = NodeOf(nameof(ComposePanel))!.FindBelow("InputField")!.GetComponent<InputField>()!;
+        number.Text = "2";
+        Click(nameof(ComposePanel), "composeBtn");
+        WaitUntil(static () => View<PackageDataView>().GetPackItemCountByItemId("Jewel20102") == 2);
+        FinishLoading();
+        Assert.Equal("1", number.Text);
+    }
+
+    [Fact]
     public void ThePreviewOfASoulCanBeToggled()
     {
         Open(1, EquipPanelTab.Enchant);

@@ -72,6 +72,7 @@ public sealed class ComposeDetail : SubPanelLogic
             BindText(Need<Text>("Toggle/Label"), entry.IsBound ? "ComposePanel_Toggle1" : "ComposePanel_Toggle2");
             Need<InputField>("InputField").Text = "1";
         }
+        LimitCount();
         RefreshComposeCnt();
     }
 
@@ -79,9 +80,13 @@ public sealed class ComposeDetail : SubPanelLogic
     {
         BindButton(Need<Button>("composeBtn"), () => OnComposeCallBack(Count), coolTime: 0.3f);
         BindButton(Need<Button>("allComposeBtn"), () => OnComposeCallBack(Limit), coolTime: 0.3f);
-        BindToggle(Need<Toggle>("Toggle"), _ => RefreshComposeCnt());
+        BindToggle(Need<Toggle>("Toggle"), _ =>
+        {
+            LimitCount();
+            RefreshComposeCnt();
+        });
         Need<InputField>("InputField").Changed.Add(_ => RefreshComposeCnt());
-        Need<InputField>("InputField").Ended.Add(_ => Need<InputField>("InputField").Text = $"{Count}");
+        Need<InputField>("InputField").Ended.Add(_ => LimitCount());
     }
 
     protected override void OnHide()
@@ -89,6 +94,9 @@ public sealed class ComposeDetail : SubPanelLogic
         NormalItem.Recycle(ref _material);
         NormalItem.Recycle(ref _product);
     }
+
+    /// <summary>Corrects the shown number to a possible one.</summary>
+    private void LimitCount() => Need<InputField>("InputField").Text = $"{Count}";
 
     private void RefreshComposeCnt()
     {
