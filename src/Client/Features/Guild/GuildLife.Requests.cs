@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine.CSGuildMsg;
 
 namespace Orrin.Client.Features.Guild;
 
-// Requests to the server about guilds. The server checks them.
+// Requests to the server about guilds.
 public sealed partial class GuildLife
 {
     // Finding a guild
@@ -53,7 +53,6 @@ public sealed partial class GuildLife
     public static void OnLogicQueryGuildDonateLog() => Send(CS_GUILD_LOG_DONATE);
 
     // Members
-    /// <summary>Requests the list of members.</summary>
     public static void OnLogicQueryGuildMember() => Send(CS_GUILD_MEMBER_LIST);
 
     public static void OnLogicUpJobGuildMember(string name, GuildPosition position) =>

@@ -3,9 +3,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
-/// <summary>
-/// Health bars: a boss has its own at the top of the screen, the player's target another one, and other NPCs a small one above their heads.
-/// </summary>
+/// <summary>Health bars: at the top of the screen for players and strong opponents, above their heads for others.</summary>
 public sealed partial class PlayerHeadPanel
 {
     private BossStatusUI _boss = null!;
