@@ -50,6 +50,8 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan durati
         }
         World.After(s_gatherTime - s_cutsceneDuration, () =>
         {
+            if (IsOver)
+                return;
             foreach (Player player in Scene.Players)
                 WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);
         });
