@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Battles;
 public sealed class AsuraFightRecordData()
     : RowRecordData<ValueList, AsuraFightRecordItem>(DataViewRecordNameDefine.AsuraFightRec, cols: 4, static row => row)
 {
-    /// <summary>Raised with an item that was added. When any item has changed, raised with the newest one.</summary>
+    /// <summary>Raised with a new item or, when any item has changed, with the newest one.</summary>
     public Listeners<(AsuraFightRecordItem Item, bool HasChanged)> OnRecordValueChange { get; } = new();
 
     public AsuraFightRecordItem GetCurItem() => datas.Values.LastOrDefault();

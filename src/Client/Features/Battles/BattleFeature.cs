@@ -90,7 +90,7 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The type of its barriers in the table "CampBattlePass", or 0.</summary>
     protected virtual int Doors => 0;
 
-    /// <summary>The type of its buildings in the table "BattleBuilding" at which a king's skill works, or 0.</summary>
+    /// <summary>The type of its buildings in the table "BattleBuilding" that a king can choose for a skill, or 0.</summary>
     public virtual byte KingsBuildings => 0;
 
     /// <summary>Whether the activity is over after one battle. Otherwise another battle may follow in the same hours.</summary>

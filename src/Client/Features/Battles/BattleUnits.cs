@@ -64,7 +64,7 @@ public sealed class BattleUnits : RoleFeature
     private void Show(string group, List<Vector3> positions, string sprite, double seconds = 0) =>
         Role.Get<MapMarks>().Show(group, positions.Select(position => new MapMark(position, sprite)), seconds);
 
-    /// <summary>The list arrives in several parts. The maps show it after the last part.</summary>
+    /// <summary>A long list arrives in parts. The maps show it after the last one.</summary>
     private void OnMsgSyncEnemyUnits(MessageValues message)
     {
         var (parts, part) = (message.Int(), message.Int());
