@@ -32,6 +32,14 @@ public sealed class SocketOwnersTests
         Assert.Equal(expected, SocketOwners.IsOtherUser(list, Server, Game, self));
     }
 
+    [Fact]
+    public void AnotherUserIsAlsoRecognizedAtAnIPv6Socket()
+    {
+        const string mapped = "0000000000000000FFFF0000";
+        Assert.True(SocketOwners.IsOtherUser(
+            [Line(Server, Game, "1000"), Line(mapped + Game, mapped + Server, "1001")], Server, Game, sudoUser: null));
+    }
+
     private static string Line(string local, string remote, string user) =>
         $"   3: {local} {remote} 01 00000000:00000000 00:00000000 00000000 {user,5}        0 83560 1 0000000000000000 20 4 30 10 -1";
 }

@@ -1,4 +1,5 @@
 using System.IO;
+using System.Linq;
 using System.Net;
 
 namespace Orrin.LocalServer.Net;
@@ -6,9 +7,10 @@ namespace Orrin.LocalServer.Net;
 /// <summary>Finds out which users of this computer own the two ends of a connection. Only works on Linux.</summary>
 public static class SocketOwners
 {
-    private const string Connections = "/proc/net/tcp";
+    /// <summary>Stands before an IPv4 address to which an IPv6 socket has connected.</summary>
+    private const string MappedPrefix = "0000000000000000FFFF0000";
 
-    // Columns of the system's list of connections.
+    // Columns of the system's lists of connections.
     private const int LocalColumn = 1;
     private const int RemoteColumn = 2;
     private const int UserColumn = 7;
@@ -16,12 +18,16 @@ public static class SocketOwners
     /// <summary>The administrator, who can do everything anyway. Also listed for connections whose program has closed them.</summary>
     private const string RootUser = "0";
 
+    /// <summary>The system's lists of connections: those of IPv4 sockets, and those of IPv6 sockets.</summary>
+    private static readonly string[] s_lists = ["/proc/net/tcp", "/proc/net/tcp6"];
+
     /// <summary>Whether a different user, other than the administrator, owns the other end. False if the system doesn't tell.</summary>
     public static bool IsOtherUser(EndPoint? local, EndPoint? remote)
     {
         try
         {
-            return IsOtherUser(File.ReadLines(Connections), Format(local), Format(remote), Environment.GetEnvironmentVariable("SUDO_UID"));
+            return IsOtherUser(s_lists.Where(File.Exists).SelectMany(File.ReadLines), Format(local), Format(remote),
+                Environment.GetEnvironmentVariable("SUDO_UID"));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -36,7 +42,7 @@ public static class SocketOwners
         string? own = null, other = null;
         foreach (string line in connections)
         {
-            string[] columns = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            string[] columns = line.Replace(MappedPrefix, "", StringComparison.Ordinal).Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (columns.Length <= UserColumn)
                 continue;
             if (columns[LocalColumn] == local && columns[RemoteColumn] == remote)
