@@ -45,7 +45,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     public void Load(params string[] files)
     {
         Dispose();
-        _isDamaged = new FileInfo(_file) is { Exists: true, Length: > 0 } && !TryUse(_file, ReadAll);
+        _isDamaged = folder is not null && new FileInfo(_file) is { Exists: true, Length: > 0 } && !TryUse(_file, ReadAll);
         _hasLostNames |= _isDamaged && _documents.Count == 0;
         foreach (string old in _documents.Count == 0 && Directory.Exists(folder)
             ? files.SelectMany(document => Directory.GetFiles(folder, document + ".json"))
