@@ -42,7 +42,7 @@ public sealed class SceneSpecialEffects : Component
             return;
         }
         mGoEffect.Active = false;
-        _secondsToNextCopy = Randow(mfMinTime, mfMaxTime);
+        _secondsToNextCopy = RandomBetween(mfMinTime, mfMaxTime);
     }
 
     protected override void OnFrame()
@@ -57,7 +57,7 @@ public sealed class SceneSpecialEffects : Component
         _secondsToNextCopy -= (float)World.Clock.FrameTime;
         if (_secondsToNextCopy >= 0)
             return;
-        _secondsToNextCopy = Randow(mfMinTime, mfMaxTime);
+        _secondsToNextCopy = RandomBetween(mfMinTime, mfMaxTime);
         PlayObject();
     }
 
@@ -68,7 +68,8 @@ public sealed class SceneSpecialEffects : Component
         var copy = mGoEffect.Copy();
         copy.AttachTo(Node);
         (copy.LocalRotation, copy.LocalScale) = (mGoEffect.LocalRotation, mGoEffect.LocalScale);
-        copy.LocalPosition = mGoEffect.LocalPosition + new Vector3(Randow(mfMinX, mfMaxX), Randow(mfMinY, mfMaxY), Randow(mfMinZ, mfMaxZ));
+        copy.LocalPosition = mGoEffect.LocalPosition
+            + new Vector3(RandomBetween(mfMinX, mfMaxX), RandomBetween(mfMinY, mfMaxY), RandomBetween(mfMinZ, mfMaxZ));
         var end = copy.AddComponent<DestroyForTime>();
         (end.time, end.isPool) = (mfLiveTime + FadeSeconds, false);
         copy.Active = true;
@@ -76,5 +77,5 @@ public sealed class SceneSpecialEffects : Component
         _copies.Enqueue((copy, World.Clock.Time + mfLiveTime));
     }
 
-    private static float Randow(float min, float max) => float.Lerp(min, max, Random.Shared.NextSingle());
+    private static float RandomBetween(float min, float max) => float.Lerp(min, max, Random.Shared.NextSingle());
 }

@@ -17,11 +17,8 @@ public static partial class SpecialCullingManager
     private static readonly List<GameObjectUnit> s_statues = [];
     private static readonly List<Node> s_effects = [];
 
-    /// <summary>
-    /// Increased by each message of the server, and when the statues are removed. Models that were requested before come too late and are
-    /// dropped.
-    /// </summary>
-    private static int s_messageNumber;
+    /// <summary>How often the statues were removed. Models that were requested before the last time are dropped.</summary>
+    private static int s_removals;
 
     /// <summary>The models of the statues by the identities of their NPCs.</summary>
     public static Dictionary<string, Node> woshipNpcModelDic { get; } = [];
@@ -38,7 +35,7 @@ public static partial class SpecialCullingManager
     /// <summary>Removes all statues.</summary>
     public static void RefreshWorshipNpc()
     {
-        s_messageNumber++;
+        s_removals++;
         foreach (var statue in s_statues)
             statue.scene?.RemoveStaticUnit(statue, destroy: true);
         s_statues.Clear();
@@ -57,20 +54,20 @@ public static partial class SpecialCullingManager
             return;
         }
 
-        int messageNumber = s_messageNumber;
+        int removals = s_removals;
         var pose = TemplateManager.GetTemplateData<WorshipNpcActionData>()?.GetTemplate($"{role.Job}_{role.Sex}");
         var request = new AssembleRoleForCustom { strModel = statue.Model, weaponId = statue.Weapon, clothId = statue.Cloth,
             path = ResourceDefine.ObjectPath, sex = role.Sex };
         request.combineFinished = () =>
         {
-            if (messageNumber == s_messageNumber && request.fbxObj.OrNull() is { } body)
+            if (removals == s_removals && request.fbxObj.OrNull() is { } body)
                 MakeBronze(body, pose);
         };
         request.callFunc = made =>
         {
             if (made.fbxObj.OrNull() is not { } body)
                 return;
-            if (messageNumber == s_messageNumber && GameScene.mainScene is { } scene)
+            if (removals == s_removals && GameScene.mainScene is { } scene)
                 Place(scene, body, statue, pose);
             else
                 ResourceManager.DestroyModel(body, bCacheObject: false, poolName: null);

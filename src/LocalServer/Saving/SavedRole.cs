@@ -71,7 +71,6 @@ internal sealed record SavedContainer(int View, int Capacity, SavedReplica Conte
     }
 }
 
-/// <summary>A saved role.</summary>
 internal sealed record SavedRole(
     int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Position Place, SavedReplica Content, SavedContainer[] Containers,
     Dictionary<string, JsonElement>? Notes = null, Dictionary<string, string[]>? Beginnings = null)

@@ -37,7 +37,6 @@ public sealed class Tile
 
     public string name { get; }
 
-    /// <summary>The tile's key in the scene.</summary>
     public int key { get; }
 
     public int tileX { get; }
