@@ -21,7 +21,7 @@ public static partial class SampleServer
     public static Wire Connect() =>
         s_wire != null && s_wire.World == World.Current ? s_wire : s_wire = new Node("server").AddComponent<Wire>();
 
-    /// <summary>Answers requests of a feature, when the server is next updated.</summary>
+    /// <summary>Answers requests of a feature, a moment later.</summary>
     public static void Answer(CustomHeader request, Action<MessageValues> answer) => Connect().Answers[((int)request, null)] = answer;
 
     /// <summary>Answers the requests whose first value is the given one; the answer reads them from the second value on.</summary>

@@ -104,7 +104,7 @@ public sealed class CharacterCombineCustom : Component
     /// <summary>Merges the current parts, in place of an earlier merge.</summary>
     public void Combine(RoleTypeForCombine type, Action? callback)
     {
-        // Callbacks of a pending merge are called after this one.
+        // Callbacks of a pending merge wait for this one.
         var callbacks = _callback + callback;
         DeleteCombine(real: false);
         (_roleType, _callback) = (type, callbacks);
