@@ -56,6 +56,15 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("skill"));
     }
 
+    [Fact]
+    public void TheExperienceBarOnlyShowsItsValue()
+    {
+        var bar = NodeOf(Window)!.FindBelow("ExpSlider")!.GetComponent<Slider>()!;
+        bar.Value = 0.25f;
+        Click(Window, "ExpSlider");
+        Assert.Equal(0.25f, bar.Value);
+    }
+
     /// <summary>There is no other button for returned gold, the gift for the first payment, and the New Year.</summary>
     [Fact]
     public void ActivitiesWithARewardAreShownFirst()
