@@ -90,6 +90,26 @@ public sealed class MasterTests : RoleFixture
     }
 
     [Fact]
+    public void AGraduateIsNoLongerChosen()
+    {
+        ChangePlayer(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 40);
+            player.Set(ObjPropDefine.TopTeacherLv, 1);
+            player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Add($"{player.World.Role("Odo Marsh")!.Uid}",
+                new WideStr("Odo Marsh"), 30, 1, 1, 1, 2_000, new WideStr(""), 0L, 0, 0, 0, 0L, 1);
+        });
+        MakeRoleReady();
+        FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice);
+        FinishLoading();
+        Click(nameof(FriendPanel), "PlayerItem01/Head");
+        var operations = NodeOf(nameof(FriendPanel))!.FindBelow("ApprenticeOperation")!;
+        Assert.True(operations.Active);
+        ChangePlayer(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(0, 13, 2));
+        Assert.False(operations.Active);
+    }
+
+    [Fact]
     public void TheNextPupilIsShownAfterAGraduation()
     {
         ChangePlayer(static player =>

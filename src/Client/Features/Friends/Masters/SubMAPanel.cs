@@ -28,7 +28,7 @@ public sealed class SubMAPanel : Page
             ? role.Get<Mentoring>().masterApprenticeReccord.GetMAItem(name)
             : null;
 
-    private MAMemberInfoItem? Chosen => Bonds?.masterApprenticeReccord.GetRecordItemByName(_chosen);
+    private MAMemberInfoItem? Chosen => Bonds?.masterApprenticeReccord.GetApprentice().Find(member => member.uid == _chosen);
 
     /// <summary>Follows the chat link of a player who looks for a master or for apprentices.</summary>
     /// <param name="kind">0 leads to masters, 1 to apprentices.</param>
