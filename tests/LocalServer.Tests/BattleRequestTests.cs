@@ -104,6 +104,25 @@ public sealed class BattleRequestTests : ServerFixture
     }
 
     [Fact]
+    public void AnOrderWithoutABeastIsIgnored()
+    {
+        Execute("battle area");
+        Change(static player => player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name));
+        Change(static player => player.Set(ObjPropDefine.PropGuildPosition, 0));
+        Position start = Read(static player =>
+        {
+            ((Battle)player.Scene!.Run!).BeginFight();
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER,
+                PowerOrderTypes.POWER_ORDER_TYPE_BOSS, "");
+            return SoldierOf(player).Position;
+        });
+        WaitUntil(() => Read(player => SoldierOf(player).Position.DistanceTo(start) > 5));
+
+        static Player SoldierOf(Player player) => player.Scene!.Entities.OfType<Player>().First(role =>
+            role.Traveller is not null && role.Get(ObjPropDefine.PropCamp, 0) == player.Get(ObjPropDefine.PropCamp, 0));
+    }
+
+    [Fact]
     public void OnlyGuildMastersCanOrderAttacksAndOnlyOnVulnerableBuildings()
     {
         const int gate = 5, store = 4;

@@ -252,7 +252,7 @@ internal sealed class AreaBattle : Battle
     private void GiveOrder(Player master, int side, PowerOrderTypes order, Request request)
     {
         string boss = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS ? request.Text() : "";
-        if (!HasBegun || (boss.Length > 0 && !_beasts.ContainsKey(boss))
+        if (!HasBegun || (order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS && !_beasts.ContainsKey(boss))
             || order is < PowerOrderTypes.POWER_ORDER_TYPE_ATT or > PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
             return;
         Func<Position> destination = order switch
