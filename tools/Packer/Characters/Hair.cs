@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>Hair, in masses that read from afar: a cap with strands, knots, locks and a fall down the back.</summary>
+/// <summary>Hair: a cap with strands, knots, locks and a fall down the back.</summary>
 public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
 {
     private readonly Skin _onHead = Skins.To(tailor.Skeleton, Joints.Head);
@@ -204,7 +204,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
     }
 
-    /// <summary>A lock of hair through points, in metres from the head's joint. Down to the ears it lies on the skull.</summary>
+    /// <summary>A lock of hair through points, relative to the head's joint. Down to the ears it lies on the skull.</summary>
     public void Lock(Vector3[] points, float width, float thicknessRatio = 0.45f, bool bothSides = true, float height = 0.016f)
     {
         foreach (float sign in bothSides ? [1f, -1f] : new[] { 1f })

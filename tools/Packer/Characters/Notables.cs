@@ -74,7 +74,7 @@ internal static partial class People
         LongRobe(tailor, Paints.Hex(0x7E9468), Paints.Hex(0x4A5E3C), Paints.Hex(0xDCD2B4), Paints.Hex(0x8E5A32));
     }
 
-    /// <summary>Still Water, in its colours.</summary>
+    /// <summary>Still Water.</summary>
     public static void Abbot(Tailor tailor)
     {
         var white = Paints.Hex(0xE2DED4);
@@ -120,7 +120,7 @@ internal static partial class People
         Armoury.AddToHand(tailor, "R", maker => maker.Cleaver(Paints.Hex(0xA8342C), Paints.Gold));
     }
 
-    /// <summary>Huo, who teaches how to lose.</summary>
+    /// <summary>Huo.</summary>
     public static void SparringMaster(Tailor tailor)
     {
         var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Age = 0.7f, Brows = s_grey, Stern = 0.2f }, s_grey);
@@ -174,7 +174,6 @@ internal static partial class People
         }
     }
 
-    /// <summary>All in black, and in no hurry.</summary>
     public static void Creditor(Tailor tailor)
     {
         var (head, hair) = AddHead(tailor, new() { Skin = Paints.FairSkin.Times(0.92f), Jaw = 0.92f, Rouge = 0, Age = 0.6f, Stern = 0.4f });

@@ -40,7 +40,7 @@ internal static partial class People
             (-0.95f, 0.003f), (-0.94f, 0.017f), (0.3f, 0.0165f), (1.15f, 0.013f), (1.16f, 0.002f)));
     }
 
-    /// <summary>Brother Bell, broad and cheerful, who never goes without his clapper.</summary>
+    /// <summary>Brother Bell, broad and cheerful, who never goes without his bell.</summary>
     public static void BellMonk(Tailor tailor)
     {
         AddHead(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.2f, Cheeks = 1.2f, Stern = -0.06f, Rouge = 0.4f, Shaven = true });

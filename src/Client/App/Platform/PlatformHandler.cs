@@ -43,7 +43,7 @@ public sealed class PlatformHandler : IPlatformHandler
             panel.OnThridLoginSuccess(user.uid, user.token, PlatformUtils.sdkChannelInfo);
     }
 
-    /// <summary>Sends a purchase's receipt to be checked. The game server then delivers the goods.</summary>
+    /// <summary>Sends a purchase's receipt to be checked.</summary>
     public void OnPayResult(string json)
     {
         // Receipts of earlier purchases are checked without messages to the player.

@@ -52,7 +52,7 @@ public sealed partial class PlatformUtils
         PayForProduct(JsonSerializer.Serialize(order));
     }
 
-    /// <summary>Shows the player a countdown. It begins when an order or the store is awaited.</summary>
+    /// <summary>Shows the player a countdown during a purchase.</summary>
     public static void StartCountdown() =>
         TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (seconds, _) => ShowCountdown(seconds));
 

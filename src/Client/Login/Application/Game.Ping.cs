@@ -32,7 +32,7 @@ public sealed partial class Game
     /// <summary>The displayed latency in milliseconds.</summary>
     public long PingValue { get; set; }
 
-    /// <summary>Milliseconds of silence that count as one time-out.</summary>
+    /// <summary>Milliseconds of silence that count as one timeout.</summary>
     public int NetTimeOut { get; set; }
 
     /// <summary>The number of timeouts in a row after which the connection is closed.</summary>

@@ -39,7 +39,7 @@ internal sealed class LayoutElement
 
     public Type Type { get; }
 
-    /// <summary>The component after which the element is named.</summary>
+    /// <summary>The component of the element's type.</summary>
     public ComponentDraft Main { get; }
 
     private bool IsText => Type.IsAssignableTo(typeof(Text));
@@ -95,7 +95,7 @@ internal sealed class LayoutElement
         }
     }
 
-    /// <summary>Writes the position, and sets a natural size if the layout has none.</summary>
+    /// <summary>Writes the position and size, once all attributes are read.</summary>
     public void Finish()
     {
         if (Type == typeof(Area))

@@ -48,7 +48,7 @@ internal sealed class LayoutPlace
         return isKnown;
     }
 
-    /// <summary>A simple node without position and size covers its parent.</summary>
+    /// <summary>Without an anchor and a size, the element fills its parent.</summary>
     public void FillByDefault()
     {
         if (_anchors == null && Width == null && Height == null)

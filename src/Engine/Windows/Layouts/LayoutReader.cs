@@ -51,7 +51,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         return new(name) { Components = { area, image } };
     }
 
-    /// <summary>The line for error messages. Attributes that come from an include have none of their own.</summary>
+    /// <summary>The line for error messages; that of the parent if there is none.</summary>
     private static int LineOf(XObject? where) =>
         where == null ? 0 : ((IXmlLineInfo)where).LineNumber is > 0 and var line ? line : LineOf(where.Parent);
 

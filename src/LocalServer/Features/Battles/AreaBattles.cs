@@ -143,13 +143,13 @@ internal sealed class AreaBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        // If nobody has fought, the war is decided later at random.
+        // If nobody has fought, the war is decided later.
         if (ranks.Count > 0)
             GuildWars.CityWars.ApplyResult(World, _war, Winner);
         object[] values = [.. ranks.Index().Take(RankListLength).SelectMany(
             entry => (object[])[entry.Index + 1,
                 new WideStr(entry.Item.Player.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Points])];
-        foreach ((int index, BattleScore score) in ranks.Where(static score => score.Player.Traveller is null).Index())
+        foreach (BattleScore score in ranks.Where(static score => score.Player.Traveller is null))
         {
             Player player = score.Player;
             string result = Winner == 0 ? "area_draw" : Winner == score.Side ? "area_win" : "area_loss",
@@ -268,7 +268,7 @@ internal sealed class AreaBattle : Battle
                 boss.Length > 0 ? [order, boss] : [order, destination().X, destination().Z]);
     }
 
-    /// <summary>Without an order the soldiers spread over the beasts, and the last two follow their leader.</summary>
+    /// <summary>Without an order, eight soldiers spread over the beasts, and the others follow their leader.</summary>
     private Position DestinationOf(int side, int number)
     {
         if (_orders.TryGetValue(side, out var order) && World.Now < order.Until)

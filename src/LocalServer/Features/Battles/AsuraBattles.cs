@@ -323,9 +323,7 @@ internal sealed class AsuraBattle : Battle
         (int)Math.Min(DamageBy(1), int.MaxValue), (int)Math.Min(DamageBy(2), int.MaxValue),
         _beast is { MaxHP: > 0 } ? (int)Math.Ceiling(_beast.HP * 100f / _beast.MaxHP) : 0);
 
-    /// <summary>
-    /// Half of the soldiers go to the supplies, two follow their leader, and the others go to the ring, where the beast is.
-    /// </summary>
+    /// <summary>Four soldiers go to the supplies, two to the ring of the beast, and the others follow their leader.</summary>
     private Position DestinationOf(int side, int number)
     {
         if (number >= 6 && PositionBesideLeader(side, number) is { } position)

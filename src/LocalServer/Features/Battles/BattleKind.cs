@@ -57,7 +57,7 @@ internal sealed class BattleKind
 
     public bool IsRunning => Array.Exists(_latest, static battle => !battle.IsOver);
 
-    /// <summary>The running battle that a player can join, or null.</summary>
+    /// <summary>The running battle that concerns a player, or null.</summary>
     public Battle? Of(Player player) => Latest(player) is { IsOver: false } battle ? battle : null;
 
     /// <summary>Opens the next battle, unless one is running.</summary>

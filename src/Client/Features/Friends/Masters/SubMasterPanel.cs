@@ -12,7 +12,7 @@ public sealed class SubMasterPanel : MentoringPage
 
     private MasterApprenticeItem _masterItem = null!;
 
-    /// <summary>From level 30, roles below the world level get more experience.</summary>
+    /// <summary>From level 30, roles far below the world level get more experience.</summary>
     public static int ExperienceOfLesson(int level, int worldLevel)
     {
         float rate =
