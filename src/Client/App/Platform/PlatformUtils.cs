@@ -61,6 +61,7 @@ public sealed partial class PlatformUtils : Component
     public static void RequestPermission() => Call(sdk => sdk.RequestPermission(instance!));
 
     /// <summary>Shows the user agreement if the player must still accept it; otherwise starts the platform.</summary>
+    /// <param name="show">False does nothing.</param>
     public static void ShowPolicyPanel(bool show)
     {
         if (!show)

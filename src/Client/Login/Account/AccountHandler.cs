@@ -16,7 +16,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>Fight servers that the player has left. The list of roles may still name them.</summary>
     private readonly HashSet<(string Host, int Port)> _leftServers = [];
 
-    /// <summary>A server has sent its protocol version, and no fault has ended the login since.</summary>
+    /// <summary>A server has sent its protocol version, so a login can follow.</summary>
     private bool _hasProtocolVersion;
 
     /// <summary>
