@@ -133,10 +133,7 @@ public partial class CRoleObject
         });
     }
 
-    /// <summary>
-    /// Shows the introduction to the activities. New roles get it from a certain level on, since they are busy with the story and its
-    /// tutorials.
-    /// </summary>
+    /// <summary>Introduces the activities, but not to new roles, which are busy with the story and its tutorials.</summary>
     private void IntroduceActivities()
     {
         // Opening the window marks it as seen. IsDue must still be true afterwards, or the window would be closed again.

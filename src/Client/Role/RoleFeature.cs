@@ -17,7 +17,7 @@ public abstract class RoleFeature : IListener
     public bool HasEnded { get; internal set; }
 
     /// <summary>
-    /// Called when the role enters a scene. Register handlers for messages, tables and properties here. The data itself arrives later.
+    /// Called when the role enters a scene. Register handlers for messages, tables and properties here. The tables are still empty.
     /// </summary>
     public virtual void OnEnter() { }
 

@@ -91,7 +91,7 @@ internal enum Busy
     /// <summary>A <see cref="Speech.Moment"/> is waiting, and goes first.</summary>
     NextMoment = 1 << 23,
 
-    /// <summary>A lesson or an offer is shown.</summary>
+    /// <summary>A lesson or a suggestion is shown.</summary>
     Hint = 1 << 24,
 }
 

@@ -74,7 +74,7 @@ public sealed partial class Interruptions
                 return;
             IsOver = true;
             s_requests.Remove(this);
-            // Requests without <c>Hide</c> end as soon as they are shown. Their windows themselves keep the others waiting.
+            // Requests without "Hide" end as soon as they are shown. Their windows themselves keep the others waiting.
             if (IsShown && Hide != null && Rules.QuietSeconds > 0)
                 s_lastEnd = Now;
             IsShown = false;

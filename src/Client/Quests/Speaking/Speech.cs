@@ -94,7 +94,7 @@ internal sealed record SpeechRules
         [Speech.Company] = s_offer with { HiddenBy = s_offer.HiddenBy | Busy.Instance, DismissedBy = Busy.Window },
     };
 
-    /// <summary>It is hidden while the player is busy with these, and isn't shown before.</summary>
+    /// <summary>It isn't shown while the player is busy with these.</summary>
     public Busy HiddenBy { get; private init; }
 
     /// <summary>It also waits for these before it is shown, but isn't hidden by them.</summary>

@@ -49,7 +49,7 @@ internal static class Sides
 
     private static bool AreInSameDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } duel && duel == target.Duel;
 
-    /// <summary>Whether the attacker hunts the target, for a bounty for example. The hunted player can attack the hunter, too.</summary>
+    /// <summary>Whether the attacker hunts the target, for a bounty for example.</summary>
     private static bool Hunts(Fighter attacker, Fighter target) =>
         attacker.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (target as Player)?.Name == hunted;
 
