@@ -92,7 +92,7 @@ public static partial class ServerCustom
                 "deathmark"));
     }
 
-    /// <summary>Called when the server has rejected hits. Logs the positions of the fighters on the server and on the client.</summary>
+    /// <summary>Logs where the fighters of rejected hits are, on the server and on the client.</summary>
     private static void on_skillHitFailed(int id, ValueList args, object? context)
     {
         if (ObjectManager.mRole is not { } role)

@@ -57,7 +57,7 @@ public partial class GameScene
     /// <summary>Whether the file has been read.</summary>
     public bool readCompalte { get; private set; }
 
-    /// <summary>Set by the scene's loader when streaming may begin.</summary>
+    /// <summary>Whether streaming may begin.</summary>
     public bool loadTerrainTextureComplate { get; set; }
 
     public bool destroyed { get; private set; }

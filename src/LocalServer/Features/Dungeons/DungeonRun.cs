@@ -198,7 +198,6 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             drops.Put(item, count);
     }
 
-    /// <summary>Called when the guards have seen the player, or were attacked.</summary>
     private void RestartStage()
     {
         foreach (Monster guard in Scene.Entities.OfType<Monster>().ToArray())

@@ -45,10 +45,7 @@ internal sealed class Souls : IFeature
         });
     }
 
-    /// <summary>
-    /// Called when a player hits a target. Sometimes a soul awakens: its attributes count twice for a while, and the player's attacks show
-    /// it.
-    /// </summary>
+    /// <summary>Sometimes awakens a soul: its attributes count twice for a while, and the player's attacks show it.</summary>
     public static void TryAwaken(Player player)
     {
         if (EquipSlot.Find(player, Random.Shared.Next(AwakenOdds)) is not { } slot || IsAwake(slot) || !HasSkill(slot))

@@ -271,7 +271,7 @@ internal sealed class Escorts : IFeature
         Trip.Send(player, S2C_ESCORT_SUB_MSG_SCAN, [found.Length, .. found.SelectMany(PositionOf)]);
     }
 
-    /// <summary>Called when the leader chooses a team cart. Asks the members who haven't agreed yet.</summary>
+    /// <summary>Asks the members who haven't agreed to a team cart yet.</summary>
     private static void InviteTeam(Player leader, int id)
     {
         if (ChooseCart(leader, id) is not { EscortColor: Orange } row)
