@@ -17,8 +17,8 @@ public static class CustomSelection
     public static Listeners<(CGameObject? Selected, CGameObject? Previous)> mSelectChange { get; } = new();
 
     /// <summary>
-    /// Selects an object by its identity. The player's own role is ignored. Any other object that is unknown or can't be selected clears
-    /// the selection.
+    /// Selects an object by its identity. The player's own role is ignored. An unknown object, or one that can't be selected, clears the
+    /// selection.
     /// </summary>
     public static void SetSelection(string ident)
     {

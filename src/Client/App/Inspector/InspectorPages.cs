@@ -45,7 +45,7 @@ public static class InspectorPages
         return new(name, $"{Count(rows, "row")}{leftOut}{reader}", rows == 0 ? null : Rows(table!, view)) { Id = $"{name} {view}" };
     }
 
-    /// <summary>Each row as the server sent it, with its values as read by the view as children.</summary>
+    /// <summary>Each row as the server sent it. Its children are the values that the view reads.</summary>
     private static IEnumerable<InspectorLine> Rows(GameTable table, IRecordView? view)
     {
         Dictionary<ValueList, object>? items = view?.Items.ToDictionary();
