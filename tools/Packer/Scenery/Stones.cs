@@ -18,7 +18,6 @@ internal static class Stones
 
     private static void Boulder(Solid solid, Vector3 centre, Vector3 size, int seed)
     {
-        // Flat faces with some wear.
         Vector3 Point(float u, float v)
         {
             var (sine, cosine) = MathF.SinCos(u * MathF.Tau);

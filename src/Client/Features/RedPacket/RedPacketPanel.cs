@@ -159,7 +159,7 @@ public sealed class RedPacketPanel : PanelLogic
         CheckRedPointState(redPackets);
     }
 
-    /// <summary>Call it when a packet was opened or has run out.</summary>
+    /// <summary>Updates the rows, with an effect.</summary>
     private void RefreshRows()
     {
         LoopScrollManager.RefreshData(Need<RecyclingList>("Middle/Scroll View"));

@@ -69,7 +69,7 @@ public sealed class RedPackets : RoleFeature
         if (Window is { } window)
             window.RefreshRPItems(dic);
         else
-            UpdateRedPackeItems(dic);
+            ShowNoticeOrWindow(dic);
     }
 
     private static void Send(RedPacketC2SMsg message, params object[] values) =>
@@ -77,7 +77,7 @@ public sealed class RedPackets : RoleFeature
 
     private static void ShowNotice(bool isShown) => PlayerMainPanel.Get<ChatLines>()?.SetRedPacketTip(isShown);
 
-    private void UpdateRedPackeItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
+    private void ShowNoticeOrWindow(Dictionary<SendRPType, List<RedPacketInfo>> dic)
     {
         if (dic.Values.SelectMany(static packets => packets).FirstOrDefault(packet => packet.IsOpenTo(this)) is { } open)
         {
