@@ -52,7 +52,7 @@ public partial class CRoleObject
         WatchFrameRate,
     ];
 
-    /// <summary>Makes the role ready if both its model and its scene have loaded. Called at the end of each.</summary>
+    /// <summary>Makes the role ready if both its model and its scene have loaded.</summary>
     public void CheckClientIsReady()
     {
         LogSystem.Log(this, " Begin  CheckClientIsReady", " mRoleReady:", mRoleReady, " bRoleResReady:", bRoleResReady,
@@ -87,7 +87,6 @@ public partial class CRoleObject
         GameSceneManager.SetGotoCamera();
     }
 
-    /// <summary>Called every frame while the role is in a scene.</summary>
     public void MainRoleUpdate() => RedPointTiperManager.MineUpdate();
 
     /// <summary>Takes a moment, so it is done while the loading window still covers the screen.</summary>

@@ -14,7 +14,6 @@ internal static partial class MessageMemory
     private static bool s_wasOn;
     private static int s_count;
 
-    /// <summary>Messages are being recorded. This begins when the inspector is first opened.</summary>
     public static bool IsRecording => s_output != null;
 
     /// <summary>The latest message comes first.</summary>

@@ -29,11 +29,9 @@ public sealed partial class QuestRoad : RoleFeature
     private const string EscortTimer = "WaitEscortDoTask";
     private const string NextTimer = "WaitMomentDoTask";
 
-    /// <summary>
-    /// The next quest only continues when milestones such as a new level have been shown. This is how often that is checked, and for how
-    /// long at most.
-    /// </summary>
     private const double CheckIntervalSeconds = 0.4;
+
+    /// <summary>How long the next quest waits at most for milestones, such as a new level, to be shown.</summary>
     private const double MaxMomentSeconds = 12;
 
     /// <summary>How long it may take until all objects have appeared after the role's arrival.</summary>
