@@ -1,5 +1,6 @@
 using Orrin.Client.Presentation;
 using Orrin.Client.Records;
+using Orrin.Client.Units;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Combat;
@@ -9,7 +10,6 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
 {
     private const string MoveBuff = "Buff_Move_005";
     private const string MoveEffect = "EBuff_Buff05";
-    private const string IdleTag = "IdleTag";
 
     private static readonly string[] s_skillBuffs = ["Buff_Bati_003", "Buff_Bati_004", "Buff_Bati_005"];
 
@@ -103,7 +103,8 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         RemoveEffect(effect);
         if (effect == s_pairedEffects.First)
             role.PlayWhile(s_pairedEffects.Second, () => IsShown(effect));
-        role.PlayWhile(effect, () => IsShown(effect), effect == MoveEffect ? node => node.Active = !role.IsPlayingAnimTag(IdleTag) : null);
+        role.PlayWhile(effect, () => IsShown(effect),
+            effect == MoveEffect ? node => node.Active = !role.IsPlayingAnimTag(ActionName.ANIMTAG_IDLE) : null);
     }
 
     private bool IsShown(string effect) => buffDataViewObjectItems.Values.Any(buff => buff.bufferClient.Resource == effect);

@@ -3,8 +3,8 @@ using Orrin.Client.Features.Shop;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Shows up to three current activities to the left of the map. Those with a reward to take have a red dot and come first, because there
-/// may be no other button for them. The row is hidden while the money bar is visible.
+/// Shows up to three current activities to the left of the map. Those with a reward to take have a red dot and are preferred, because
+/// there may be no other button for them. The row is hidden while the money bar is visible.
 /// </summary>
 public sealed class NowRow : MainBlock
 {

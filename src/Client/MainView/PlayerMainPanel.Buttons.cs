@@ -107,7 +107,7 @@ public partial class PlayerMainPanel
 
     public void ShowMountPanel() => UIManager.PresentMountPanel(0, 0);
 
-    /// <summary>Shows the reminder about the monthly card if any of the flags is true.</summary>
+    /// <summary>Shows the reminder about the player's cards if any of the flags is true.</summary>
     public void RefreshCardState(params IEnumerable<bool> flags) => Need("Card").Active = flags.Contains(true);
 
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
@@ -144,7 +144,7 @@ public partial class PlayerMainPanel
         Run(InitCarrierButton);
     }
 
-    /// <summary>The button has a cooldown, because a window needs a moment to load, and a second press would disturb that.</summary>
+    /// <summary>The button has a cooldown, because a window needs a moment to load.</summary>
     private void BindFunction(string button, Action open) =>
         BindButton(Need<Button>(button), open, coolTime: FunctionCooldownSeconds, soundIndex: FunctionSound);
 

@@ -11,10 +11,10 @@ namespace Orrin.Client.MainView;
 public partial class PlayerMainPanel
 {
     private const string DeviceTimer = "UpdateWifi";
-    private const int DeviceSeconds = 5;
-    private const int GoodPing = 200;
-    private const int FairPing = 1000;
-    private const double FpsSeconds = 0.5;
+    private const int DeviceIntervalSeconds = 5;
+    private const int GoodPingMilliseconds = 200;
+    private const int FairPingMilliseconds = 1000;
+    private const double FpsIntervalSeconds = 0.5;
 
     private int _frames;
     private double _lastInterval;
@@ -29,13 +29,13 @@ public partial class PlayerMainPanel
         label.Node.Active = true;
         _frames++;
         double now = World.Clock.RealTime;
-        if (now < _lastInterval + FpsSeconds)
+        if (now < _lastInterval + FpsIntervalSeconds)
             return;
         label.Content = $"Fps:{_frames / (now - _lastInterval):F0}";
         (_frames, _lastInterval) = (0, now);
     }
 
-    /// <summary>Shows the button for the camera's mode if the scene allows to change it.</summary>
+    /// <summary>Shows the button for the camera's mode if the scene allows changing it.</summary>
     public void SetCameraView()
     {
         bool isFree = SceneConfigManager.GetCameraInfo(GameSceneManager.mstrSceneID)?.CameraView == (int)EnumView.Free;
@@ -72,7 +72,7 @@ public partial class PlayerMainPanel
     private void begin_refreshTime_Battery_Ping()
     {
         show_ping();
-        TimerManager.AddTimerRepeat(DeviceTimer, DeviceSeconds, _ => show_ping());
+        TimerManager.AddTimerRepeat(DeviceTimer, DeviceIntervalSeconds, _ => show_ping());
     }
 
     private static void StopDevice()
@@ -86,7 +86,7 @@ public partial class PlayerMainPanel
     private void show_ping()
     {
         long ping = Instance.Get<Game>()!.PingValue;
-        int state = ping <= GoodPing ? 0 : ping <= FairPing ? 1 : 2;
+        int state = ping <= GoodPingMilliseconds ? 0 : ping <= FairPingMilliseconds ? 1 : 2;
         Need<Text>("time").Content = $"{DateTime.Now:HH:mm}";
         Need<Text>("Ping").Content = state switch
         {

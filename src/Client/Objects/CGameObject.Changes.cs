@@ -84,7 +84,7 @@ public partial class CGameObject
         if (mDynamicUnit is not { } unit)
             return;
 
-        // Dismounting is always possible. A role that can't mount must tell the server, which otherwise wouldn't allow another try.
+        // Dismounting is always possible. A role that can't mount must tell the server, which otherwise believes that it rides.
         if (rides && (unit.underwater || bKidnap || Dead))
         {
             if (this is CRoleObject)

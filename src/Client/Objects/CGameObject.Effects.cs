@@ -14,7 +14,6 @@ public partial class CGameObject
     private const string RewardStartEffect = "EModel_QC01";
     private const string RewardEffect = "EModel_QC02";
     private const string HiddenWhenIdle = "Buff_Move_005";
-    private const string IdleTag = "IdleTag";
 
     /// <summary>The second effect is removed together with the first.</summary>
     private static readonly (string First, string Second) s_doubleBuff = ("EBuff_Buff01_1", "EBuff_Buff01_2");
@@ -163,7 +162,7 @@ public partial class CGameObject
         if (id != _curBuffDisplayID || EffectControl.GetEffectObjByEffectName(this, id) != effect)
             EffectControl.DestroyEffect(effect, this);
         else
-            effect.Active = id != HiddenWhenIdle || !IsPlayingAnimTag(IdleTag);
+            effect.Active = id != HiddenWhenIdle || !IsPlayingAnimTag(ActionName.ANIMTAG_IDLE);
     }
 
     private void RemoveBuffEffect()

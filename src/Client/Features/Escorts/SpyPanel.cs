@@ -15,8 +15,8 @@ public sealed class SpyPanel : PanelLogic
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_SPY;
     private const int MaxStars = 5;
 
-    /// <summary>Ways to replace the quest: by a random one, or by the best at a higher price.</summary>
-    private const int NormalDraw = 1, FastDraw = 2;
+    /// <summary>Ways to replace the quest. The best one costs more.</summary>
+    private const int RandomDraw = 1, BestDraw = 2;
 
     private QuestLog.SpyingTerms? _terms;
     private int _taskId;
@@ -43,8 +43,8 @@ public sealed class SpyPanel : PanelLogic
             HideSelf();
             UIManager.HidePanel<ActivityPanel>();
         });
-        BindButton("RefreshBtn", () => RefreshTaskLv(NormalDraw));
-        BindButton("FastBtn", () => RefreshTaskLv(FastDraw));
+        BindButton("RefreshBtn", () => RefreshTaskLv(RandomDraw));
+        BindButton("FastBtn", () => RefreshTaskLv(BestDraw));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -129,20 +129,20 @@ public sealed class SpyPanel : PanelLogic
     }
 
     /// <summary>With the highest number of stars, another confirmation comes first.</summary>
-    private void RefreshTaskLv(int level)
+    private void RefreshTaskLv(int draw)
     {
         if (_terms is not { } terms)
             return;
         if (terms.Stars == MaxStars)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("SpyPanel_Tip3"), PromptType.Style.CANCEL_OK,
-                _ => RefreshSingleLv(terms, level), owner: this);
+                _ => RefreshSingleLv(terms, draw), owner: this);
         else
-            RefreshSingleLv(terms, level);
+            RefreshSingleLv(terms, draw);
     }
 
-    private void RefreshSingleLv(QuestLog.SpyingTerms terms, int level)
+    private void RefreshSingleLv(QuestLog.SpyingTerms terms, int draw)
     {
-        int price = level == FastDraw ? terms.FastPrice : terms.Price;
+        int price = draw == BestDraw ? terms.FastPrice : terms.Price;
         string question = (CapitalType)terms.Currency == CapitalType.CAPITAL_TRADE_SILVER
             ? UtilTools.FormatWith(TextManager.GetString("SpyPanel_Tip1"), price)
             : "";
@@ -153,6 +153,6 @@ public sealed class SpyPanel : PanelLogic
                 Draw();
         }, owner: this);
 
-        void Draw() => QuestLog.OnLogicRefreshTask(Kind, level, Role?.IntOf(ObjPropDefine.PropCamp, 0) ?? 0, _taskId);
+        void Draw() => QuestLog.OnLogicRefreshTask(Kind, draw, Role?.IntOf(ObjPropDefine.PropCamp, 0) ?? 0, _taskId);
     }
 }

@@ -275,7 +275,6 @@ public sealed class FashionDetail : SubPanelLogic
             ? UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Days"), time.Days, time.Hours)
             : time.ToString(@"h\:mm\:ss", CultureInfo.InvariantCulture);
 
-    /// <summary>The battle power that the fashion adds.</summary>
     private static string FormatPower(FashionMainTpl fashion) =>
         UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip2"),
             UtilsProp.GetBattleAbility(Wardrobe.GetFashionAddPackage(fashion.ConfigID), 1));

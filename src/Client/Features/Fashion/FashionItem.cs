@@ -17,7 +17,6 @@ public sealed class FashionItem : SubPanelLogic
 
     public FashionInfo? Data { get; private set; }
 
-    /// <summary>Receives the clicks on the cell, and knows which fashions can be unlocked.</summary>
     [NotStored]
     public FashionPanel? fashionPanel { get; set; }
 

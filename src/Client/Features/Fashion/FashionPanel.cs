@@ -18,7 +18,7 @@ public sealed partial class FashionPanel : PanelLogic
 {
     private const string CellPool = PoolManagerUtils.PoolKey.Prefab_FashionItem;
 
-    /// <summary>The duration of the role's animation after a change of clothes. Meanwhile the button for mounts does nothing.</summary>
+    /// <summary>After a change of clothes, the button for mounts does nothing for this long.</summary>
     private const double AnimationSeconds = 1.2;
 
     /// <summary>Links bring the number of a <see cref="FashionType"/>.</summary>
@@ -143,14 +143,13 @@ public sealed partial class FashionPanel : PanelLogic
         Mounts.OnLogicMountQuerySkinList(1);
     }
 
-    /// <summary>Called when the window is already open, perhaps with another type.</summary>
     protected override void OnRefresh(params object?[] showParams)
     {
         if (ChooseType(showParams) is var slot && slot != curSelectType)
             ShowSlot(slot);
     }
 
-    /// <summary>Closes the wardrobe when a cutscene or another window covers it.</summary>
+    /// <summary>Closes the wardrobe when a cutscene or a dialogue hides it.</summary>
     protected override void OnDisabled()
     {
         CloseRoom();

@@ -2,7 +2,6 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView;
 
-// Lets a block change the window for a kind of scene.
 public partial class PlayerMainPanel
 {
     private ModeBlock? _mode;

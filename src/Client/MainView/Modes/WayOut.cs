@@ -8,10 +8,10 @@ public sealed class WayOut : MainBlock
 {
     private readonly List<Entry> _entries = [];
 
-    /// <summary>Whether a feature uses it. Tutorials should wait then.</summary>
+    /// <summary>Whether a feature uses it.</summary>
     public static bool IsOn => PlayerMainPanel.Get<WayOut>() is { _entries.Count: > 0 };
 
-    /// <summary>Whether the exit button is visible. Once it isn't, the question whether to leave closes.</summary>
+    /// <summary>Whether the exit button is visible.</summary>
     public static bool IsOpen => PlayerMainPanel.Get<WayOut>() is { } block && block.Need("FightTime/QuitActivity").ActiveInTree;
 
     /// <summary>Shows the time and the exit button for an owner, which can call this again to add missing values.</summary>

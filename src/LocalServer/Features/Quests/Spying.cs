@@ -15,7 +15,7 @@ internal sealed class Spying : IFeature
 {
     private const int MaxStars = 5;
     private const int Price = 20, FastPrice = 60;
-    private const int FastDraw = 2;
+    private const int BestDraw = 2;
 
     private sealed class Grade
     {
@@ -31,7 +31,7 @@ internal sealed class Spying : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, static (player, request) =>
         {
             if ((TaskType.Type)request.Int() == TaskType.Type.QUEST_TYPE_SPY)
-                DrawGrade(player, isFast: request.Int() == FastDraw);
+                DrawGrade(player, isFast: request.Int() == BestDraw);
         });
     }
 
