@@ -18,7 +18,7 @@ internal static class TownBenchmark
         game.Step(WarmUpFrames);
 
         var (times, bytes) = BenchmarkGame.Measure(Frames, _ => game.Step());
-        yield return $"{"A busy town",-12} {times[Frames / 10],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at the 90th percentile; "
+        yield return $"{"A busy town",-12} {times[Frames / 2],7:F1} ms a frame, {times[Frames * 9 / 10]:F1} ms at the 90th percentile; "
             + $"{game.Painter.CallCount} draw calls, {bytes} B allocated";
         yield return PathBenchmark.Run(GameScene.mapPath!);
     }
