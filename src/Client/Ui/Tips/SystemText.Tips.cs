@@ -7,7 +7,7 @@ public sealed partial class SystemText
     private const double TipInterval = 0.3;
     private const double BannerSeconds = 2;
 
-    /// <summary>Tips at the edge of a window only rise by this share of the usual distance.</summary>
+    /// <summary>Tips at the edge of the screen only rise by this share of the usual distance.</summary>
     private const float RiseAtEdge = 0.3f;
 
     /// <summary>The last text from <see cref="AddSysText"/>; empty after a banner has disappeared.</summary>

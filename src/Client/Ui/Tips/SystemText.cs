@@ -32,7 +32,7 @@ public sealed partial class SystemText : PanelLogic
     /// <summary>Whether the player sees the world: no window is open, or one that leaves it visible.</summary>
     private static bool IsWorldInSight => !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true };
 
-    /// <summary>Hides what is shown at the moment, except for tips, floating comments and effects.</summary>
+    /// <summary>Hides most of what is shown at the moment.</summary>
     public void Reset()
     {
         foreach (string name in s_initiallyHidden)

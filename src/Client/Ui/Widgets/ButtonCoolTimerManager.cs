@@ -11,7 +11,7 @@ public static class ButtonCoolTimerManager
 
     public static void Init() => TimerManager.AddTimerRepeat(Timer, 0, _ => EndCoolDowns(static coolDown => coolDown.End <= Now));
 
-    /// <summary>Ends all cool-downs.</summary>
+    /// <summary>Ends all cooldowns.</summary>
     public static void Clear()
     {
         ClearAllCoolTimer();
@@ -20,11 +20,11 @@ public static class ButtonCoolTimerManager
 
     public static void ClearAllCoolTimer() => EndCoolDowns(static _ => true);
 
-    /// <summary>Registers a click on a node. False during the cool-down of an earlier one.</summary>
+    /// <summary>Registers a click on a node. False during the cooldown of an earlier one.</summary>
     public static bool Click(Node? go, float cool) => TryStartCoolDown(go, cool);
 
     /// <summary>
-    /// Registers a click on a button, which then can't be pressed for this many seconds. False during the cool-down of an earlier click.
+    /// Registers a click on a button, which then can't be pressed for this many seconds. False during the cooldown of an earlier click.
     /// </summary>
     /// <param name="subject">What the button stands for, if that can change: see <see cref="EndForOtherSubject"/>.</param>
     public static bool Click(Button? button, float cool, object? subject = null)
@@ -35,7 +35,7 @@ public static class ButtonCoolTimerManager
         return true;
     }
 
-    /// <summary>Ends the cool-down if the button stood for another subject at its last click.</summary>
+    /// <summary>Ends the cooldown if the button stood for another subject at its last click.</summary>
     internal static void EndForOtherSubject(Button button, object subject) => EndCoolDowns(
         coolDown => ReferenceEquals(coolDown.Target, button) && coolDown.Subject is { } previous && !previous.Equals(subject));
 

@@ -8,7 +8,7 @@ public sealed class UIDepth : Component
     public int order;
 
     /// <summary>
-    /// Whether the part consists of widgets, which get a canvas of their own. Otherwise everything drawn below the node is moved.
+    /// Whether the part consists of widgets, which get a canvas of their own. Otherwise the order is set for all renderers in it.
     /// </summary>
     public bool isUI;
 

@@ -8,12 +8,12 @@ public class SubordinateSkill : ITemplate<string>
     public string ID { get; set; } = "";
     public string SkillId { get; set; } = "";
 
-    /// <summary>Which hit each event of its animation stands for, as "event,hit;event,hit".</summary>
+    /// <summary>Which step of its effect each event of the animation starts, as "event,step;event,step".</summary>
     public string Params { get; set; } = "";
 
     public string GetKey() => SkillId;
 
-    /// <summary>The hit of an event, or -1.</summary>
+    /// <summary>The step of an event, or -1.</summary>
     public int GetIndex(string functionName) =>
         (from entry in Params.Split(';')
          let pieces = entry.Split(',')

@@ -17,7 +17,7 @@ public sealed class Guild
     public string ShortName { get; set; } = "";
     public int Icon { get; set; }
 
-    /// <summary>It doesn't change when a traveller of the other nation becomes the master.</summary>
+    /// <summary>It can differ from the master's nation.</summary>
     public int Nation { get; set; } = 1;
     public string Notice { get; set; } = "";
     public string Declaration { get; set; } = "";

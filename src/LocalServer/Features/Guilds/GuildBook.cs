@@ -182,7 +182,6 @@ public static class GuildBook
     internal static void TellOfApplicants(GameWorld world, Guild guild) =>
         guild.SendToOfficers(world, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
 
-    /// <summary>By letter, since the player may be offline.</summary>
     internal static void SendLetter(Player role, string title, string text, Guild guild) =>
         Letters.Send(role, title, $"{text},{guild.Name}");
 }

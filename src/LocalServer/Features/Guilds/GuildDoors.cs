@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>How players get into a guild: the list of guilds, applications, invitations, and founding a guild.</summary>
 internal sealed class GuildDoors : IFeature
 {
-    private const string List = "guild_list";
+    private const string ListName = "guild_list";
     private const int PageSize = 15;
     private const int MaxResults = 45;
     private const int MinNameLength = 2;
@@ -37,7 +37,7 @@ internal sealed class GuildDoors : IFeature
             (int Index, Guild Item)[] all = [.. GuildsFor(player)];
             int page = Math.Clamp(request.Int(), 0, all.Length);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD,
-                [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(entry => ListRow(player, entry.Item, entry.Index + 1))]);
+                [ListName, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(entry => ListRow(player, entry.Item, entry.Index + 1))]);
         });
         OnRequest(CSGuildMsg.CS_GUILD_SEARCH, static (player, request) =>
         {
