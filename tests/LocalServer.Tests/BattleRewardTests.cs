@@ -23,9 +23,22 @@ public sealed class BattleRewardTests : ServerFixture
         Assert.Equal([299, 100, 400], Read(static player => ((int[])[299, 101, 300]).Select(amount =>
         {
             Purse.Change(player, tradeSilver, amount);
-            player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
+            Buy(player);
             return (int)Purse.BalanceOf(player, tradeSilver);
         }).ToArray()));
+
+        // After the battle nobody pays for a buff that ends with it.
+        Execute("battle end 1");
+        Assert.True(Read(static player =>
+        {
+            Buffs.Remove(player, "asura_blade");
+            long owned = Purse.BalanceOf(player, tradeSilver);
+            Buy(player);
+            return owned >= 300 && Purse.BalanceOf(player, tradeSilver) == owned;
+        }));
+
+        static void Buy(Player player) =>
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
     }
 
     [Fact]

@@ -258,7 +258,7 @@ internal sealed class AsuraBattle : Battle
 
     private void BuyBuff(Player player, string buff)
     {
-        if (BuffOffers(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
+        if (IsOver || BuffOffers(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
             || HasBuff(player, buff)
             || !Purse.Pay(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture),
                 long.Parse(cost, CultureInfo.InvariantCulture)))
