@@ -1,4 +1,3 @@
-
 namespace Orrin.Packer.Importers;
 
 /// <summary>Files that are packed unchanged. The folder content/Assets is laid out like the asset names.</summary>

@@ -58,7 +58,7 @@ public sealed class CurrencyShops : RoleFeature
     public static void OnLogicBuyRefreshCount(int offerType, ValueList cusList) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, offerType, cusList);
 
-    /// <summary>Called when the player closes the shops, so that the goods are requested again the next time.</summary>
+    /// <summary>Forgets the goods, so that they are requested again the next time.</summary>
     public void ClearGoods()
     {
         mShopGoods.Clear();

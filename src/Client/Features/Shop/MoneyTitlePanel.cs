@@ -17,7 +17,7 @@ public sealed class MoneyTitlePanel : PanelLogic
 
     private CapitalType _shownCurrency;
 
-    /// <summary>Shows a currency instead of copper: the <see cref="PanelLogic.TitleCurrency"/> of the top window.</summary>
+    /// <summary>Sets the currency of the field that can show any.</summary>
     public void ChangeCapitalType(CapitalType type)
     {
         _shownCurrency = type;
@@ -26,7 +26,7 @@ public sealed class MoneyTitlePanel : PanelLogic
         ShowMoney(0);
     }
 
-    /// <summary>Slides the bar away.</summary>
+    /// <summary>Hides the bar, so that it can slide in again.</summary>
     public void MineHide()
     {
         Slide(HiddenY);
