@@ -58,7 +58,7 @@ public static class Expression
 
         public readonly bool IsAtEnd => _rest.IsEmpty;
 
-        /// <summary>Formulas with names of their own may end in surplus closing brackets, since some in tables do.</summary>
+        /// <summary>Formulas with names of their own may end in surplus closing brackets.</summary>
         public readonly bool HasOnlyBracketsLeft => valueOf != null && !_rest.ContainsAnyExcept(')');
 
         public bool TrySum(out double value)

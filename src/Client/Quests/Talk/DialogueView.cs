@@ -47,7 +47,7 @@ internal sealed class DialogueView
     private Quaternion _rotation;
     private (Vector3 Position, Quaternion Rotation) _cameraBefore;
 
-    /// <summary>The speaker's model.</summary>
+    /// <summary>The node of the speaker's unit.</summary>
     [LiveResult]
     public Node? Speaker { get; private set; }
 

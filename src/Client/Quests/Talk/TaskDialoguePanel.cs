@@ -34,7 +34,7 @@ public sealed class TaskDialoguePanel : PanelLogic
     private bool _hidesWindows;
     private string _voice = "";
 
-    /// <summary>The model of the dialogue's <see cref="Dialogue.npcId"/>.</summary>
+    /// <summary>The node of the speaker, the dialogue's <see cref="Dialogue.npcId"/>.</summary>
     [LiveResult]
     public Node? npc1 => _view.Speaker;
 

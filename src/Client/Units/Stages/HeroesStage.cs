@@ -14,7 +14,7 @@ public sealed class HeroesStage : Stage
     }
 }
 
-/// <summary>All playable characters in close-up, as windows show them.</summary>
+/// <summary>All playable characters in close-up.</summary>
 public sealed class PortraitsStage : Stage
 {
     public override void Build()

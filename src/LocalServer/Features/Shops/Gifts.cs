@@ -63,7 +63,6 @@ internal sealed class Gifts : IFeature
         Over,
     }
 
-    /// <summary>Handles the first payment of a role.</summary>
     public static void HandleFirstPayment(Player player, string goods)
     {
         player.Set(ObjPropDefine.PropPlayerGlobalFlag, player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) | 1);

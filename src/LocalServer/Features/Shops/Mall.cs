@@ -56,7 +56,7 @@ internal sealed class Mall : IFeature
 
     private static IReadOnlyList<MallGood> Goods(GameWorld world) => world.Rules.Get<MallGoods>().GetAll();
 
-    /// <summary>Runs at each hour at which goods appear or disappear. On Mondays the stock is filled again.</summary>
+    /// <summary>Runs at midnight, and when goods appear or disappear. On Mondays the stock is filled again.</summary>
     private static void UpdateGoods(GameWorld world)
     {
         if (world.Now is { DayOfWeek: DayOfWeek.Monday, Hour: 0, Minute: 0 })

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The advantages of paying players: gifts for each VIP level and each day, a parcel for gold, and cards that give gold every day.
+/// The advantages of paying players: gifts for each VIP level and each day, parcels for gold, and cards that give gold every day.
 /// </summary>
 internal sealed class Privileges : IFeature
 {
