@@ -163,6 +163,30 @@ public sealed class GuildTests : ServerFixture
         Assert.Equal((Name, ""), Read(static player => (player.World.Role("Hale")!.Guild, player.World.Role("Odo Marsh")!.Guild)));
     }
 
+    [Fact]
+    public void VotesOfFormerMembersDoNotReplaceTheMaster()
+    {
+        CreateGuild();
+        Change(static player =>
+        {
+            Guild guild = GuildBook.Of(player)!;
+            guild.Member(player)!.Post = GuildPosition.VICE_MASTER;
+            guild.Members.Add(new() { Uid = player.World.Role("Ada Fairweather")!.Uid, Post = GuildPosition.MASTER });
+            foreach (string name in (string[])["Hale", "Odo Marsh"])
+                guild.Members.Add(new() { Uid = player.World.Role(name)!.Uid });
+
+            // Two more who don't vote.
+            guild.Members.AddRange([new() { Uid = -1 }, new() { Uid = -2 }]);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_IMPEACH_START);
+        WaitUntil(() => Read(static player => GuildBook.Of(player)!.Vote?.Votes.Count) == 4);
+        foreach (string name in (string[])["Hale", "Odo Marsh"])
+            Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_FIRE, SCGuildMsg.SC_GUILD_FIRE_RESULT, new WideStr(name)));
+        Change(static player => GuildBook.Of(player)!.Vote!.Ends = 0);
+        WaitUntil(() => Read(static player => GuildBook.Of(player)!.Vote) is null);
+        Assert.Equal("Ada Fairweather", Read(static player => GuildBook.Of(player)!.MasterName(player.World)));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -146,6 +146,7 @@ public static class GuildBook
     internal static void RemoveMember(GameWorld world, Guild guild, long uid)
     {
         guild.Members.RemoveAll(member => member.Uid == uid);
+        guild.Vote?.Votes.Remove(uid);
         if (world.RoleOrDeleted(uid) is { } role)
             SyncGuild(role);
         GuildPeople.ShowMembers(world, guild);
