@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The main window in the guilds' melee: the rank of the player's guild, the guards, then the lord and buttons that lead to points.
+/// The main window in the guilds' melee: the rank of the player's guild, the guards, then the lord and buttons for walks.
 /// </summary>
 public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle, EnumLeftFunc.MeleeBattle)
 {
@@ -74,7 +74,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         ShowBoss();
     }
 
-    /// <summary>Shows the guards at first, and later the buttons that lead to points.</summary>
+    /// <summary>Shows the guards at first, and later the buttons for walks.</summary>
     private void ShowPhase()
     {
         var phase = Battle.CurMeleeFightState;

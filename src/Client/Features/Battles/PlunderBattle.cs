@@ -69,6 +69,9 @@ public sealed class PlunderBattle : BattleFeature
             ? [PositionOf(row)]
             : [];
 
+    /// <summary>The id of the building before the gate.</summary>
+    public static string Tower => $"{PassOf(StormingStage)?.BuildingIDs}";
+
     private static PlunderBattlePassTpl? PassOf(int stage) => TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(stage);
 
     public override void OnEnter()
@@ -236,7 +239,7 @@ public sealed class PlunderBattle : BattleFeature
         foreach (var flag in message.List(() => ReadFlag(message)))
         {
             SetFlag(flag);
-            if (IsInside && battleState != BattleState.BATTLE_STATE_PREPARE && flag.FlagIndex == PassOf(StormingStage)?.BuildingIDs)
+            if (IsInside && battleState != BattleState.BATTLE_STATE_PREPARE && flag.buildingId == Tower)
                 SetPlunderDoor(StormingStage);
         }
         ShowOnMaps();
@@ -285,7 +288,7 @@ public sealed class PlunderBattle : BattleFeature
             return;
         string name = NameOf(building);
         Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
-            building.ID == $"{PassOf(StormingStage)?.BuildingIDs}" ? Format("CampBattle_CatchFlagSpecial", name, guild, player)
+            building.ID == Tower ? Format("CampBattle_CatchFlagSpecial", name, guild, player)
             : money != 0 ? Format("CampBattle_CatchMoneyFlag", name, guild, player, $"{money:N0}")
             : count != 0 ? Format("CampBattle_CatchTreFlag", name, guild, player, OnGetTreasureName(UtilTools.IntParse(treasure)), count)
             : Format("CampBattle_CatchFlag", name, guild, player));

@@ -75,8 +75,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     }
 
     /// <summary>
-    /// Shows the goods of the role's guild. After the battle, shows why it has ended, and the time until
-    /// the players are sent home.
+    /// Shows the goods of the role's guild. After the battle, shows why it has ended, and the time until the players are sent home.
     /// </summary>
     private void BindPlunderInfo(PlunderBattle battle)
     {
@@ -129,11 +128,8 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     }
 
     /// <summary>The buildings behind the gate can't be reached until the tower before it has fallen.</summary>
-    private bool IsBlocked(string building)
-    {
-        string? gate = TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(2)?.BuildingIDs.ToString(null, null);
-        return building != gate && Battle.battleFlagInfo.GetValueOrDefault(gate ?? "")?.Hp > 0;
-    }
+    private bool IsBlocked(string building) =>
+        building != PlunderBattle.Tower && Battle.battleFlagInfo.GetValueOrDefault(PlunderBattle.Tower)?.Hp > 0;
 
     private void GoTo(BattleBuilding row)
     {

@@ -10,10 +10,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>
-/// The wardrobe, in which the player tries weapons, clothes and mount skins on the role in the world. This file holds the lists and the
-/// choice; <see cref="FittingRoom"/> shows the role, and <see cref="FashionDetail"/> has the buttons for the chosen entry.
-/// </summary>
+/// <summary>The wardrobe, in which the player tries weapons, clothes and mount skins on the role in the world.</summary>
 public sealed partial class FashionPanel : PanelLogic
 {
     private const string CellPool = PoolManagerUtils.PoolKey.Prefab_FashionItem;

@@ -28,10 +28,7 @@ public sealed partial class LoginPanel
         AppleID = 7,
     }
 
-    /// <summary>
-    /// The address for tickets, with which the platform's program on another device can sign in. It is on the same host as the version
-    /// data.
-    /// </summary>
+    /// <summary>The address for tickets, on the same host as the version data.</summary>
     private string TicketUrl => Uri.TryCreate(Config.DossUrl, UriKind.Absolute, out var service)
         ? $"{service.GetLeftPart(UriPartial.Authority)}/api/v1/sdk/pelk/commands/{_curLoginType}/get_sdk_ticket"
         : "";

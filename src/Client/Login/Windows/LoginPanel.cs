@@ -5,10 +5,7 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;
 
-/// <summary>
-/// The window in which players sign in and choose a server. This file opens and closes it. The login is in LoginPanel.Login.cs, accounts
-/// are in LoginPanel.Accounts.cs, sign-ins through the platform in LoginPanel.Platform.cs, and the server list in LoginPanel.Servers.cs.
-/// </summary>
+/// <summary>The window in which players sign in and choose a server.</summary>
 public sealed partial class LoginPanel : PanelLogic
 {
     private const string LogoTimer = "Logo";

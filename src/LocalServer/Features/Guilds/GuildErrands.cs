@@ -80,7 +80,8 @@ public sealed class GuildErrands : IFeature
         guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
         GuildBuildings.SpeedUp(world, guild,
             world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Kidnapper)?.Acceleratetime ?? 0);
-        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 0, player.Name, $"task_{QuestId}");
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_ACTIVITY_EVENT,
+            GuildLogActivityEventType.GUILD_LOG_ACTIVITY_EVENT_TYPE_KIDNAP, player.Name, $"task_{QuestId}");
     }
 
     /// <summary>After the day's last quest, shows the time until midnight.</summary>

@@ -39,6 +39,7 @@ public static class GuildWork
         }
         GuildBuildings.SpeedUp(world, guild,
             world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);
-        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_ACTIVITY_EVENT,
+            GuildLogActivityEventType.GUILD_LOG_ACTIVITY_EVENT_TYPE_FINISH_TASK, player.Name, quest.Title);
     }
 }
