@@ -192,6 +192,19 @@ public sealed class DuelTests : ServerFixture
             Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
     }
 
+    [Fact]
+    public void BusyPlayersWhoAcceptAChallengeReadThatTheyAreBusy()
+    {
+        ServerMessages challenges = Receive(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA),
+            notices = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        Execute("ask Rook challenge");
+        WaitUntil(() => challenges.Has(RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE));
+        Execute("dungeon 511");
+        WaitUntil(() => Read(static player => player.Scene?.Run is not null));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
+        WaitUntil(() => notices.All<string>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE).Contains("sys_busy"));
+    }
+
     /// <summary>Otherwise broths would decide duels.</summary>
     [Fact]
     public void BrothsHaveACooldownInFights()

@@ -161,7 +161,12 @@ internal sealed class Challenges : IFeature
         challenger.State<Call>().Called = null;
         if (!isAccepted)
             Notices.Show(challenger, "challenge_refused", player.Name);
-        else if (!CanChallenge(challenger) || !Opponents.IsFree(player) || !TakeToken(challenger))
+        else if (!Opponents.IsFree(player))
+        {
+            Notices.Show(player, Refusals.Busy);
+            Notices.Show(challenger, "challenge_busy", player.Name);
+        }
+        else if (!CanChallenge(challenger) || !TakeToken(challenger))
             Notices.Show(player, "challenge_busy", challenger.Name);
         else
             StartFight(challenger, player);
