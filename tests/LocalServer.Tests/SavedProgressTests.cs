@@ -327,7 +327,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.True(_saved.Contains("", "letter_lesson"));
 
         static bool IsInALesson(Player master) =>
-            master.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, Masters.ReleaseColumn) != 0;
+            master.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, Masters.LessonColumn) != 0;
     }
 
     [Fact]

@@ -125,7 +125,7 @@ internal sealed class Lessons : IFeature
         if (Masters.MasterOf(apprentice) is not { } master)
             return;
         Quests.Quests.Remove(master, guide);
-        Masters.SetForBoth(master, apprentice, Masters.ReleaseColumn, 0);
+        Masters.SetForBoth(master, apprentice, Masters.LessonColumn, 0);
     }
 
     /// <summary>Ends the lesson because the master or the apprentice has given up, and tells the other.</summary>
@@ -267,7 +267,7 @@ internal sealed class Lessons : IFeature
         }
         Lesson lesson = apprentice.Notes<Lesson>();
         (lesson.Errand, lesson.Guide) = (id, guide);
-        Masters.SetForBoth(master, apprentice, Masters.ReleaseColumn, 1);
+        Masters.SetForBoth(master, apprentice, Masters.LessonColumn, 1);
         Notices.Show(apprentice, "lesson_begins");
         if (apprentice.IsOnline && apprentice.Scene is not null)
             Quests.Deeds.CheckPositions(apprentice);

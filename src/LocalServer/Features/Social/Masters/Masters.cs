@@ -15,13 +15,13 @@ namespace Orrin.LocalServer.Features.Social;
 /// </summary>
 public sealed class Masters : IFeature
 {
-    public const int ReleaseColumn = 9;
+    public const int LessonColumn = 9;
 
     private const int NameColumn = 1;
     private const int OfflineColumn = 8;
     private const int SinceColumn = 12;
     private const int BondColumn = 13;
-    private const int Accepts = 0;
+    private const int Accepted = 0;
     private const int ForMaster = 1;
     private const int MaxRequests = 30;
     private const string GraduationAwards = "Item2020001:1,CapitalChivalry:100";
@@ -88,7 +88,7 @@ public sealed class Masters : IFeature
                 SendRequest(player, other, request.Int() == ForMaster ? ForMaster : 0);
         });
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
-            static (player, request) => Answer(player, request.Text(), request.Int(), request.Int() == Accepts));
+            static (player, request) => Answer(player, request.Text(), request.Int(), request.Int() == Accepted));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLY, ShowRequests);
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, static (player, request) =>
         {
@@ -104,7 +104,7 @@ public sealed class Masters : IFeature
         {
             foreach (Wish wish in traveller.Notes<Requests>().All.ToArray())
                 traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
-                    $"{wish.Uid}", wish.Type, Accepts);
+                    $"{wish.Uid}", wish.Type, Accepted);
         });
         features.Travellers.Add("teach", static (traveller, player) =>
         {
