@@ -31,7 +31,7 @@ public partial class CGameObject
     public bool isOnEscort =>
         ObjectManager.GetRoleDataObj()?.QueryPropObject(ObjPropDefine.PropLinkNpc, out var cart) == true && !cart.IsNull();
 
-    /// <summary>Called when the server has put it on a cart or taken it off. It boards as soon as both have their models.</summary>
+    /// <summary>Puts it on a cart; a null id takes it off. It boards as soon as both have their models.</summary>
     public virtual void GoUpEscortBefore(ObjectID id)
     {
         if (oriLinkNpc != id)

@@ -68,7 +68,7 @@ public partial class CGameObject
             _markNodeTrans.LocalPosition = bMount ? mvMarkNodeHorsePos : mvMarkNodePos;
     }
 
-    /// <summary>Shows its plate, if its kind has one. The window of the plates calls this for all objects when it opens.</summary>
+    /// <summary>Shows its plate, if its kind has one.</summary>
     public virtual void AddObjName() => ShowObjName();
 
     public void ShowObjName()

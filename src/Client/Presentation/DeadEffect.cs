@@ -47,7 +47,7 @@ public static class DeadEffect
             s_effect.Enabled = false;
     }
 
-    /// <summary>Ends the effect with the scene, and unloads the colour ramp.</summary>
+    /// <summary>Ends the effect, and unloads the colour ramp.</summary>
     public static void Clear()
     {
         Closed();

@@ -9,7 +9,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>Fights between enemies in the ring, and the list of victories that other players can praise.</summary>
+/// <summary>Challenges to fights in the ring, and the list of victories that players can praise.</summary>
 public sealed class Challenges : RoleFeature
 {
     /// <summary>Id of the cool-down between two praises.</summary>
@@ -26,7 +26,7 @@ public sealed class Challenges : RoleFeature
 
     private double _busyUntil, _startTime, _endTime;
 
-    /// <summary>True while a challenge waits for its answer, and during a fight. Further challenges are ignored meanwhile.</summary>
+    /// <summary>While this is true, further challenges are ignored.</summary>
     public bool isInChallenge => World.Current.Clock.RealTime < _busyUntil;
 
     /// <summary>
@@ -64,7 +64,7 @@ public sealed class Challenges : RoleFeature
     /// <summary>Gives up the fight, or leaves the ring after it.</summary>
     public static void Leave() => Send(RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
 
-    /// <param name="answer">1 accepts the challenge. Only the first answer counts.</param>
+    /// <param name="answer">1 accepts the challenge.</param>
     public void ReplyChallenge(int answer)
     {
         _busyUntil = answer == Accepted ? World.Current.Clock.RealTime + TransferTimeoutSeconds : 0;
@@ -73,7 +73,7 @@ public sealed class Challenges : RoleFeature
 
     /// <summary>Shows a challenge, which the player can accept or refuse. During an activity it is refused at once.</summary>
     /// <param name="killTime">Since when the two are enemies; 0 if they aren't.</param>
-    /// <param name="when">By default, a challenge waits until the end of a fight. One that the player reopens appears at once.</param>
+    /// <param name="when">By default, a challenge can wait. One that the player reopens appears at once.</param>
     public void OnReceiveChallenge(int milliseconds, string challenger, long killTime, Speech when = Speech.Award)
     {
         if (Role.IntOf(ObjPropDefine.CurAction, 0) != 0)
@@ -147,7 +147,7 @@ public sealed class Challenges : RoleFeature
         }
     }
 
-    /// <summary>A cutscene shows both players before the fight.</summary>
+    /// <summary>The opponent appears in the cutscene before the fight.</summary>
     private void OnFightReady(MessageValues message)
     {
         int seconds = message.Int() / 1000;
@@ -175,7 +175,7 @@ public sealed class Challenges : RoleFeature
     }
 }
 
-/// <summary>A victory over an enemy, and how often other players have praised it.</summary>
+/// <summary>A victory over an enemy, and how often players have praised it.</summary>
 public sealed record ArenaListInfo(
     string ID, string mName, int mLevel, int mJob, int mGender, string eName, int eLevel, int eJob, int eGender,
     int sayGoodCount, RoleModel eRoleModel);

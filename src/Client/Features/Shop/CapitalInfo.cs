@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>An amount of a currency or item, for prices and rewards.</summary>
+/// <summary>An amount of a currency or item.</summary>
 public class CapitalInfo
 {
     public ItemInfo? iteminfo;

@@ -16,7 +16,7 @@ public sealed class VisibleDialogEvent : SequenceEvent
 {
     public bool bShow { get; set; } = true;
 
-    /// <summary>A row of the table of dialogues.</summary>
+    /// <summary>An id in the table of dialogues.</summary>
     public string talkId { get; set; } = "";
 
     internal override void Execute()

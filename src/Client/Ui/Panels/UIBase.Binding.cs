@@ -4,7 +4,6 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Ui;
 
-
 /// <summary>
 /// Connects buttons, toggles, texts and sliders with code. They are given directly or by name. If the layout doesn't have one, this is
 /// logged and the rest works. Tabs are in UIBase.Tabs.cs, images in UIBase.Pictures.cs.

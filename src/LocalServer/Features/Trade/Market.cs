@@ -333,7 +333,7 @@ public sealed class Market : IFeature
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
-    /// <summary>Pays the player's income, and removes offers that are sold out. The client shows the amount.</summary>
+    /// <summary>Pays the player's income, and removes the list of sales and the offers that are sold out.</summary>
     private static void PayOut(Player player)
     {
         Purse.Change(player, Currency.Gold, player.Get(ObjPropDefine.PropAuctionProfit, 0));

@@ -15,7 +15,6 @@ public static class Parcel
 
     public static string Pack(Item item) => Pack(item.Properties.Select(static property => (property.Key, property.Value)), item.Records);
 
-    /// <summary>The same for a new piece of equipment.</summary>
     public static string Pack(IEnumerable<(string Name, object Value)> properties, IEnumerable<Record>? records = null) => new JsonObject
     {
         ["props"] = new JsonObject(properties

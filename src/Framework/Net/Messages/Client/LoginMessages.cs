@@ -68,7 +68,6 @@ public sealed class MessageClientLogin : TMessageBase<MessageClientLogin>
     }
 }
 
-/// <summary>Requests information about the world.</summary>
 public sealed class MessageClientGetWorldInfo : TMessageBase<MessageClientGetWorldInfo>
 {
     public int InfoType;

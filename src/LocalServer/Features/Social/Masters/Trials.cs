@@ -41,7 +41,7 @@ internal sealed class Trials : IFeature
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord);
 
-    /// <summary>Gives the awards for roles who have left the player's list, where they could no longer be taken.</summary>
+    /// <summary>Gives the awards that can't be taken any more because the role has left the player's list.</summary>
     private static void GiveRemainingAwards(Player player)
     {
         Record trials = Of(player), partners = player.Record(DataViewRecordNameDefine.MasterApprenticeReccord);
