@@ -19,7 +19,7 @@ public partial class PlayerMainPanel
     private Tween? _energyTween;
     private bool _isSprintShown;
 
-    /// <summary>The button with its picture and energy. Photo mode uses it too.</summary>
+    /// <summary>The button with its picture and energy.</summary>
     public Node SkillQingGong => Need("skill05");
 
     public Image QinggongImg => Need<Image>("Qinggong");

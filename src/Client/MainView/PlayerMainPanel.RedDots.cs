@@ -10,7 +10,7 @@ public partial class PlayerMainPanel
     private const int CumulatePayDot = 7;
     private const int CumulatePayActivity = 8;
 
-    /// <summary>In the order by which other code refers to them.</summary>
+    /// <summary>By the index that UpdateMainViewRedPoints gets.</summary>
     [NodeName]
     private static readonly string[] s_redDots =
     [
@@ -57,7 +57,7 @@ public partial class PlayerMainPanel
         UpdatePortraitDot();
     }
 
-    /// <summary>The portrait opens the drawer, so it has a dot when anything in the drawer has one.</summary>
+    /// <summary>The portrait opens the drawer, so most dots in the drawer show on it, too.</summary>
     private void UpdatePortraitDot() => Need(s_redDots[0]).Active =
         Array.Exists(s_drawerDots, dot => _areRed[dot]) || (_areRed[FunctionPreviewDot] && Need("FuncPreBtn").Active);
 

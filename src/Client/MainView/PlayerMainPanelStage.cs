@@ -18,7 +18,7 @@ public class PlayerMainPanelStage : PanelStage
         ("RewardTask/TypeText", "Bounty"), ("RewardTask/MainText", "Drive the wolves from the pass 3/8"),
     ];
 
-    private static readonly (string Property, long Value)[] s_health =
+    private static readonly (string Property, long Value)[] s_healthAndExperience =
     [
         (ObjPropDefine.PropHP, 18_420), (ObjPropDefine.PropMaxHP, 22_600), (ObjPropDefine.PropPlayerExp, 630),
         (ObjPropDefine.PropPlayerUpgradeExp, 1000),
@@ -36,7 +36,7 @@ public class PlayerMainPanelStage : PanelStage
     protected override void Open()
     {
         var role = SampleRole.Enter();
-        foreach (var (property, value) in s_health)
+        foreach (var (property, value) in s_healthAndExperience)
             role.mDataObject!.SetPropInt64(property, value);
         role.mDataObject!.SetPropInt(ObjPropDefine.PropBattleAbility, 128_460);
         role.mDataObject!.SetPropInt(ObjPropDefine.PropTeamID, 0);

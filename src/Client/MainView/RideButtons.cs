@@ -15,11 +15,9 @@ namespace Orrin.Client.MainView;
 /// <summary>The buttons for riding and for the fight mode.</summary>
 public sealed class RideButtons : MainBlock
 {
-    /// <summary>A common scene in which the fight mode can't be changed.</summary>
+    /// <summary>A public scene in which the fight mode can't be changed.</summary>
     private const int PeacefulScene = 613;
     private const int RideSound = 119;
-
-    /// <summary>The value for no sound.</summary>
     private const int NoSound = 0;
 
     private static readonly GameKey s_ride = new("Ride", "gets on the mount, or off it", Key.R);

@@ -67,7 +67,7 @@ public partial class CGameObject
     public string enemyGuildName = "";
     public int crossCamp = 1;
 
-    // Masters and pupils.
+    // Masters and apprentices.
     public bool bSyncTask;
     public int mTopTeacherLv;
     public int MasterAprtc;

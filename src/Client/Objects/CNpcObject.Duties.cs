@@ -11,7 +11,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The looks of special NPCs: objects to gather, prisoners, workers, spies, flags and the guild's dinner.</summary>
+/// <summary>The looks of special NPCs: objects to gather, prisoners, workers, spies, flags and the guild's feast.</summary>
 public partial class CNpcObject
 {
     private const string CollectEffect = "EModel_TaskItem";
@@ -53,7 +53,7 @@ public partial class CNpcObject
         }, ignore: true);
     }
 
-    /// <summary>Called when no quest wants it gathered any more, and when it is hidden or removed.</summary>
+    /// <summary>Removes the mark of a quest that wanted it gathered.</summary>
     /// <param name="hideModel">Whether to hide the model for a moment.</param>
     public void OnCollectOver(bool hideModel)
     {
@@ -81,7 +81,7 @@ public partial class CNpcObject
             EffectControl.PlayAttachPointEffect(effId, mFBX, AttachmentPoint.Slot.None, null, this);
     }
 
-    /// <summary>Called when the flag's model is there. Registers the flag with the role.</summary>
+    /// <summary>Registers the flag with the role, and shows its colour.</summary>
     public void AddMultiNpcObjs()
     {
         if (mFBX == null || ObjectManager.mRole is not { } role)
@@ -103,7 +103,7 @@ public partial class CNpcObject
             flagNodes[colour]!.Active = colour == GetColor();
     }
 
-    /// <summary>Shows the level of the guild's dinner.</summary>
+    /// <summary>Shows the level of the guild's feast.</summary>
     /// <param name="uid">The object id of the host.</param>
     public void SetDrinkNpcState(string uid, int curLevel)
     {

@@ -94,7 +94,7 @@ public partial class CNpcObject
         or NpcType.PartnerNPC or NpcType.PatrolNPC or NpcType.WorldBOSS or NpcType.GuildDrinkNPC or NpcType.ConvoyNpc or NpcType.FunctionNpc
         or NpcType.SceneBox or NpcType.CollectedNPC or NpcType.InnNPC or NpcType.GuildOccupyNPC or NpcType.BossNpc or NpcType.GuildBreakNpc;
 
-    /// <summary>Whether it is the player's own pet.</summary>
+    /// <summary>Whether it is the player's own partner.</summary>
     public static bool bIsPetAndOfRole(CGameObject? cobj) => bObjIsPet(cobj) && bNpcOfRole((CNpcObject)cobj!);
 
     /// <summary>Whether the player is its master.</summary>

@@ -79,7 +79,7 @@ public partial class CNpcObject
     protected override void OnLinkNpc(string propName) { }
 
     /// <summary>
-    /// Sets the model that the server names, or else the one of the tables. The names of pets' models come without their folder.
+    /// Sets the model that the server names, or else the one of the tables. The names of partners' models come without their folder.
     /// </summary>
     internal void ChooseModel()
     {
@@ -121,7 +121,7 @@ public partial class CNpcObject
         PlayTrapNpc();
     }
 
-    /// <summary>Registers the player's own pet with the role.</summary>
+    /// <summary>Registers the player's own partner with the role.</summary>
     private void RegisterPet()
     {
         if (!bIsPetAndOfRole(this))

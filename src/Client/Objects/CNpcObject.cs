@@ -11,8 +11,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// An object that isn't a player: a monster, townsman, pet, cart, flag or trap. This file has its setup and removal. The others have the
-/// kinds of NPCs, their properties and their looks.
+/// An object that isn't a player: a monster, townsman, partner, cart, flag or trap. This file has its setup and removal. The others have
+/// the kinds of NPCs, their properties and their looks.
 /// </summary>
 public partial class CNpcObject : CGameObject
 {

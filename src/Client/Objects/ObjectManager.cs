@@ -91,7 +91,7 @@ public static partial class ObjectManager
     }
 
     /// <summary>
-    /// Sets whether an object can be found as a target. NPCs with functions and pets never are, and dead objects only if they are
+    /// Sets whether an object can be found as a target. NPCs with functions and partners never are, and dead objects only if they are
     /// linked.
     /// </summary>
     public static void AddOrRemoveObjForAttack(CGameObject? cObj, bool canBeAttack)

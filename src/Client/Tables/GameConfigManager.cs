@@ -19,7 +19,7 @@ public static class GameConfigManager
     public static IReadOnlyList<string> postEffectsForMiddle => Texts("Quality_PostEffect_Middle");
     public static IReadOnlyList<string> postEffectsForHigh => Texts("Quality_PostEffect_High");
 
-    /// <summary>The function buttons that a secret dungeon shows.</summary>
+    /// <summary>The function buttons that dungeons show.</summary>
     public static IReadOnlyList<int> needFuncBtnsForSecret => Numbers("SecretOpenFuncBtns");
 
     /// <summary>The function buttons that battles, arenas and challenges of enemies show.</summary>

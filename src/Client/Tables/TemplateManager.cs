@@ -12,12 +12,12 @@ public static class TemplateManager
     public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => s_tables;
 
     /// <summary>
-    /// Loads all tables except the texts again, in parallel, and then calls <paramref name="callback"/>. Tables that can't be loaded are
-    /// missing afterwards.
+    /// Loads all tables except the texts, in parallel, and then calls <paramref name="callback"/>. Tables that can't be loaded are missing
+    /// afterwards.
     /// </summary>
     public static void Init(Action? callback)
     {
-        // Texts are loaded by the features that show them.
+        // Texts are loaded where they are needed.
         string[] paths = [.. TableSource.Assets
             .Where(asset => !asset.Key.IsAssignableTo(typeof(TextData)))
             .Select(asset => Folder + asset.Value)];

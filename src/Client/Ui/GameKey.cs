@@ -25,7 +25,7 @@ public sealed class GameKey
     /// <summary>All keys of the game. Those of one class are next to each other.</summary>
     public static IReadOnlyList<GameKey> All => s_all ??= ResolveConflicts([.. StaticFields.ValuesOf<GameKey>()]);
 
-    /// <summary>Called when the key of a function has been set.</summary>
+    /// <summary>Raised when the key of a function has been set.</summary>
     public static Listeners<GameKey> Changed { get; } = new();
 
     public string Name { get; }

@@ -9,7 +9,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>A team member in the main window's list. A click opens a menu.</summary>
+/// <summary>A team member in the main window's list.</summary>
 [Layout("PlayerMainPanel/TeamMemberInfo")]
 public sealed class TeamMemberInfo : SubPanelLogic
 {
@@ -86,7 +86,6 @@ public sealed class TeamMemberInfo : SubPanelLogic
         ? Vector2.Distance(new(member.posX, member.posY), new(leader.posX, leader.posY))
         : 0;
 
-    /// <summary>Opens the menu of a member.</summary>
     internal static void OpenMenu(TeamMemeberRecordItem member)
     {
         var info = new Information(member.memName, member.level, member.guildName, member.sex, member.job);
