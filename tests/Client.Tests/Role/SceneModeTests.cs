@@ -11,6 +11,7 @@ using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -95,6 +96,28 @@ public sealed class SceneModeTests : RoleFixture
         MakeRoleReady();
         Wait(10);
         Assert.Equal(!changesRole, UIManager.HasPanel<SystemPrompt>());
+    }
+
+    [Fact]
+    public void TheTreasuryThatOpensAfterABattleInvitesThePlayerOutside()
+    {
+        using var scenes = new TestTable<SceneClientData>(
+            new SceneClient { id = 7, script = "FrontierScene", BornPos = "0,0,0" }, new SceneClient { id = 11, BornPos = "0,0,0" });
+        GameSceneManager.sceneID = 7;
+        MakeRoleReady();
+        ChangePlayer(Open);
+
+        GameSceneManager.OnLeaveScene();
+        GameSceneManager.sceneID = 11;
+        ReplaceRole();
+        MakeRoleReady();
+        ChangePlayer(Open);
+        Wait(10);
+        Assert.Equal("BorderBattlePanel_BorderOpenTip", TextOf(nameof(SystemPrompt), "content"));
+
+        static void Open(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY,
+            MessageDefine.EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH,
+            MessageDefine.EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 0, 2);
     }
 
     [Fact]

@@ -46,7 +46,7 @@ public sealed class TreasuryBlock() : ModeBlock(MainMode.BorderAuction)
     }
 }
 
-/// <summary>Outside the treasury: the button to enter it while it is open, and the button to the player's won items.</summary>
+/// <summary>The button to enter the treasury while it is open, and the button to the player's won items.</summary>
 public sealed class TreasuryEntry : MainBlock
 {
     private const string AwardButton = "AuctionTip";
@@ -57,6 +57,9 @@ public sealed class TreasuryEntry : MainBlock
 
     /// <summary>Whether this class has opened the entry in the list of activities. Others use that entry as well.</summary>
     private bool _wasOpen;
+
+    /// <summary>Whether the player has got the prompt since the treasury opened.</summary>
+    private bool _wasAsked;
 
     protected internal override void OnInit() => BindButton(Need<Button>("BorderAuction"), TreasuryGoods.OnLogicEnterAuction);
 
@@ -75,8 +78,8 @@ public sealed class TreasuryEntry : MainBlock
 
     private void SetOutAuctionEvent(TreasuryGoods goods)
     {
-        bool isNew = goods.IsOpen && !_wasOpen, isOver = !goods.IsOpen && _wasOpen;
-        _wasOpen = goods.IsOpen;
+        bool isOver = !goods.IsOpen && _wasOpen;
+        (_wasOpen, _wasAsked) = (goods.IsOpen, goods.IsOpen && _wasAsked);
         if (goods.IsOpen || isOver)
             goods.Role.Get<TimedActivities>().ForceUpdateTimedActivity(
                 ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, goods.IsOpen ? 1 : 0, goods.IsOpen ? TAState.Open : TAState.Close,
@@ -86,9 +89,11 @@ public sealed class TreasuryEntry : MainBlock
         if (GameSceneManager.GetSceneMode() != SceneMode.Normal || GameSceneManager.bInJailScene())
             return;
         Need("BorderAuction").Active = goods.IsOpen;
-        if (isNew)
-            SystemPrompt.ShowPlayerQuestion(PromptId, TextManager.GetString("BorderBattlePanel_BorderOpenTip"),
-                TreasuryGoods.OnLogicEnterAuction,
-                sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave", answerSeconds: PromptSeconds);
+        if (!goods.IsOpen || _wasAsked)
+            return;
+        _wasAsked = true;
+        SystemPrompt.ShowPlayerQuestion(PromptId, TextManager.GetString("BorderBattlePanel_BorderOpenTip"),
+            TreasuryGoods.OnLogicEnterAuction,
+            sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave", answerSeconds: PromptSeconds);
     }
 }
