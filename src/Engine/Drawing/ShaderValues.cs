@@ -17,8 +17,6 @@ public sealed class ShaderValues
     /// <summary>Counts up with every change.</summary>
     internal int Version { get; private set; }
 
-    internal IEnumerable<string> Names => _vectors.Keys;
-
     public bool Has(string name) => _vectors.ContainsKey(name) || _textures.ContainsKey(name);
 
     public void Set(string name, float value) => Set(name, new Vector4(value, 0, 0, 0));

@@ -64,7 +64,6 @@ public class Texture : Asset
     /// <summary>Repeats beyond its edges; otherwise the edge's colour continues.</summary>
     public bool Repeats { get; set; } = true;
 
-    /// <summary>Whether the texture has mipmaps.</summary>
     public bool HasMipmaps { get; set; }
 
     /// <summary>

@@ -93,16 +93,15 @@ internal sealed class Skills : IFeature
     /// <summary>Whether all skills have reached their highest level.</summary>
     public static bool AreAtMaximum(Player player) => player.Container(SKILLVIEWID).Items.All(skill => NextLevelRow(player, skill) is null);
 
-    /// <summary>Raises a skill by one level. False if that isn't possible, or the player can't pay.</summary>
-    private static bool Train(Player player, string id)
+    /// <summary>Raises a skill by one level, if there is a next one and the player can pay.</summary>
+    private static void Train(Player player, string id)
     {
         if (player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is not { } skill
             || FindNextLevel(player, skill) is not { } step || !Purse.Pay(player, (Currency)step.capitalType, step.capitalAmount))
-            return false;
+            return;
         skill.Set("Level", skill.Get("Level", 1) + 1);
         Attributes.Recalculate(player);
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL);
-        return true;
     }
 
     /// <summary>The next level and its price; null if there is none, or the skill has reached the player's level.</summary>

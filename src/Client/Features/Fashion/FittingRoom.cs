@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
 /// Shows the player's role in the world: the main camera moves in front of it and can orbit it, the role turns to where there is light and
-/// space, and NPCs, monsters and effects are hidden. It sits on the camera's node, and restores everything when it is destroyed.
+/// space, and NPCs, monsters and effects are hidden. It sits on the camera's rig, and restores everything when it is destroyed.
 /// </summary>
 internal sealed class FittingRoom : Component
 {
@@ -58,7 +58,7 @@ internal sealed class FittingRoom : Component
     [LiveResult]
     private static PlayerHeadPanel? NamePlates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
 
-    /// <summary>Returns null if no camera follows the role, or if the role has no model yet.</summary>
+    /// <summary>Returns null if no camera follows the role, or if the role has no unit yet.</summary>
     [LiveResult]
     public static FittingRoom? Open(CRoleObject role)
     {

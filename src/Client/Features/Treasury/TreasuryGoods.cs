@@ -36,7 +36,7 @@ public sealed class TreasuryGoods : RoleFeature
     /// <summary>The highest bid or roll, and the total profit.</summary>
     public BorderAuctionInfo curAuctionInfo { get; } = new();
 
-    /// <summary>The result of the last item; null before the first.</summary>
+    /// <summary>The latest result; null if none has arrived.</summary>
     public (int Index, EmFrontierTreasuryAuctionResult Result, string Name, int Price)? Result { get; private set; }
 
     /// <summary>The role's roll for the current item; 0 before it.</summary>
@@ -46,7 +46,7 @@ public sealed class TreasuryGoods : RoleFeature
 
     public Listeners<TreasuryGoods> Changed { get; } = new();
 
-    /// <summary>Raised when the server has sent whether the treasury is open, or has started its auction.</summary>
+    /// <summary>Raised when the server has sent the treasury's state.</summary>
     public Listeners<TreasuryGoods> StateChanged { get; } = new();
 
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);

@@ -24,7 +24,6 @@ public sealed class MinimapController
 
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem;
 
-    /// <summary>The map that is shown now, or null.</summary>
     private static MinimapController? s_current;
 
     private readonly Dictionary<string, (Node Icon, CGameObject Unit)> _unitsForDisplay = [];

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>The ground as a mesh. The tools that make scenes store one for each region.</summary>
+/// <summary>The ground as a mesh.</summary>
 public static class TileMesh
 {
     /// <summary>The number of squares along a tile's side.</summary>

@@ -7,9 +7,7 @@ namespace Orrin.Client.Scene.Walking;
 /// <summary>Draws the cells over the ground, coloured by their markers.</summary>
 public sealed partial class TerrainWalkableData
 {
-    /// <summary>The floor whose markers have a colour each.</summary>
-    private const int DefFloor = 0;
-
+    private const int GroundFloor = 0;
     private const float HeightAboveGround = 0.2f;
     private const float CellScale = 0.8f;
 
@@ -39,7 +37,7 @@ public sealed partial class TerrainWalkableData
     public Color GetGridColorByPos(int key, int row, int col)
     {
         int marker = GetWalkMarker(row, col, key);
-        if (key != DefFloor)
+        if (key != GroundFloor)
             return TerrainConfig.GetWalkMarkForR(marker) ? TerrainConfig.gridRedColor
                 : TerrainConfig.GetWalkMarkForY(marker) ? TerrainConfig.gridLightBlurColor : TerrainConfig.gridBlurColor;
         bool isBlocked = ShowMapPathDynGrid && GameScene.mapPath is { } path

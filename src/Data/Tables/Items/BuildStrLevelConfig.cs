@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>How far a piece may be strengthened, for each colour of quality.</summary>
+/// <summary>How far the slot of a piece may be strengthened, for each quality.</summary>
 public class BuildLevelConfig : ITemplate<int>
 {
     /// <summary>The piece's level.</summary>

@@ -42,7 +42,7 @@ public sealed class EventMarks : MapPart
         _monsterMarks.Clear();
     }
 
-    /// <summary>Marks the target of the player's bounty, if it is in this scene.</summary>
+    /// <summary>Marks the target that the player hunts, if it is in this scene.</summary>
     private void ShowHunted(WantedTrackData? hunted)
     {
         Need("wantedUI").Active = false;
@@ -81,7 +81,7 @@ public sealed class EventMarks : MapPart
                 mark.GetComponent<UISprite>()!.spriteName = "deathmark";
     }
 
-    /// <summary>Shows the flags with their owners. Called when the server has sent them.</summary>
+    /// <summary>Shows the flags with their owners.</summary>
     private void SceneFlagCallBack()
     {
         ClearFlags();

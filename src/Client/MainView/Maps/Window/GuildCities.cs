@@ -11,8 +11,6 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>Shows on the world map which guilds own the cities, and what the player can do there.</summary>
 public sealed class GuildCities : MapPart
 {
-    /// <summary>The name of the button that a city's window shows, or the key of a text that it shows instead.</summary>
-    private string _shownOption = "";
     private string _cityOwner = "";
 
     /// <summary>Shows the owners of the cities on the buttons of their scenes.</summary>
@@ -112,12 +110,12 @@ public sealed class GuildCities : MapPart
         if (Role is not { } role)
             return;
         _cityOwner = city.guildOwn;
-        _shownOption = FindOption(role, city, isOurs: row.Nation == role.Nation);
+        string option = FindOption(role, city, isOurs: row.Nation == role.Nation);
         ShowBox("GuildInfoWin");
         AwardCells.Recycle(Need("GuildInfoWin/Treasure"));
         foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
-            Need($"GuildInfoWin/{button}").Active = button == _shownOption;
-        BindText(Need<Text>("GuildInfoWin/textTips"), _shownOption.StartsWith("Btn", StringComparison.Ordinal) ? "" : _shownOption);
+            Need($"GuildInfoWin/{button}").Active = button == option;
+        BindText(Need<Text>("GuildInfoWin/textTips"), option.StartsWith("Btn", StringComparison.Ordinal) ? "" : option);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
             MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, city.cityId);
     }

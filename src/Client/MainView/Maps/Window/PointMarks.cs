@@ -38,7 +38,7 @@ public sealed class PointMarks : MapPart
         label.Content = TextManager.GetNameString(point.REM2)!;
     }
 
-    /// <summary>The key of the NPC, monster or place to which the main quest leads; null without one.</summary>
+    /// <summary>The key of the NPC or place to which the main quest leads; null without one.</summary>
     public static string? GetMainTaskNpcID() =>
         Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest
             && role.Get<QuestLog>().GetTaskUrl(quest.taskNo) is { Length: > 0 } link
