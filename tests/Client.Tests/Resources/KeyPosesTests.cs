@@ -1,3 +1,4 @@
+using Orrin.Packer;
 using Orrin.Packer.Movement;
 
 namespace Orrin.Client.Tests.Resources;
@@ -17,6 +18,10 @@ public sealed class KeyPosesTests
     [Fact]
     public void ALoopMayEndWithItsFirstPose() =>
         Assert.Equal(9, Read("frames 10\nloop\npose 0\nhead 5 0 0\npose 5\nhead 9 0 0\npose 10\nhead 5 0 0").At("head", 5)[0]);
+
+    [Fact]
+    public void AFootOnTheGroundWithoutAPlaceIsAnErrorOfTheFile() =>
+        Assert.Throws<PackException>(() => Read("frames 8\nloop\nground L 0 4\npose 2\nfoot.L 0 0 0"));
 
     private static KeyPoses Read(string text) => KeyPoses.Read("walk.pose", _ => text, (name, _) => name);
 }

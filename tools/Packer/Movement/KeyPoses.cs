@@ -144,7 +144,7 @@ public sealed class KeyPoses
             throw new PackException(file, "it doesn't say how many \"frames\" it has", 1);
         if (mirrors)
             poses.MirrorHalf();
-        poses.KeepToGround();
+        poses.KeepToGround(file);
         poses._own.Clear();
         return poses;
     }
@@ -180,13 +180,13 @@ public sealed class KeyPoses
     }
 
     /// <summary>Lets each foot leave the ground where the walking speed has brought it.</summary>
-    private void KeepToGround()
+    private void KeepToGround(string file)
     {
         foreach (var (part, from, to) in _grounded)
         {
             var keys = Keys(part);
             if (!keys.TryGetValue(from % Frames, out float[]? first))
-                throw new FormatException($"\"{part}\" needs a place in the pose where it meets the ground");
+                throw new PackException(file, $"\"{part}\" needs a place in the pose where it meets the ground");
             float[] last = keys.TryGetValue(to % Frames, out float[]? known) ? [.. known] : At(part, to);
             last[2] = first[2] - (to - from) * GroundPerFrame;
             keys[to % Frames] = last;
