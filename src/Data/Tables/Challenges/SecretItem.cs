@@ -22,7 +22,7 @@ public class SecretItemTpl : ITemplate<int>
     /// <summary>The dungeon that usually has to be cleared before.</summary>
     [KeyOf(typeof(SecretItemData))] public int NeedScene { get; set; }
 
-    /// <summary>The task that usually has to be done before, for the first nation and for the others; below 0 for none.</summary>
+    /// <summary>The quest that usually has to be done before, for the first nation and for the others; below 0 for none.</summary>
     public int NeedTask_JH { get; set; }
     public int NeedTask_CT { get; set; }
 

@@ -20,7 +20,7 @@ public class Mark : ITemplate<string>
     public string comeFrom { get; set; } = "";
     public string Effect { get; set; } = "";
 
-    /// <summary>For how many seconds the client counts the mark's skill as active. The skill itself doesn't last longer with it.</summary>
+    /// <summary>For how many seconds the client counts the mark's skill as active. It doesn't change the skill.</summary>
     public float EffectTime { get; set; }
     public string Story { get; set; } = "";
     public string skillId { get; set; } = "";
