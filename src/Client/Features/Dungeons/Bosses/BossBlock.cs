@@ -137,7 +137,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     internal void ShowRanks(WorldBosses bosses) => ShowRanks(bosses.Ranks, bosses.Own.Rank, bosses.Own.Damage);
 
     /// <summary>Shows the ranking for another boss.</summary>
-    /// <param name="rank">The own rank; 0 for none.</param>
+    /// <param name="rank">The player's or the guild's rank; 0 for none.</param>
     /// <param name="label">The key of the text that says whose rank it is.</param>
     public void ShowRanks(
         IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage, string label = "WorldBossPanel_MyrankDesc")
