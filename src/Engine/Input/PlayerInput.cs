@@ -28,6 +28,7 @@ public sealed class PlayerInput
     private bool _hadStep;
     private int _heldButtons;
     private bool _wasEnter;
+    private bool _hasScrolledList;
 
     internal PlayerInput(World world)
     {
@@ -58,7 +59,7 @@ public sealed class PlayerInput
 
     /// <summary>Whether the player presses or holds anything, moves the mouse or wheel, or edits a text field.</summary>
     public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _heldKeys.Count > 0 || _heldButtons != 0
-        || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
+        || View.MouseMovement != Vector2.Zero || View.Wheel != 0 || _hasScrolledList;
 
     /// <summary>The latest two presses were both of Enter, even if a text field took them.</summary>
     public bool IsEnterAgain { get; private set; }
@@ -114,6 +115,7 @@ public sealed class PlayerInput
             _step.Begin();
         _hadStep = false;
         _changedFingers.Clear();
+        _hasScrolledList = false;
         while (Device.Events.TryDequeue(out var input))
             _queue.Enqueue(input);
 
@@ -143,6 +145,7 @@ public sealed class PlayerInput
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;
         bool isTaken = _world.Pointers.HandleInput(input, finger);
+        _hasScrolledList |= isTaken && input.Kind == InputKind.Wheel;
         if (isTaken && input.Kind == InputKind.KeyDown && !IsFunctionKey(input.Key))
         {
             _frame.NoteTyping();

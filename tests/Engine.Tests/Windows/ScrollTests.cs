@@ -93,6 +93,8 @@ public class ScrollTests : WindowFixture
         Step(60);
         Assert.Equal(0.5f, view.Position.Y, 2);
         Hand.TurnWheel(-5);
+        World.Step(0.001);
+        Assert.True(World.Input.IsBusy);
         Step(60);
         Assert.Equal(0, view.Position.Y);
         Hand.MoveTo(new Vector2(5, 5));
