@@ -31,7 +31,6 @@ public partial class DynamicUnit : GameObjectUnit
     public bool isPlayer;
     public bool isPartner;
 
-    /// <summary>Set by the owner when the object dies.</summary>
     public bool Dead;
 
     // The model, which the owner puts below the unit's node.
@@ -49,7 +48,7 @@ public partial class DynamicUnit : GameObjectUnit
     /// <summary>The priority of its model when only some units get one.</summary>
     public float cullingCount;
 
-    /// <summary>Whether it blocks the cells on which it stands.</summary>
+    /// <summary>Whether it can block cells.</summary>
     public bool isCollider = true;
 
     /// <summary>Its height comes from <see cref="yMoveControl"/>, which can make it leap.</summary>

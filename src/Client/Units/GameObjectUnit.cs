@@ -35,7 +35,7 @@ public partial class GameObjectUnit(int createID)
     /// <summary>The node in the scene; null while its model isn't loaded.</summary>
     public Node? ins;
 
-    /// <summary>Called each time the unit is shown with its node.</summary>
+    /// <summary>Called each time a statue is shown.</summary>
     public Action<Node>? ActiveWorshipCallBack;
 
     // Visibility.
@@ -43,7 +43,7 @@ public partial class GameObjectUnit(int createID)
     public StaticUnitType staticUnitType;
     public bool visible;
 
-    /// <summary>Whether the scene manages the unit's visibility. Otherwise its tile activates it when the viewer comes near.</summary>
+    /// <summary>Its tile needn't pass it to the scene.</summary>
     public bool active;
 
     /// <summary>The scene is about to remove it.</summary>

@@ -42,7 +42,7 @@ public sealed class WidgetBatch
     /// </summary>
     private static int MaxTextures => Screen.IsSoftwareRendered ? 1 : TexturesPerDraw;
 
-    private const float ShapeUnits = 16;
+    private const float ShapeStepsPerUnit = 16;
 
     private const int MaxQuads = 1 << 14;
 
@@ -198,7 +198,7 @@ public sealed class WidgetBatch
         return s_indices.Id;
     }
 
-    private static ushort Pack(float units) => (ushort)Math.Clamp(units * ShapeUnits, 0, ushort.MaxValue);
+    private static ushort Pack(float units) => (ushort)Math.Clamp(units * ShapeStepsPerUnit, 0, ushort.MaxValue);
 
     private static void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, in WidgetLook look) =>
         (vertex.Position, vertex.Uv, vertex.Look) = (position, uv, look);

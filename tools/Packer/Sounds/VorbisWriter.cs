@@ -9,7 +9,7 @@ namespace Orrin.Packer.Sounds;
 /// </summary>
 internal static class VorbisWriter
 {
-    private const int BlockLength = 1024;
+    private const int SamplesPerWrite = 1024;
     private const float Quality = 0.4f;
 
     /// <summary>Decoders skip the first half block.</summary>
@@ -29,9 +29,9 @@ internal static class VorbisWriter
 
         var encoder = ProcessingState.Create(info);
         int length = channels[0].Length;
-        for (int start = 0; start < length; start += BlockLength)
+        for (int start = 0; start < length; start += SamplesPerWrite)
         {
-            encoder.WriteData(channels, Math.Min(BlockLength, length - start), start);
+            encoder.WriteData(channels, Math.Min(SamplesPerWrite, length - start), start);
             WritePackets(encoder, pages, file);
         }
 

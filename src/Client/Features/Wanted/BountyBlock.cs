@@ -76,7 +76,7 @@ public sealed class BountyBlock : MainBlock
     }
 
     /// <summary>
-    /// The target's position; null if it isn't known. Stops the pursuit if the target can't be reached, or the hunt for it has ended.
+    /// The target's position; null if it isn't known. Stops the pursuit if the target can't be reached, or isn't the current one.
     /// </summary>
     private static (int Scene, Vector3 Position)? FindTarget(string name)
     {

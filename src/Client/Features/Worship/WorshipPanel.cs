@@ -39,7 +39,7 @@ public sealed class WorshipPanel : PanelLogic
     private static int TimesLeft =>
         GameConfigManager.GetIntVal("WorshipTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.PropWorshipTimes, 0) ?? 0);
 
-    /// <summary>Closes the window again without a statue, or if the player's level is too low.</summary>
+    /// <summary>Closes the window again without a statue, or without rewards for the player's level.</summary>
     [OpenWith]
     public void Show(CGameObject? statue)
     {

@@ -13,7 +13,7 @@ public sealed class BossStatusUI : UIBase
 {
     private const int EliteLines = 3;
     private const int BossLines = 5;
-    private const double YellowDelay = 0.3;
+    private const double YellowDelaySeconds = 0.3;
 
     /// <summary>Enemies further away than this are no danger, and get no bar.</summary>
     private const float MaxDistance = 30;
@@ -51,7 +51,7 @@ public sealed class BossStatusUI : UIBase
     /// <summary>Measured in lines, like all health values here.</summary>
     private double _health;
     private double _yellow;
-    private double _yellowDelayLeft;
+    private double _yellowSecondsLeft;
 
     public enum IconDefine
     {
@@ -177,10 +177,10 @@ public sealed class BossStatusUI : UIBase
     private void UpdateYellowGageHP(double health)
     {
         if (health < _health && _yellow <= _health)
-            _yellowDelayLeft = YellowDelay;
+            _yellowSecondsLeft = YellowDelaySeconds;
         _health = health;
         double seconds = World.Clock.FrameTime;
-        if ((_yellowDelayLeft -= seconds) <= 0)
+        if ((_yellowSecondsLeft -= seconds) <= 0)
             _yellow -= YellowShrinkRate * seconds * Math.Max(MinYellowShrink, _yellow - health);
         _yellow = Math.Max(_yellow, health);
     }

@@ -24,7 +24,7 @@ public readonly record struct WarHours(TimeOnly Opens, TimeOnly Closes, TimeOnly
 public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 {
     private const int Chief = 3;
-    private const int Day = 24 * 60 * 60;
+    private const int SecondsPerDay = 24 * 60 * 60;
 
     public CityAuction Cities => cities;
 
@@ -53,20 +53,20 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 
     /// <summary>The seconds from the start of Monday to a time such as "5:20:00". Sunday is 0 or 7.</summary>
     public static int WeekTime(string text) => Read(text) is [var day, var hour, var minute, ..]
-        ? (((day + 6) % 7) * Day) + Seconds(hour, minute)
+        ? (((day + 6) % 7) * SecondsPerDay) + Seconds(hour, minute)
         : throw new FormatException($"{text} isn't day:hour:minute.");
 
     public static int DayTime(string text) =>
         Read(text) is [var hour, var minute, ..] ? Seconds(hour, minute) : throw new FormatException($"{text} isn't hour:minute.");
 
-    public static int SecondOfWeek(DateTime now) => (((int)now.DayOfWeek + 6) % 7 * Day) + (int)now.TimeOfDay.TotalSeconds;
+    public static int SecondOfWeek(DateTime now) => (((int)now.DayOfWeek + 6) % 7 * SecondsPerDay) + (int)now.TimeOfDay.TotalSeconds;
 
     /// <summary>The kind of war on a day, and of the bids before it.</summary>
     public WarKind KindOf(DateTime day)
     {
-        int today = SecondOfWeek(day) / Day;
-        return today == WeekTime(cities.occupyStartTime_3) / Day ? WarKind.ChiefCities
-            : today == WeekTime(cities.occupyStartTime_1) / Day ? WarKind.OtherCities
+        int today = SecondOfWeek(day) / SecondsPerDay;
+        return today == WeekTime(cities.occupyStartTime_3) / SecondsPerDay ? WarKind.ChiefCities
+            : today == WeekTime(cities.occupyStartTime_1) / SecondsPerDay ? WarKind.OtherCities
             : IsInWeekDays(day.DayOfWeek, plunder.PlunderOpenWeekDays) ? WarKind.Plunder
             : WarKind.None;
     }
