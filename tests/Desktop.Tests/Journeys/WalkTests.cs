@@ -352,11 +352,16 @@ public sealed class WalkTests : GameFixture
     {
         new DeveloperConsole(_services.Game).Execute("level 25");
         _player.WaitUntil(static () => ObjectManager.mRole!.mLevel == 25, "the new level");
-        FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 2, null, null, 0, bTransfer: true);
+
+        // Both have the same position, each in its own scene.
+        FindRoadTool.FindPath($"{Town}", s_abbot, 2, null, null, 0, bTransfer: false);
+        FindRoadTool.FindPath($"{Town}", s_abbot, 2, null, null, 0, bTransfer: true);
         _player.Wait(0.5);
         FindRoadTool.FindPath($"{Mountain}", s_abbot, 2, null, null, 0, bTransfer: true);
         _player.WaitUntil(static () => GameSceneManager.sceneID != Valley, "the transfer");
-        Assert.Equal(Mountain, GameSceneManager.sceneID);
+        float distance = 0;
+        FindRoadTool.GetCallback(out _, out int destination, ref distance);
+        Assert.Equal((Mountain, Mountain), (GameSceneManager.sceneID, destination));
     }
 
     /// <summary>Over the bridge, past its posts.</summary>

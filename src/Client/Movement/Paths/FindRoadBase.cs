@@ -79,11 +79,12 @@ public abstract class FindRoadBase
     {
         if (Role is not { mDynamicUnit: not null } || pos == NullVector.NULL_VECTOR3)
             return;
-        bool isNew = CheckTargetPos(pos);
+        int scene = UtilTools.IntParse(sceneId, -1);
+        bool isNew = CheckTargetPos(pos) || scene != findTargetSceneID;
         (mAutoCompleteBackFun, _onPathFound, minDistance, _stopDistance) = (pathEndCallback, pathFindOKCallback, distance, offset);
         if (!isNew)
             return;
-        (findTargetPos, findTargetSceneID) = (pos, UtilTools.IntParse(sceneId, -1));
+        (findTargetPos, findTargetSceneID) = (pos, scene);
         StartFirstLeg(sceneId, transfer);
     }
 
