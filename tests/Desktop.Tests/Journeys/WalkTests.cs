@@ -347,6 +347,20 @@ public sealed class WalkTests : GameFixture
         Assert.Equal(Valley, GameSceneManager.sceneID);
     }
 
+    /// <summary>A poison starts a fight, too, but doesn't interrupt the bar.</summary>
+    [Fact]
+    public void ARoleInAFightWalksWhenItsTransferIsRefused()
+    {
+        FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 2, null, null, 0, bTransfer: true);
+        _player.Wait(1);
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.TakeDamage(1, hero.Scene!.Entities.OfType<Monster>().First());
+        });
+        _player.WaitUntil(static () => GameSceneManager.sceneID == Town, "the town");
+    }
+
     [Fact]
     public void ADestinationChosenWhileTheBarFillsReplacesTheFirstOne()
     {

@@ -107,7 +107,12 @@ public static partial class MessageHandler
         var role = ObjectManager.mRole;
         TimerManager.AddDelayTimer(AnswerTimer, AnswerSeconds, _ =>
         {
-            if (ObjectManager.mRole == role)
+            if (ObjectManager.mRole != role)
+                return;
+            // A fight has begun meanwhile, such as by a poison that takes effect.
+            if (role is { fightState: 1 })
+                FindRoadTool.WalkInsteadOfTransfer();
+            else
                 FindRoadTool.CancelTransfer();
         });
     }
