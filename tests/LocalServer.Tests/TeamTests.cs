@@ -72,6 +72,9 @@ public sealed class TeamTests : IDisposable
         {
             foreach (Monster monster in world.Players[0].Scene!.Entities.OfType<Monster>().ToArray())
                 monster.TakeDamage(monster.HP, world.Players[0]);
+
+            // Who leaves before the result is shown has won, too.
+            world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_OUT);
         });
         Until(static world => world.Players
             .All(static member => member.Record(TeamSecretClearRecordName).Count == 1 && member.Record(SystemRecommend).Count == 3));

@@ -54,28 +54,38 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             Send(player, TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, [rows.Length, .. rows.SelectMany(static row => row)]);
     }
 
-    protected override void OnEnd(bool isWon) => World.After(s_resultDelay, () =>
+    protected override void OnEnd(bool isWon)
+    {
+        // Who leaves before the result is shown gets the awards, too.
+        Player[] members = [.. Members];
+        World.After(s_resultDelay, () => GiveResults(members, isWon));
+    }
+
+    private void GiveResults(Player[] members, bool isWon)
     {
         if (isWon)
         {
-            Affection.AddSharedPoints(Members, Affection.ZonePoints);
-            foreach (Player player in Members)
+            Affection.AddSharedPoints(members, Affection.ZonePoints);
+            foreach (Player player in members)
                 Plans.Count(player, static plan => plan.Zones++);
         }
-        object[][] fighters = [.. Members.Select(member => (object[])[new WideStr(member.Name), _boss!.DamageFrom(member)])];
-        foreach (Player player in Members.Where(static member => member.Traveller is null))
+        object[][] fighters = [.. members.Select(member => (object[])[new WideStr(member.Name), _boss!.DamageFrom(member)])];
+        foreach (Player player in members.Where(static member => member.Traveller is null))
         {
-            EntryCosts.Clear(player);
-            Send(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, _results[player] = isWon
+            _results[player] = isWon
                 ? [isWon, fighters.Length, .. fighters.SelectMany(static fighter => fighter), .. Zones.GiveAwards(player, zone, row), 0]
-                : [isWon]);
+                : [isWon];
+            if (player.LastScene != Scene)
+                continue;
+            EntryCosts.Clear(player);
+            Send(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, _results[player]);
         }
-        foreach (Player player in Members.Where(member => isWon && member.Traveller is null))
+        foreach (Player player in members.Where(member => isWon && member.Traveller is null))
         {
             Fame.Achievements.Add(player, Zones.Won);
-            Friends.Recommend(player, Members);
+            Friends.Recommend(player, members);
         }
-    });
+    }
 
     private static void Send(Player player, TeamWorkMsg message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [message, .. values]);
