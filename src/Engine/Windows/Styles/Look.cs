@@ -29,9 +29,6 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     /// <summary>The value of a slider or the fill amount of an image, 0 to 1.</summary>
     public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : node.GetComponent<Image>()?.FillAmount ?? 0;
 
-    /// <summary>The visible part in a scrollbar: its start and length, 0 to 1.</summary>
-    public (float Start, float Length) Seen => Control.OrNull() is Scrollbar bar ? (bar.Value * (1 - bar.Size), bar.Size) : (0, 1);
-
     /// <summary>The position of a joystick's knob, −1 to 1 on each axis.</summary>
     public Vector2 Lean => Control.OrNull() is Joystick stick ? stick.Axes : Vector2.Zero;
 
