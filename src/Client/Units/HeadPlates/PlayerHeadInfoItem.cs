@@ -60,7 +60,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     public void SetHPActive(bool active) => BindActive(_slider, active);
 
     /// <summary>
-    /// Shows a bonus of the guild's feast; a negative one hides it. The type is 0 for the dancers' bonus, and 1 for that of the dinner's
+    /// Shows a bonus of the guild's feast; a negative one hides it. The type is 0 for the dancers' bonus, and 1 for that of the feast's
     /// level.
     /// </summary>
     public void SetGuildDrinkState(int state, int type)

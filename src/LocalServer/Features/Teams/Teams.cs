@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Teams: invitations, requests to join, and matching. Travellers accept all invitations.</summary>
+/// <summary>Teams: invitations, requests to join, and matching.</summary>
 internal sealed partial class Teams : IFeature
 {
     private const float ShareDistance = 40;
