@@ -127,11 +127,11 @@ internal static class ChatLinks
 
     private static void JoinEscort(CRoleObject role, string[] parts)
     {
-        if (parts is not [_, var scene, _, _, var van])
+        if (parts is not [_, var scene, _, _, var cart])
             return;
         if (GameSceneManager.GetSceneMode() == SceneMode.Border)
         {
-            Escorts.RequestEscortPos(ObjectID.FromString(van));
+            Escorts.RequestEscortPos(ObjectID.FromString(cart));
         }
         else if (UtilTools.IntParse(scene) == EscortScene)
         {

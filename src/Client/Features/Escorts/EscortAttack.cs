@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The main window while robbers attack a van. If the role escorts the van or is beside it, auto combat starts once the server has assigned
-/// the role to a group for the fight, and afterwards the role gets on the van again.
+/// The main window while robbers attack a cart. If the role escorts the cart or is beside it, auto combat starts once the server has
+/// assigned the role to a group for the fight, and afterwards the role gets on the cart again.
 /// </summary>
 public sealed class EscortAttack : MainBlock
 {
@@ -22,7 +22,7 @@ public sealed class EscortAttack : MainBlock
     [NodeName]
     private static readonly string[] s_hiddenNodes = ["Mail", "LeftCenterPanel", "RightTopPanel", "map"];
 
-    private bool _wasBesideVan;
+    private bool _wasBesideCart;
 
     private static bool HasTask => Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT).Count > 0;
 
@@ -39,16 +39,16 @@ public sealed class EscortAttack : MainBlock
     private void Begin(CRoleObject role, int seconds)
     {
         Clear();
-        _wasBesideVan = role.Get<Escorts>().IsBesideVan;
+        _wasBesideCart = role.Get<Escorts>().IsBesideCart;
         foreach (string node in s_hiddenNodes)
             Need(node).Hide(this);
 
-        // Only the owner can give up the van.
+        // Only the owner can give up the cart.
         bool isOwner = role.IntOf(ObjPropDefine.EscortWork, 0) == (int)CGameObject.EscortWork.ESCORT_WORK_MAIN;
         Node.GetComponent<WayOut>()!.Begin(this, seconds,
             isOwner ? static () => Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null,
             "EscortGiveUp");
-        if (HasTask || _wasBesideVan)
+        if (HasTask || _wasBesideCart)
             TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, GroupDelaySeconds,
                 _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
     }
@@ -64,7 +64,7 @@ public sealed class EscortAttack : MainBlock
     private void End(CRoleObject role)
     {
         Clear();
-        if (!HasTask && !_wasBesideVan)
+        if (!HasTask && !_wasBesideCart)
             return;
         HangUpManager.CloseHangup();
         if (role.linkNPC == null)

@@ -39,9 +39,9 @@ public sealed class EscortButtons : MainBlock
     /// <summary>Shows or hides the buttons of an escort cart. Only the leader steers it.</summary>
     public void SetEscortSkillState(bool isShown, bool isLeader)
     {
-        if (Role?.Get<Escorts>().Van is { } van)
+        if (Role?.Get<Escorts>().Cart is { } cart)
         {
-            bool isBest = van.EscortColor == EscortColorOrange;
+            bool isBest = cart.EscortColor == EscortColorOrange;
             Need("EscortSpeedUp").Active = !isBest || isLeader;
             Need("EscortCallBtn").Active = isBest && isShown && isLeader;
         }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features;
 
-/// <summary>The draw of a van's new quality: a frame runs over all qualities, slows down and stops.</summary>
+/// <summary>The draw of a cart's new quality: a frame runs over all qualities, slows down and stops.</summary>
 public sealed class EscortLevelUpPanel : PanelLogic
 {
     private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;

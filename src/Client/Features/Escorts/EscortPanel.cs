@@ -12,14 +12,14 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Lets the player choose a van by quality, price and awards. The role then walks to the yard, where the escort starts.</summary>
+/// <summary>Lets the player choose a cart by quality, price and awards. The role then walks to the yard, where the escort starts.</summary>
 public sealed class EscortPanel : PanelLogic
 {
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
     private const int EscortTeamAim = 17;
     private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
 
-    /// <summary>From the tip of an item, the link leads to the van of the item's quality.</summary>
+    /// <summary>From the tip of an item, the link leads to the cart of the item's quality.</summary>
     public static readonly LinkTarget Links = new(nameof(EscortPanel), static link => UIManager.CreatePanel<EscortPanel>(window =>
     {
         if (link.ItemId.Length > 0)
@@ -30,7 +30,7 @@ public sealed class EscortPanel : PanelLogic
     private EscortChoice? _choice;
     private int _chosen;
 
-    /// <summary>The link of an item's tip has chosen the van.</summary>
+    /// <summary>The link of an item's tip has chosen the cart.</summary>
     private bool _isForToken;
 
     /// <summary>False during some main quests. The window then only has the tab of the lowest quality.</summary>
@@ -38,7 +38,7 @@ public sealed class EscortPanel : PanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Shows the van of an item's quality. A token has the same quality as the van that it pays for.</summary>
+    /// <summary>Shows the cart of an item's quality. A token has the same quality as the cart that it pays for.</summary>
     public void ShowFor(string itemId)
     {
         _isForToken = true;
@@ -49,7 +49,7 @@ public sealed class EscortPanel : PanelLogic
 
     public void SetChance2(string change) => BindTextFormat(Need<Text>("Chance2"), "GuildInfoPanel_AcessTime2", change);
 
-    /// <summary>Requests the available vans and the number of escorts left today.</summary>
+    /// <summary>Requests the available carts and the number of escorts left today.</summary>
     public static void Request_Escort_Start() => Escorts.RequestChoice();
 
     protected override void OnInit()
@@ -115,7 +115,8 @@ public sealed class EscortPanel : PanelLogic
         SetChance($"{choice.Left}/{choice.Total}");
         SetChance2($"{choice.Helps}/{choice.HelpTotal}");
         _datas = [.. choice.Rows.Select(Escorts.Find).OfType<Escort>().Take(Qualities)];
-        int best = _datas.FindLastIndex(static van => Price(van.EscortToken) is { Id.Length: > 0 } token && Owned(token.Id) >= token.Count);
+        int best = _datas.FindLastIndex(static cart =>
+            Price(cart.EscortToken) is { Id.Length: > 0 } token && Owned(token.Id) >= token.Count);
         Choose(_showOtherEscort && !_isForToken && best >= 0 ? best : _chosen);
     }
 
@@ -125,28 +126,28 @@ public sealed class EscortPanel : PanelLogic
         Need($"Tab{_chosen}").GetComponent<Toggle>()!.IsOn = true;
         BindText("VanName", $"EscortPanel_Name{_chosen}");
         BindText(Need<Text>("VanDesc"), $"EscortPanel_Van{_chosen}");
-        var van = _datas.ElementAtOrDefault(_chosen);
-        Need("Facts").Active = Need("ConfirmBtn").Active = van != null;
-        if (van == null || Role is not { } role)
+        var cart = _datas.ElementAtOrDefault(_chosen);
+        Need("Facts").Active = Need("ConfirmBtn").Active = cart != null;
+        if (cart == null || Role is not { } role)
             return;
-        var (token, tokenCount) = Price(van.EscortToken);
+        var (token, tokenCount) = Price(cart.EscortToken);
         Need("TokenRow").Active = token.Length > 0;
         AwardCells.Show(Need("Token"), token.Length == 0 ? [] : AwardManager.ConvertToList($"{token}:1"));
         BindText(Need<Text>("Cost"), UtilTools.BuildConsumeString(Owned(token), tokenCount), translate: false);
-        var (money, deposit) = Price(van.EscortDeposit);
+        var (money, deposit) = Price(cart.EscortDeposit);
         Need("DepositRow").Active = money.Length > 0;
         BindText(Need<Text>("Money"),
             role.Get<Purse>().moneyData.MCopper < deposit ? LabelTool.RedString($"{deposit}") : $"{deposit}", translate: false);
         Need("Free").Active = token.Length == 0 && money.Length == 0;
-        AwardCells.Show(Need("Awards"), role.Get<Escorts>().AwardOf(van.SucceedReward));
+        AwardCells.Show(Need("Awards"), role.Get<Escorts>().AwardOf(cart.SucceedReward));
     }
 
     private void Confirm()
     {
-        if (_datas.ElementAtOrDefault(_chosen) is not { } van || Role is not { } role)
+        if (_datas.ElementAtOrDefault(_chosen) is not { } cart || Role is not { } role)
             return;
-        var (token, tokenCount) = Price(van.EscortToken);
-        var (_, deposit) = Price(van.EscortDeposit);
+        var (token, tokenCount) = Price(cart.EscortToken);
+        var (_, deposit) = Price(cart.EscortDeposit);
         if (Owned(token) < tokenCount)
             SystemText.ShowMsgTips(TextManager.GetString("str_escort_sysinfo_token_not_enough"), PromptType.Style.OK);
         else if (deposit > 0 && !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, deposit, jumpTo: true, showTip: true))
@@ -155,32 +156,32 @@ public sealed class EscortPanel : PanelLogic
             SystemText.ShowMsgTips(TextManager.GetString("str_escort_sysinfo_num_not_enough"), PromptType.Style.OK);
         else
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortPanel_CommitEscort"),
-                TextManager.GetString($"EscortNPC_{van.EscortColor}")),
-                PromptType.Style.CANCEL_OK, _ => GoToYard(van), owner: this);
+                TextManager.GetString($"EscortNPC_{cart.EscortColor}")),
+                PromptType.Style.CANCEL_OK, _ => GoToYard(cart), owner: this);
     }
 
-    private void GoToYard(Escort van)
+    private void GoToYard(Escort cart)
     {
         if (Role is not { } role)
             return;
         role.Get<DailyActivities>().OnActivityPathFinding(TaskType.SubType.CRITERIA_TYPE_ESCORT, role.Nation, () =>
         {
-            if (van.EscortColor == Orange)
-                UIManager.CreatePanel<GroupEscortPanel>(window => window.ShowLeader(van));
+            if (cart.EscortColor == Orange)
+                UIManager.CreatePanel<GroupEscortPanel>(window => window.ShowLeader(cart));
             else
-                StartEscort(van);
+                StartEscort(cart);
         });
-        if (van.EscortColor == Orange && role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) == null)
+        if (cart.EscortColor == Orange && role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) == null)
             Following.Send(TeamPanel.SubMessageId.CreateTeam, EscortTeamAim);
         HideSelf();
     }
 
-    /// <summary>The role gets on the van automatically.</summary>
-    private static void StartEscort(Escort van)
+    /// <summary>The role gets on the cart automatically.</summary>
+    private static void StartEscort(Escort cart)
     {
         if (Role is { } role)
             role.Get<Escorts>().followConvoy = true;
-        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van.ID);
+        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, cart.ID);
     }
 
     /// <summary>Opens the window that turns several tokens into a better one.</summary>
@@ -191,7 +192,7 @@ public sealed class EscortPanel : PanelLogic
             && TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().Any(row => row.ConsumeItem == item.itemInfo.strID) == true);
         if (first == null)
         {
-            string token = _datas.Select(static van => Price(van.EscortToken).Id).FirstOrDefault(static id => id.Length > 0) ?? "";
+            string token = _datas.Select(static cart => Price(cart.EscortToken).Id).FirstOrDefault(static id => id.Length > 0) ?? "";
             SystemText.ShowNoneSystemText(
                 UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"), UtilTools.GetItemColorNameById(token)),
                 isSystem: true);

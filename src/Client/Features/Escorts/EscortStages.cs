@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Sample data: the vans, and a team for an escort.</summary>
+/// <summary>Sample data: the carts, and a team for an escort.</summary>
 internal static class SampleEscort
 {
     public static void Enter()
@@ -109,7 +109,7 @@ public sealed class SpyPanelStage : PanelStage
     }
 }
 
-/// <summary>Robbers have stopped the van.</summary>
+/// <summary>Robbers have stopped the cart.</summary>
 public sealed class EscortAttackStage : PlayerMainPanelStage
 {
     protected override void Open()

@@ -30,7 +30,7 @@ public sealed partial class Escorts
     /// </summary>
     private static readonly Vector3 s_cameraOffset = new(3, 2.4f, -3.2f), s_cameraAngles = new(14.5f, 280, 0);
 
-    /// <summary>The question whether the player comes along with the leader's van.</summary>
+    /// <summary>The question whether the player comes along with the leader's cart.</summary>
     private static Interruptions.Request? s_teamQuestion;
 
     /// <summary>The award for each end of an escort: its title, and the delay in seconds until it shows.</summary>
@@ -51,10 +51,10 @@ public sealed partial class Escorts
                 ShowTime(message.Int() / 1000, (TaskType.Type)message.Int());
                 break;
             case S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC:
-                OnVanWaits(message);
+                OnCartWaits(message);
                 break;
             case S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END:
-                OnVanReached();
+                OnCartReached();
                 break;
             case S2C_ESCORT_SUB_MSG_EVENT_START:
                 var (kind, seconds, isShown) = (message.Int(), message.Int() / 1000, message.Int() == 1);
@@ -163,7 +163,7 @@ public sealed partial class Escorts
         PlayerMainPanel.Get<QuestTracker>()?.AddCountDownInfo($"{first.taskNo}", seconds);
     }
 
-    private void OnVanWaits(MessageValues message)
+    private void OnCartWaits(MessageValues message)
     {
         if (!Role.IdOf(ObjPropDefine.PropLinkNpc).IsNull())
             return;
@@ -185,12 +185,12 @@ public sealed partial class Escorts
     private void OfferTransfer()
     {
         int scene = GameSceneManager.sceneID;
-        SystemPrompt.ShowPlayerQuestion("van", TextManager.GetString("EscortPanel_Transmit"),
+        SystemPrompt.ShowPlayerQuestion("cart", TextManager.GetString("EscortPanel_Transmit"),
             static () => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT),
             answerSeconds: double.PositiveInfinity, isNeeded: () => EscortID != 0 && GameSceneManager.sceneID == scene);
     }
 
-    private void OnVanReached()
+    private void OnCartReached()
     {
         followConvoy = false;
         if (Role.mPlayerMainPanel.OrNull() is { } window)
@@ -201,7 +201,7 @@ public sealed partial class Escorts
     private void Guide(Action onClick) =>
         PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", onClick, isrevert: false);
 
-    /// <summary>The prisoner on the van asks to be freed. Without an answer in time, the player declines.</summary>
+    /// <summary>The prisoner on the cart asks to be freed. Without an answer in time, the player declines.</summary>
     private void ShowPlea(int seconds, bool isSpoken)
     {
         FindRoadTool.BreakAutoMove();
@@ -217,17 +217,17 @@ public sealed partial class Escorts
         });
         plea = Interruptions.Ask(Speech.Window, () =>
         {
-            if (isSpoken && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is CNpcObject { mNpcInfo: { } van })
-                Plead(van);
+            if (isSpoken && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is CNpcObject { mNpcInfo: { } cart })
+                Plead(cart);
             else
                 ConfirmRelease();
         });
     }
 
-    private void Plead(NpcClientTpl van)
+    private void Plead(NpcClientTpl cart)
     {
         string[] pleas = GameConfigManager.GetStrVal("liberateDialog").Split(',');
-        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], van.ID, s_cameraOffset, s_cameraAngles, ConfirmRelease);
+        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], cart.ID, s_cameraOffset, s_cameraAngles, ConfirmRelease);
     }
 
     private void ConfirmRelease()
@@ -241,9 +241,9 @@ public sealed partial class Escorts
 
     private void OnAttackedStart(int seconds, bool isShown)
     {
-        if (isShown && Van is { } van)
+        if (isShown && Cart is { } cart)
             SequenceControl.StarCG(CGMode.LocalCG,
-                CutsceneOfScene(van.EscortColor == Orange ? "MultipleEscortAttactedCG_" : "SingleEscortAttactedCG_"));
+                CutsceneOfScene(cart.EscortColor == Orange ? "MultipleEscortAttactedCG_" : "SingleEscortAttactedCG_"));
         Attacked.Raise(seconds);
     }
 
@@ -310,12 +310,12 @@ public sealed partial class Escorts
     private static void AnnounceDeparture(MessageValues message)
     {
         var (owner, nation, colour, scene) = (message.WideText(), message.Int(), message.Int(), message.Int());
-        var (x, z, van) = (message.Float(), message.Float(), message.Identity());
+        var (x, z, cart) = (message.Float(), message.Float(), message.Identity());
         string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), MapConfigManager.GetSceneNameInText(scene),
             (int)x, (int)z, NationName(nation), Text.Escape(owner),
             TextManager.GetUIString($"EscortNpc_{colour}"));
         ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Escort, line + "{0}",
-            FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{van}"),
+            FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{cart}"),
             TextManager.GetUIString("ChatPanelGoUrl"), "#258838", ChatType.None);
     }
 

@@ -13,7 +13,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The van that the role guards, alone or with its team. Escorts.Messages.cs handles the server's messages.</summary>
+/// <summary>The cart that the role guards, alone or with its team. Escorts.Messages.cs handles the server's messages.</summary>
 public sealed partial class Escorts : RoleFeature
 {
     private const string ReadyToClimbEscortTimer = "ReadyToClimbEscort";
@@ -22,34 +22,34 @@ public sealed partial class Escorts : RoleFeature
     private const string EscortCallCD = nameof(EscortCallCD);
     private const string LiberateTimeDelay = nameof(LiberateTimeDelay);
 
-    /// <summary>Up to this distance the role counts as beside its van. New players don't run faster on such a short way.</summary>
-    private const float MaxDistanceBesideVan = 20;
+    /// <summary>Up to this distance the role counts as beside its cart. New players don't run faster on such a short way.</summary>
+    private const float MaxDistanceBesideCart = 20;
     private const float GetOnDistance = 4;
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
 
-    /// <summary>The row of the van; 0 while the role guards none.</summary>
+    /// <summary>The row of the cart; 0 while the role guards none.</summary>
     public int EscortID;
 
-    /// <summary>The van's data, or null.</summary>
-    public Escort? Van => EscortID == 0 ? null : Find(EscortID);
+    /// <summary>The cart's data, or null.</summary>
+    public Escort? Cart => EscortID == 0 ? null : Find(EscortID);
 
-    /// <summary>The van's model. Cutscenes show it even if the van is lost.</summary>
+    /// <summary>The cart's model. Cutscenes show it even if the cart is lost.</summary>
     public string lastVan = "";
 
-    /// <summary>The van, after the player has freed its prisoner.</summary>
+    /// <summary>The cart, after the player has freed its prisoner.</summary>
     public CGameObject? EscortNpc;
 
-    /// <summary>The scene in which the van last waited for the role, and where; 0 for none. Kept while the role is on the van.</summary>
+    /// <summary>The scene in which the cart last waited for the role, and where; 0 for none. Kept while the role is on the cart.</summary>
     public int escortNPCScene { get; private set; }
 
     public Vector3 escortNPCPos { get; private set; }
 
-    internal bool IsBesideVan => EscortID != 0 && escortNPCScene == GameSceneManager.sceneID
-        && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, MaxDistanceBesideVan);
+    internal bool IsBesideCart => EscortID != 0 && escortNPCScene == GameSceneManager.sceneID
+        && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, MaxDistanceBesideCart);
 
-    /// <summary>The role walks to its van automatically, and gets on there.</summary>
+    /// <summary>The role walks to its cart automatically, and gets on there.</summary>
     public bool followConvoy { get; set; }
 
     /// <summary>The number of the escort's quest; 0 while it isn't known.</summary>
@@ -63,13 +63,13 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>Helpers who don't want to come along. The leader decides about one after the other.</summary>
     public List<string> refuseName { get; } = [];
 
-    /// <summary>Raised with the number of escorts left, and the vans that the player can have.</summary>
+    /// <summary>Raised with the number of escorts left, and the carts that the player can have.</summary>
     public Listeners<EscortChoice> escortCountCallBack { get; } = new();
 
-    /// <summary>Raised when robbers attack the van, with the seconds left to beat them; 0 when the attack is over.</summary>
+    /// <summary>Raised when robbers attack the cart, with the seconds left to beat them; 0 when the attack is over.</summary>
     public Listeners<int> Attacked { get; } = new();
 
-    /// <summary>Raised with the vans that a search has found.</summary>
+    /// <summary>Raised with the carts that a search has found.</summary>
     public Listeners<List<EscortScanInfo>> Found { get; } = new();
 
     /// <summary>Raised each second until the player can search again, with the seconds left; 0 at the end.</summary>
@@ -97,11 +97,11 @@ public sealed partial class Escorts : RoleFeature
     public static void SendRequest(C2S_Escort_Sub_Msg request, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)request, .. values]);
 
-    /// <summary>Asks how many escorts are left today, and which vans there are.</summary>
+    /// <summary>Asks how many escorts are left today, and which carts there are.</summary>
     public static void RequestChoice() => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_REQ_ESCORT, "");
 
-    /// <summary>Asks where a van is.</summary>
-    public static void RequestEscortPos(ObjectID van) => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SHOW_ESCORT, van);
+    /// <summary>Asks where a cart is.</summary>
+    public static void RequestEscortPos(ObjectID cart) => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SHOW_ESCORT, cart);
 
     /// <summary>The items of a reward at the role's level. A missing reward is logged.</summary>
     /// <param name="coins">Escort coins. Their number depends on neither level nor ratio.</param>
@@ -117,15 +117,15 @@ public sealed partial class Escorts : RoleFeature
             [.. entries[(coins > 0 ? 0 : 1)..].Select(entry => entry.Contains(CoinItemId) || entry.Contains(ChestItemId) ? 1 : ratio)]);
     }
 
-    /// <summary>The award for the van that has arrived, but hasn't been handed over yet.</summary>
+    /// <summary>The award for the cart that has arrived, but hasn't been handed over yet.</summary>
     public List<PackDataViewBaseItem> GetCurrentEscortAward()
     {
-        if (Find(Role.IntOf(ObjPropDefine.UnSubmitEscort, 0)) is not { } van)
+        if (Find(Role.IntOf(ObjPropDefine.UnSubmitEscort, 0)) is not { } cart)
             return [];
-        string reward = (van.EscortColor, (CGameObject.EscortWork)Role.IntOf(ObjPropDefine.EscortWork, 0)) switch
+        string reward = (cart.EscortColor, (CGameObject.EscortWork)Role.IntOf(ObjPropDefine.EscortWork, 0)) switch
         {
-            (not Orange, _) or (_, CGameObject.EscortWork.ESCORT_WORK_MAIN) => van.SucceedReward,
-            (_, CGameObject.EscortWork.ESCORT_WORK_HELPER) => van.HelpReward,
+            (not Orange, _) or (_, CGameObject.EscortWork.ESCORT_WORK_MAIN) => cart.SucceedReward,
+            (_, CGameObject.EscortWork.ESCORT_WORK_HELPER) => cart.HelpReward,
             _ => "",
         };
         return reward.Length == 0 ? [] : AwardOf(reward, Role.FloatOf(ObjPropDefine.RewardInccRate) + 1);
@@ -136,7 +136,7 @@ public sealed partial class Escorts : RoleFeature
     {
         EscortID = Role.IntOf(ObjPropDefine.PropEscortID, 0);
         bool isEscorting = EscortID != 0;
-        if (Van is { } van && TemplateManager.GetTemplateData<NpcClientData>()?.GetTemplate(van.EscortNpc) is { } npc)
+        if (Cart is { } cart && TemplateManager.GetTemplateData<NpcClientData>()?.GetTemplate(cart.EscortNpc) is { } npc)
             lastVan = npc.Resource;
 
         if (Role.mPlayerMainPanel != null)
@@ -147,13 +147,13 @@ public sealed partial class Escorts : RoleFeature
         UIManager.HidePanel<GroupEscortPanel>();
     }
 
-    /// <summary>Walks to the van and gets on.</summary>
-    /// <param name="showPrompt">Allows a transfer to the van's scene instead of a walk. The player isn't asked.</param>
+    /// <summary>Walks to the cart and gets on.</summary>
+    /// <param name="showPrompt">Allows a transfer to the cart's scene instead of a walk. The player isn't asked.</param>
     public void OnFindEscortNPCClick(bool showPrompt)
     {
         if (escortNPCScene == 0 || Role.mReadyRide)
             return;
-        if (IsBesideVan)
+        if (IsBesideCart)
         {
             FindRoadBase.rideHorse = false;
 
@@ -169,7 +169,7 @@ public sealed partial class Escorts : RoleFeature
         followConvoy = true;
     }
 
-    /// <summary>Gets on the escorted van, walking there first, or off it.</summary>
+    /// <summary>Gets on the escorted cart, walking there first, or off it.</summary>
     public void EscortClimb(bool isOn)
     {
         if (isOn)
@@ -192,7 +192,7 @@ public sealed partial class Escorts : RoleFeature
                 TaskStages.TASK_STAGE_ACTIVE, crossPathFind: false);
     }
 
-    /// <summary>Drives on after an interruption, if the role is on the van.</summary>
+    /// <summary>Drives on after an interruption, if the role is on the cart.</summary>
     public void continue_to_escort()
     {
         if (Role.linkNPC != null && EscortID != 0)
@@ -258,7 +258,7 @@ public sealed partial class Escorts : RoleFeature
             EscortNpc = npc;
     }
 
-    /// <summary>A helper gets on the van again after a change of scene.</summary>
+    /// <summary>A helper gets on the cart again after a change of scene.</summary>
     private void ReadyToClimbEscort()
     {
         if (Role.IsEscortMumber())

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>A team before the escort of the best van. The leader sees the members' answers; the members accept or decline.</summary>
+/// <summary>A team before the escort of the best cart. The leader sees the members' answers; the members accept or decline.</summary>
 public sealed class GroupEscortPanel : PanelLogic
 {
     private const int MaxMembers = 4;
@@ -18,7 +18,7 @@ public sealed class GroupEscortPanel : PanelLogic
     private const string SummonCD = nameof(SummonCD);
 
     private bool _isLeader;
-    private Escort? _van;
+    private Escort? _cart;
     private int _lowerLevel;
     private int _teamAim;
     private int _summonCd;
@@ -35,12 +35,12 @@ public sealed class GroupEscortPanel : PanelLogic
     private static TeamMemeberRecordItem[] Members => [.. Role?.Get<Teams>().teamMemberRecordData.GetAllData().Values
         .OrderByDescending(static member => member.IsLeader) ?? Enumerable.Empty<TeamMemeberRecordItem>()];
 
-    /// <summary>The leader's view, with the chosen van.</summary>
-    public void ShowLeader(Escort van)
+    /// <summary>The leader's view, with the chosen cart.</summary>
+    public void ShowLeader(Escort cart)
     {
-        (_isLeader, _van) = (true, van);
+        (_isLeader, _cart) = (true, cart);
         ShowTexts("GroupEscortPanel_Tip", "GroupEscortPanel_LeaderC", "GroupEscortPanel_LeaderI",
-            van.EscortDeposit.Split(':').ElementAtOrDefault(1) ?? "0");
+            cart.EscortDeposit.Split(':').ElementAtOrDefault(1) ?? "0");
         BindButton(Need<Button>("ConfirmBtn"), Start, isClear: true, coolTime: 1);
         BindButton(Need<Button>("InviteBtn"), Invite, isClear: true, coolTime: 1);
         Fill();
@@ -50,8 +50,8 @@ public sealed class GroupEscortPanel : PanelLogic
     public void ShowMember()
     {
         int level = Role?.mLevel ?? 0;
-        (_isLeader, _van) = (false, TemplateManager.GetTemplateData<EscortData>()?.GetAll()
-            .FirstOrDefault(van => van.EscortColor == Orange && van.LowerLvl <= level && level <= van.UpperLvl));
+        (_isLeader, _cart) = (false, TemplateManager.GetTemplateData<EscortData>()?.GetAll()
+            .FirstOrDefault(cart => cart.EscortColor == Orange && cart.LowerLvl <= level && level <= cart.UpperLvl));
         ShowTexts("GroupEscortPanel_Tip3", "GroupEscortPanel_MumberC", "GroupEscortPanel_MumberI");
         BindButton(Need<Button>("ConfirmBtn"), () => Answer(Agrees), isClear: true);
         BindButton(Need<Button>("InviteBtn"), () => Answer(Refuses), isClear: true);
@@ -96,7 +96,7 @@ public sealed class GroupEscortPanel : PanelLogic
     private void Fill()
     {
         AwardCells.Show(Need("Awards"),
-            _van == null ? [] : Role?.Get<Escorts>().AwardOf(_isLeader ? _van.SucceedReward : _van.HelpReward) ?? []);
+            _cart == null ? [] : Role?.Get<Escorts>().AwardOf(_isLeader ? _cart.SucceedReward : _cart.HelpReward) ?? []);
         ShowMembers();
     }
 
@@ -138,7 +138,7 @@ public sealed class GroupEscortPanel : PanelLogic
         HideSelf();
     }
 
-    /// <summary>Sets whether the role gets on by itself when the van waits.</summary>
+    /// <summary>Sets whether the role gets on by itself when the cart waits.</summary>
     private static void GetOnAutomatically(bool isComing) => Role?.Get<Escorts>().followConvoy = isComing;
 
     private void Start()
@@ -151,7 +151,7 @@ public sealed class GroupEscortPanel : PanelLogic
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GroupEscortTipsOffline"), away), isSystem: true);
         SystemText.ShowNoneSystemText(TextManager.GetUIString("GroupEscortTipsInvite"), isSystem: true);
         GetOnAutomatically(true);
-        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, _van?.ID ?? 0);
+        Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, _cart?.ID ?? 0);
     }
 
     private void Invite()
@@ -177,7 +177,7 @@ public sealed class GroupEscortPanel : PanelLogic
     }
 }
 
-/// <summary>The award after the escort of the best van. Each member takes it now or gets it by letter.</summary>
+/// <summary>The award after the escort of the best cart. Each member takes it now or gets it by letter.</summary>
 public sealed class GroupEscortRewardPanel : PanelLogic
 {
     private const int TakeNow = 1, SendLater = 2;
@@ -185,7 +185,7 @@ public sealed class GroupEscortRewardPanel : PanelLogic
     private bool _hasAnswered;
 
     /// <param name="percent">The bonus on the award, such as 0.25.</param>
-    public void Show(Escort van, int members, float percent)
+    public void Show(Escort cart, int members, float percent)
     {
         _hasAnswered = false;
         BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_Tip4"), members,
@@ -194,7 +194,7 @@ public sealed class GroupEscortRewardPanel : PanelLogic
         BindText("InviteBtnText", "GroupEscortPanel_AwardI");
         bool isHelper = ObjectManager.mRole?.Get<Teams>().MyselfIsTeamLeader() == false;
         AwardCells.Show(Need("Awards"),
-            ObjectManager.mRole?.Get<Escorts>().AwardOf(isHelper ? van.HelpReward : van.SucceedReward, 1 + percent) ?? []);
+            ObjectManager.mRole?.Get<Escorts>().AwardOf(isHelper ? cart.HelpReward : cart.SucceedReward, 1 + percent) ?? []);
     }
 
     protected override void OnInit()

@@ -177,7 +177,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     private static void AskToEscape()
     {
         const int GroupCart = 4;
-        if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Van?.EscortColor == GroupCart)
+        if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Cart?.EscortColor == GroupCart)
             ShowFailureText(role.IsEscortLeader() ? "NoOffLineWhenEscortLeader" : "NoOffLineWhenEscortMember");
         else
             Ask("ConfirmEscapeLock", static () =>
