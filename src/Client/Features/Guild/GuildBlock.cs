@@ -11,7 +11,7 @@ using static Orrin.Data.Tables.TaskType.Type;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>
-/// The main window in two scenes: in the guild's hall, with the guild's tasks and the evening's activities, and in the fight against the
+/// The main window in two scenes: in the guild's hall, with the guild's quests and the evening's activities, and in the fight against the
 /// guild's boss.
 /// </summary>
 public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.GuildBoss)

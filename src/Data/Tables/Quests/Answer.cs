@@ -10,7 +10,7 @@ public enum Answer_FunctionTypes
     ANSWER_FUNCTION_TPYE_MAX = 4,
 }
 
-/// <summary>A question of the quiz, or a small game within a task.</summary>
+/// <summary>A question of the quiz, or a small game within a quest.</summary>
 public class Answer : ITemplate<int>
 {
     public int answerId { get; set; }

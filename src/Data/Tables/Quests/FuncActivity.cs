@@ -5,10 +5,10 @@ public class FuncActivityTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>0 a task, 1 a role level.</summary>
+    /// <summary>0 a quest, 1 a role level.</summary>
     public int Type { get; set; }
 
-    /// <summary>That task or level.</summary>
+    /// <summary>That quest or level.</summary>
     public int Value { get; set; }
 
     /// <summary>The function, a number that is fixed in the client.</summary>

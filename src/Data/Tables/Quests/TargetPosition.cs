@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The position of an NPC, or another destination of tasks and links.</summary>
+/// <summary>The position of an NPC, or another destination of quests and links.</summary>
 public class TargetPosition : ITemplate<string>
 {
     [Derived] public Vector3 position { get; set; }
 
-    /// <summary>If it contains "npc", some tasks let the role stop before the position.</summary>
+    /// <summary>If it contains "npc", some quests let the role stop before the position.</summary>
     public string id { get; set; } = "";
     public float Sprite { get; set; }
 

@@ -1,9 +1,9 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A task that roles are given.</summary>
+/// <summary>A quest (task) that roles are given.</summary>
 public class Task : ITemplate<int>
 {
-    /// <summary>The number of the previous task for tasks that have none. It always counts as done.</summary>
+    /// <summary>The number of the previous quest for quests that have none. It always counts as done.</summary>
     public const int NoPreviousTask = 1;
 
     public int ID { get; set; }
@@ -17,12 +17,12 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(DialogueData))] public string ActiveTaskDialog { get; set; } = "";
 
     /// <summary>
-    /// Further texts of the task, listed here so that missing ones are found: <see cref="SimpleDesc"/> with "_1" for the offer and "_3" for
-    /// handing it in, and <see cref="Desc"/> with "_3" for the thanks.
+    /// Further texts of the quest, listed here so that missing ones are found: <see cref="SimpleDesc"/> with "_1" for the offer and "_3"
+    /// for handing it in, and <see cref="Desc"/> with "_3" for the thanks.
     /// </summary>
     [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
 
-    /// <summary>The positions of the NPCs, to which the task list leads.</summary>
+    /// <summary>The positions of the NPCs, to which the quest list leads.</summary>
     [RunTime, KeyOf(typeof(TargetPositionData))] public string Givers { get; set; } = "";
     public string Position { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string SubmitTaskDialog { get; set; } = "";
@@ -48,10 +48,10 @@ public class Task : ITemplate<int>
     /// <summary>The cutscene that belongs to it.</summary>
     [KeyOf(typeof(CGData))] public int CG { get; set; }
 
-    /// <summary>0 highlights its entry in the task list when it changes.</summary>
+    /// <summary>0 highlights its entry in the quest list when it changes.</summary>
     public int isShow { get; set; }
 
-    /// <summary>The model that the role takes while it does the task.</summary>
+    /// <summary>The model that the role takes while it does the quest.</summary>
     public string TransformResource { get; set; } = "";
 
     /// <summary>The seconds that gathering or turning into something takes.</summary>
@@ -66,7 +66,7 @@ public class Task : ITemplate<int>
     /// <summary>The scene's id, or a formula for it.</summary>
     public string Scene { get; set; } = "";
 
-    /// <summary>The role level from which the tracker lists a guide or guild task.</summary>
+    /// <summary>The role level from which the tracker lists a guide or guild quest.</summary>
     public int ShowLevel { get; set; }
 
     /// <summary>The icon of the button that gathers.</summary>
@@ -82,7 +82,7 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(EffectsData))] public string ExtraCompleteUIEff { get; set; } = "";
     public string NpcList { get; set; } = "";
 
-    /// <summary>A dialogue that appears as a tip when the task begins, after <see cref="DelayTaskTip"/> seconds.</summary>
+    /// <summary>A dialogue that appears as a tip when the quest begins, after <see cref="DelayTaskTip"/> seconds.</summary>
     [KeyOf(typeof(DialogueData))] public string TaskTip { get; set; } = "";
     public float DelayTaskTip { get; set; }
 
@@ -92,10 +92,10 @@ public class Task : ITemplate<int>
     /// <summary>1 lets its talks go on, and its gathering begin, by themselves.</summary>
     public int ClientAutoDo { get; set; }
 
-    /// <summary>The phase of the story to which the task moves the role; 0 for none.</summary>
+    /// <summary>The phase of the story to which the quest moves the role; 0 for none.</summary>
     public int GroupID { get; set; }
 
-    /// <summary>The task that must be done before; 1 for none.</summary>
+    /// <summary>The quest that must be done before; 1 for none.</summary>
     public int PreQuestList { get; set; }
     public bool AutoTip { get; set; }
     public string Sound { get; set; } = "";
@@ -103,8 +103,8 @@ public class Task : ITemplate<int>
     public int GetKey() => ID;
 
     /// <summary>Whether a player can accept it now.</summary>
-    /// <param name="hasDone">Whether the player has finished a task.</param>
-    /// <param name="hasGuildWork">Whether the guild has tasks left for the player today, and the player has none of them yet.</param>
+    /// <param name="hasDone">Whether the player has finished a quest.</param>
+    /// <param name="hasGuildWork">Whether the guild has quests left for the player today, and the player has none of them yet.</param>
     public bool IsOpen(Func<int, bool> hasDone, Func<bool> hasGuildWork) =>
         (PreQuestList == NoPreviousTask || hasDone(PreQuestList)) && (Type != TaskType.Type.QUEST_TYPE_GUILD || hasGuildWork());
 

@@ -10,7 +10,7 @@ public class TaskAcceptTpl : ITemplate<string>
     [KeyOf(typeof(TaskData))] public int TaskId { get; set; }
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }
 
-    /// <summary>Its texts in the task list and in the offer.</summary>
+    /// <summary>Its texts in the quest list and in the offer.</summary>
     [RunTime, TextKey] public string Texts { get; set; } = "";
 
     /// <summary>x, y and z.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The types of tasks and of their goals.</summary>
+/// <summary>The types of quests and of their goals.</summary>
 public static class TaskType
 {
     public enum Type
@@ -97,7 +97,7 @@ public static class TaskType
     }
 }
 
-/// <summary>The stages of a task.</summary>
+/// <summary>The stages of a quest.</summary>
 public enum TaskStages
 {
     /// <summary>In progress.</summary>

@@ -13,6 +13,6 @@ public class MasterarptcTaskTpl : ITemplate<string>
     public string GetKey() => AcceptTaskID;
 }
 
-/// <summary>The tasks of masters and apprentices.</summary>
+/// <summary>The lessons of an apprentice: the quest of each, the item that it needs, and its awards.</summary>
 [Asset("MasterarptcTask")]
 public class MasterarptcTaskData : TemplateDict<string, MasterarptcTaskTpl>;
