@@ -108,7 +108,7 @@ public partial class DynamicUnit : GameObjectUnit
     }
 
     /// <summary>Enables leaps, or resets them.</summary>
-    /// <param name="job">The job whose leaps it gets; an empty text does nothing.</param>
+    /// <param name="job">The career whose leaps it gets; an empty text does nothing.</param>
     public void InitYMoveControl(string job, bool isRole)
     {
         if (string.IsNullOrEmpty(job))

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The jobs of players. Their names are also parts of keys, such as those in the table of leaps.</summary>
+/// <summary>The careers (jobs) of players. Their names are also parts of keys, such as those in the table of leaps.</summary>
 public enum RoleJob
 {
     vanguard = 1,

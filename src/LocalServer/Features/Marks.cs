@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The mark that floats beside a player. There is one for each job, which the player gets when the function is unlocked. Refining raises
+/// The mark that floats beside a player. There is one for each career, which the player gets when the function is unlocked. Refining raises
 /// its attributes. When all of them are at their maximum, the mark can be raised to the next star.
 /// </summary>
 internal sealed class Marks : IFeature

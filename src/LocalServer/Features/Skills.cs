@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>The skills of a player's job, which the player's level unlocks. New roles have a buff for a while.</summary>
+/// <summary>The skills of a player's career, which the player's level unlocks. New roles have a buff for a while.</summary>
 internal sealed class Skills : IFeature
 {
     private const int Capacity = 50;

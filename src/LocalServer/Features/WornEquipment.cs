@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The equipment that a player wears. New roles wear the simplest equipment of their job, and have a better weapon in the bag.
+/// The equipment that a player wears. New roles wear the simplest equipment of their career, and have a better weapon in the bag.
 /// </summary>
 public sealed class WornEquipment : IFeature
 {
@@ -22,7 +22,7 @@ public sealed class WornEquipment : IFeature
 
     public void Register(FeatureTable features) => features.OnNewRole(GiveStartEquipment);
 
-    /// <summary>Whether an item is equipment for this slot, and for the player's job and level.</summary>
+    /// <summary>Whether an item is equipment for this slot, and for the player's career and level.</summary>
     public static bool Fits(Player player, Item item, int slot)
     {
         if (FindPiece(player, item) is not { } piece || SlotOf(piece) != slot)

@@ -293,7 +293,7 @@ public sealed class ModelAssemblyTests : ModelFixture
         Advance();
         Assert.Equal(standingHeight, Height(), 0.03f);
 
-        // The clip is in the folder of this job.
+        // The clip is in the folder of this career.
         player.job = 1;
         player.AnimatorStateChange((int)IdleType.SitLeader, -1);
         Advance();

@@ -118,7 +118,7 @@ public sealed class LeapTests : IDisposable
     [InlineData(SecondUp, 2)] // the first one was missed
     [InlineData(WallUp, 5)] // half a second beyond the wall's top
     [InlineData(SpeFirstUp, 0)] // keeps its height
-    [InlineData(SpeFiveUp, 0)] // not available to the job
+    [InlineData(SpeFiveUp, 0)] // not available to the career
     public void ShowsLeapsOfOthersFromTheirPosition(QinggongStage stage, float maxHeight)
     {
         using var ground = new FlatScene();

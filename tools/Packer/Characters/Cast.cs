@@ -38,7 +38,7 @@ public static partial class Cast
 
     private static IEnumerable<Hero> MakeHeroes()
     {
-        // The id that tables and the server use: the job's number and the sex's.
+        // The id that tables and the server use: the career's number and the sex's.
         foreach (var (career, job) in new[] { ("Vanguard", 1), ("Recluse", 2), ("Slayer", 3) })
             foreach (var (physique, sex, folder) in new[] { (Physique.Man, 1, "Man"), (Physique.Woman, 2, "Women") })
             {

@@ -51,7 +51,7 @@ public static partial class UtilsProp
 
     public static string GetEquipPositionName(int index) => TextManager.GetUIString($"ComposePanel_Position{index}");
 
-    /// <summary>Whether a job is one of the digits of a limit.</summary>
+    /// <summary>Whether a career is one of the digits of a limit.</summary>
     public static bool CheckSuitEquip(int job, int limit) => limit != 0 && $"{limit}".Contains($"{job}", StringComparison.Ordinal);
 
     /// <summary>The number; from 100,000 on, in units of 10,000.</summary>

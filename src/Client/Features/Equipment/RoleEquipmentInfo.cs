@@ -29,7 +29,7 @@ public static class RoleEquipmentInfo
 
     public static PackDataViewEquipmentItem? GetFisrtEquipData() => Worn.MinBy(piece => piece.index);
 
-    /// <summary>Whether the player's job allows a piece, and it is stronger than the worn one.</summary>
+    /// <summary>Whether the player's career allows a piece, and it is stronger than the worn one.</summary>
     public static bool IsBetter(EquipItemInfo piece)
         => GainOf(piece) > 0 && UtilsProp.CheckSuitEquip(ObjectManager.mRole?.job ?? 0, piece.iClasslimit);
 

@@ -91,7 +91,7 @@ public sealed class TipPanelObject : UIBase
         _rows.Clear();
     }
 
-    /// <summary>The job for which a piece is made.</summary>
+    /// <summary>The career for which a piece is made.</summary>
     internal static string DescribeJob(EquipItemInfo? piece) => piece is { iClasslimit: >= 1 and <= 3 and var job }
         ? UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Job"), TextManager.GetUIString($"CreateRole_Career_0{job}"))
         : TextManager.GetUIString("EquipTipPanel_AllJobs");

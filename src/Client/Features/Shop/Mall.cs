@@ -39,7 +39,7 @@ public sealed class Mall : RoleFeature
     public PayGoodInfo? Find(string strId) =>
         payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
 
-    /// <summary>Whether the role can use a good. Clothes and weapon skins can be limited to some jobs or to one sex.</summary>
+    /// <summary>Whether the role can use a good. Clothes and weapon skins can be limited to some careers or to one sex.</summary>
     public bool IsGoodsMatch(PayGoodInfo info) =>
         UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
 
@@ -57,7 +57,7 @@ public sealed class Mall : RoleFeature
 
     private bool IsFitting(FashionMainTpl fashion) => IsAllowed(fashion.ClassLimit, Role.job) && IsAllowed(fashion.SexLimit, Role.sex);
 
-    /// <summary>A limit has a digit for each job or sex that is allowed: 123 allows every job, 12 both sexes.</summary>
+    /// <summary>A limit has a digit for each career or sex that is allowed: 123 allows every career, 12 both sexes.</summary>
     private static bool IsAllowed(int limit, int own) => UtilsProp.CheckSuitEquip(own, limit);
 
     private void OnMsgShopping(MessageValues message)

@@ -215,7 +215,7 @@ public class ShopPanel : PanelLogic
     }
 
     /// <summary>
-    /// The jobs and the level for which a piece of equipment is made. As in the bag, a level that the player hasn't reached is red.
+    /// The careers and the level for which a piece of equipment is made. As in the bag, a level that the player hasn't reached is red.
     /// </summary>
     private static string DescribeRequirements(EquipItemInfo equipment)
     {

@@ -4,7 +4,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Features;
 
-/// <summary>An active skill of the role's job, learned or not.</summary>
+/// <summary>An active skill of the role's career, learned or not.</summary>
 [Layout("SkillPanel/Root/initiative/Cells/SkillObject01")]
 public sealed class SkillItem : SubPanelLogic
 {

@@ -8,7 +8,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The player's skills and buffs: the skills of the job, the learned ones, and those of the role's mark and partner.</summary>
+/// <summary>The player's skills and buffs: the skills of the career, the learned ones, and those of the role's mark and partner.</summary>
 public sealed class Skills : RoleFeature
 {
     public readonly PassiveSkillRecordData passiveSkillRecordData = new();
@@ -39,13 +39,13 @@ public sealed class Skills : RoleFeature
 
     public Skill? GetSkillInfo(string id) => Role.currentData?.skills.FirstOrDefault(skill => skill.oldSkillID == id);
 
-    /// <summary>The skill at an index of the job's list, from 0.</summary>
+    /// <summary>The skill at an index of the career's list, from 0.</summary>
     public Skill? GetSkillInfo(int index) => Role.currentData?.skills.ElementAtOrDefault(index);
 
     /// <summary>What the skill's next level costs; null at the last one.</summary>
     public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) => UpgradeTo(skill.skillTpl?.index ?? 0, skill.level + 1);
 
-    /// <param name="index">The skill's index in the job's list, from 1.</param>
+    /// <param name="index">The skill's index in the career's list, from 1.</param>
     internal static SkillLvUpTemplate? UpgradeTo(int index, int level) =>
         TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{index}_{level}");
 
@@ -69,10 +69,10 @@ public sealed class Skills : RoleFeature
     /// <summary>Resets the skills of all meridians.</summary>
     public static void OnLogicResetPassiveSkill() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL);
 
-    /// <summary>Whether a skill belongs to the role's job.</summary>
+    /// <summary>Whether a skill belongs to the role's career.</summary>
     public bool IsMainSkill(string id) => GetSkillInfo(id) != null;
 
-    /// <summary>Whether a skill belongs to the role's job or to all jobs, such as the drink from the gourd and the gestures.</summary>
+    /// <summary>Whether a skill belongs to the role's career or to all, such as the drink from the gourd and the gestures.</summary>
     public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id)
         || TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll().Any(gesture => gesture.actionName == id) == true;
 

@@ -1,7 +1,7 @@
 namespace Orrin.Client.Features.Social;
 
 /// <summary>
-/// A player in a list: head, name, job, nation, level, power and guild, a remark, and up to three buttons. A click on the row opens the
+/// A player in a list: head, name, career, nation, level, power and guild, a remark, and up to three buttons. A click on the row opens the
 /// player's menu. Windows include Common/Person.xml for it.
 /// </summary>
 [Layout("Common/Person")]

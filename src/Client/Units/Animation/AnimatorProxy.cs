@@ -5,7 +5,7 @@ namespace Orrin.Client.Units;
 
 /// <summary>
 /// Plays animations on a model. Those that its state machine lacks replace the clip for standing, for running or for actions. They come
-/// from the model itself or from the folder of its job.
+/// from the model itself or from the folder of its career.
 /// </summary>
 public sealed class AnimatorProxy : Component
 {

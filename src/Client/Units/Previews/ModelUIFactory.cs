@@ -121,8 +121,8 @@ public static partial class ModelUIFactory
         });
     }
 
-    /// <summary>Shows the role that is created or selected at the login, with the size and position for its job.</summary>
-    /// <param name="modelInfo">The role's model and clothes; null shows the default model of the job.</param>
+    /// <summary>Shows the role that is created or selected at the login, with the size and position for its career.</summary>
+    /// <param name="modelInfo">The role's model and clothes; null shows the default model of the career.</param>
     public static void CreateMainRoleUIModel(
         int RoleSex, int RoleCareer, Node? mouseSpinParent, UIModelInfo? lastInfo, RoleModel? modelInfo, Action<UIModelInfo>? callback)
     {

@@ -7,7 +7,7 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Units.Stages;
 
 /// <summary>
-/// A character of each job plays its attacks one after the other, with cross-fades between them. Sparks fly at the clips' hit events.
+/// A character of each career plays its attacks one after the other, with cross-fades between them. Sparks fly at the clips' hit events.
 /// </summary>
 public sealed class BlowsStage : Stage
 {

@@ -28,7 +28,7 @@ internal static class ModelShelf
         return copy;
     }
 
-    /// <summary>Adds both sexes of all jobs in a row.</summary>
+    /// <summary>Adds both sexes of all careers in a row.</summary>
     public static void ShowHeroes(float apart, Func<int, float> facing)
     {
         string[] heroes = [.. List("Prefabs/MainRole/").Where(name => !name.EndsWith("_low", StringComparison.Ordinal))];

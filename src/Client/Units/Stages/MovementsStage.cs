@@ -45,7 +45,7 @@ public sealed class MovementsStage : StripStage
             ("MainRole/31", "RunT0"), ("Npc/farmer", "RunT0")];
 }
 
-/// <summary>Attacks of all jobs, a dodge, and the death.</summary>
+/// <summary>Attacks of all careers, a dodge, and the death.</summary>
 public sealed class FightMovementsStage : StripStage
 {
     protected override (string, string)[] Rows { get; } =

@@ -10,7 +10,7 @@ public static class SampleFolk
 
     private static int s_count;
 
-    /// <param name="model">The digits of job and sex.</param>
+    /// <param name="model">The digits of career and sex.</param>
     public static CPlayerObject AddPlayer(string name, string model, Vector3 position, params (string Name, object Value)[] properties)
     {
         var player = new CPlayerObject { job = model[0] - '0', sex = model[1] - '0', miType = CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER };

@@ -1,11 +1,11 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The main attribute of a job, and the texts that explain the attributes to it.</summary>
+/// <summary>The main attribute of a career, and the texts that explain the attributes to it.</summary>
 public class RolePropByJobTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The attribute that adds more attack for this job than for others: "SNH", "Agile" or "PNY".</summary>
+    /// <summary>The attribute that adds more attack for this career than for others: "SNH", "Agile" or "PNY".</summary>
     public string MainProp { get; set; } = "";
     public string SNHDesc { get; set; } = "";
     public string AgileDesc { get; set; } = "";

@@ -11,7 +11,7 @@ public class Mark : ITemplate<string>
     public string model { get; set; } = "";
     public string icon { get; set; } = "";
 
-    /// <summary>The job that has it.</summary>
+    /// <summary>The career that has it.</summary>
     public int type { get; set; }
 
     /// <summary>The model's size while it follows.</summary>

@@ -20,7 +20,7 @@ public class EquipItemInfo : ItemInfo
     /// <summary>The model that a man wears.</summary>
     public string strOriMaleModel2 { get; set; } = "";
 
-    /// <summary>The jobs that may wear it, a digit for each.</summary>
+    /// <summary>The careers that may wear it, a digit for each.</summary>
     public int iClasslimit { get; set; }
 
     /// <summary>The number of the base attributes; a thousand is added for each step of quality.</summary>
@@ -36,7 +36,7 @@ public class EquipItemInfo : ItemInfo
     public string strMalePhoto { get; set; } = "";
     public string strFemalePhoto { get; set; } = "";
 
-    /// <summary>Derives the job, the slot and the level from the digits of the id, and the model from the name of the picture.</summary>
+    /// <summary>Derives the career, the slot and the level from the digits of the id, and the model from the name of the picture.</summary>
     public override void Init()
     {
         const int job = 5, slot = 6, level = 7, noQuality = 0, firstSlotType = 100;

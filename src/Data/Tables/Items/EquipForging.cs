@@ -9,7 +9,7 @@ public class EquipForging : ITemplate<string>
 
     [ItemKey] public string Drawing { get; set; } = "";
 
-    /// <summary>The numbers of the jobs that may forge it.</summary>
+    /// <summary>The numbers of the careers that may forge it.</summary>
     public string JobLimit { get; set; } = "";
 
     /// <summary>The equipment slot of the forged piece.</summary>
@@ -40,7 +40,7 @@ public class EquipForging : ITemplate<string>
 [Asset("EquipForging")]
 public class EquipForgingData : TemplateDict<string, EquipForging>
 {
-    /// <summary>The drawings that a job may forge for a slot.</summary>
+    /// <summary>The drawings that a career may forge for a slot.</summary>
     public List<EquipForging> GetDateByPos(int job, int posIndex) =>
         [.. data.Where(drawing => drawing.PosLimit == posIndex && drawing.JobLimit.Contains($"{job}", StringComparison.Ordinal))];
 }

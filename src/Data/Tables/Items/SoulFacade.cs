@@ -7,7 +7,7 @@ public class SoulFacadeTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";
 
-    /// <summary>The job.</summary>
+    /// <summary>The career.</summary>
     public int Professional { get; set; }
     public int Gender { get; set; }
     public int AllSoulLevel { get; set; }
@@ -27,7 +27,7 @@ public class SoulFacadeTpl : ITemplate<string>
 [Asset("SoulFacade")]
 public class SoulFacadeData : TemplateDict<string, SoulFacadeTpl>
 {
-    /// <summary>The effects on the weapon or the clothes for a job and sex, without consecutive duplicates.</summary>
+    /// <summary>The effects on the weapon or the clothes for a career and sex, without consecutive duplicates.</summary>
     public List<SoulFacadeTpl> GetEnchEffs(int job, int gender, bool bWeapon)
     {
         var rows = new List<SoulFacadeTpl>();

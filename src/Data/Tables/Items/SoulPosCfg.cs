@@ -4,7 +4,7 @@ using Orrin.Framework;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// What an equipment slot needs for souls, and the skill that they give. The columns of the skill have an entry for each job.
+/// What an equipment slot needs for souls, and the skill that they give. The columns of the skill have an entry for each career.
 /// </summary>
 public class SoulPosCfgTpl : ITemplate<int>
 {
@@ -24,12 +24,12 @@ public class SoulPosCfgTpl : ITemplate<int>
     public string SoulSkillName { get; set; } = "";
     public string SoulSkillDesc { get; set; } = "";
 
-    /// <summary>Each job's effects, with colons between them.</summary>
+    /// <summary>Each career's effects, with colons between them.</summary>
     public string SoulEffId { get; set; } = "";
 
     public int GetKey() => ID;
 
-    /// <summary>The passive skill that a job learns; 0 for none.</summary>
+    /// <summary>The passive skill that a career learns; 0 for none.</summary>
     public int SkillOf(int job) => TemplateUtilTools.IntParse(SoulSkills.Split(',').ElementAtOrDefault(job - 1) ?? "");
 }
 

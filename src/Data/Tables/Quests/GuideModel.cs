@@ -1,9 +1,9 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The weapon that is drawn for a role without a weapon, by job.</summary>
+/// <summary>The weapon that is drawn for a role without a weapon, by career.</summary>
 public class GuideModel : ITemplate<string>
 {
-    /// <summary>The job.</summary>
+    /// <summary>The career.</summary>
     public string ID { get; set; } = "";
     public string Cloth { get; set; } = "";
     public string Weapon { get; set; } = "";

@@ -86,7 +86,7 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(DialogueData))] public string TaskTip { get; set; } = "";
     public float DelayTaskTip { get; set; }
 
-    /// <summary>The demonstration of leaps that the player sees: its id without the job at the end.</summary>
+    /// <summary>The demonstration of leaps that the player sees: its id without the career at the end.</summary>
     public string ShowQG { get; set; } = "";
 
     /// <summary>1 lets its talks go on, and its gathering begin, by themselves.</summary>

@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The appearance of the roles of one job and sex.</summary>
+/// <summary>The appearance of the roles of one career and sex.</summary>
 public class RoleInfoTpl : ITemplate<string>
 {
     /// <summary>The model's id, which other tables and messages use for the role's appearance.</summary>

@@ -27,7 +27,8 @@ public class FClassify
 }
 
 /// <summary>
-/// One choice below a category, such as the slot or the job. A trade category consists of the category's sign and one code for each choice.
+/// One choice below a category, such as the slot or the career. A trade category consists of the category's sign and one code for each
+/// choice.
 /// </summary>
 public class Child
 {

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What a job's meridians lead to.</summary>
+/// <summary>What a career's meridians lead to.</summary>
 public class TplMeridianTrend : ITemplate<string>
 {
     public int ID { get; set; }

@@ -1,9 +1,9 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What a role of one job can cast and learn.</summary>
+/// <summary>What a role of one career can cast and learn.</summary>
 public class SkillBaseTemplate : ITemplate<int>
 {
-    /// <summary>The job.</summary>
+    /// <summary>The career.</summary>
     public int ID { get; set; }
     [Source] public string normalSkillID1 { get; set; } = "";
 
@@ -33,7 +33,7 @@ public class SkillBaseTemplate : ITemplate<int>
     }
 }
 
-/// <summary>An active skill of a job.</summary>
+/// <summary>An active skill of a career.</summary>
 public class Skill
 {
     [KeyOf(typeof(NameStringData))] public string skillName { get; set; } = "";
@@ -56,7 +56,7 @@ public class Skill
     public string[] passiveSkillList => passiveSkills.Split(',');
 }
 
-/// <summary>A passive skill of a job.</summary>
+/// <summary>A passive skill of a career.</summary>
 public class PassiveSkill
 {
     public string speNode { get; set; } = "";
@@ -72,7 +72,7 @@ public class PassiveSkill
     public int maxLv { get; set; }
 }
 
-/// <summary>An acupoint on a meridian of a job.</summary>
+/// <summary>An acupoint on a meridian of a career.</summary>
 public class Meridian
 {
     private const int PointsOnMeridian = 6;

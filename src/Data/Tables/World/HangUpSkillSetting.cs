@@ -1,9 +1,9 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The auto combat settings for the roles of one job.</summary>
+/// <summary>The auto combat settings for the roles of one career.</summary>
 public class HangUpSkillSetting : ITemplate<int>
 {
-    /// <summary>The job, or 99 for a role on a vehicle.</summary>
+    /// <summary>The career, or 99 for a role on a vehicle.</summary>
     public int ID { get; set; }
 
     /// <summary>Not used.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The pose of a statue that shows a role of one job and sex.</summary>
+/// <summary>The pose of a statue that shows a role of one career and sex.</summary>
 public class WorshipNpcAction : ITemplate<string>
 {
     public int Job { get; set; }

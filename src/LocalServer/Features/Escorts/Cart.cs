@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Escorts;
 /// <summary>An ox cart and its riders. The cart follows its driver, and stands still without a driver.</summary>
 public sealed class Cart
 {
-    /// <summary>A rider's job on the cart. Clients use the same values.</summary>
+    /// <summary>A rider's work on the cart. Clients use the same values.</summary>
     public const int Driving = 1, Guarding = 2;
 
     private const float NormalSpeed = 2.4f;

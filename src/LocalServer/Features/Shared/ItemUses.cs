@@ -150,7 +150,7 @@ public sealed class UseRule : ITemplate<string>
 
     /// <summary>
     /// The possible contents of a box, of which one is drawn. Each is a list "id:count,id:count", with the quality in place of the count
-    /// for equipment. {job} stands for the number of the player's job.
+    /// for equipment. {job} stands for the number of the player's career.
     /// </summary>
     public string[] Draws { get; set; } = [];
 

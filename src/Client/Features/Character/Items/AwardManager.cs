@@ -73,7 +73,7 @@ public static class AwardManager
 
     /// <summary>
     /// Appends the items of a text such as "Item2010001:5,Equip10110001:3". The number is a count, but for equipment and bian stones it is
-    /// the quality. Equipment for other jobs than the player's is skipped.
+    /// the quality. Equipment for other careers than the player's is skipped.
     /// </summary>
     public static void AddAwardItem(string itemsStr, List<PackDataViewBaseItem> list, float ratio)
     {

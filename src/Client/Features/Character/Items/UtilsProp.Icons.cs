@@ -24,7 +24,7 @@ public static partial class UtilsProp
         return "";
     }
 
-    /// <summary>The icon of a soul. Those for weapons have one for each job.</summary>
+    /// <summary>The icon of a soul. Those for weapons have one for each career.</summary>
     public static string GetEnchantIconPath(int job, EnchantingInfo info)
         => info.strEquipType == s_equipSlots[0] ? $"{ItemIcons}{info.strPhoto}_{job}" : ItemIcons + info.strPhoto;
 
@@ -38,7 +38,7 @@ public static partial class UtilsProp
         _ => ItemIcons + item.strPhoto,
     };
 
-    /// <summary>An id alone gives a soul the same icon for all jobs.</summary>
+    /// <summary>An id alone gives a soul the same icon for all careers.</summary>
     public static string GetItemIconPath(string id) => GetItemInfo(id, 0) switch
     {
         EnchantingInfo soul => ItemIcons + soul.strPhoto,

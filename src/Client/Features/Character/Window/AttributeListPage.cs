@@ -46,7 +46,7 @@ public sealed class AttributeListPage : SubPanelLogic
         Explain($"CharacterPanel_{propName}_PopupDesc{(isMain ? $"_{ObjectManager.mRole?.job}" : "")}", anchor);
     }
 
-    /// <summary>Explains why an attribute is the most important one for the role's job.</summary>
+    /// <summary>Explains why an attribute is the most important one for the role's career.</summary>
     public void ShowPropTipInfo(string propName, Node anchor) => Explain($"CharacterPanel_{propName}_PopupDescTip", anchor);
 
     protected override void OnInit()
@@ -97,7 +97,7 @@ public sealed class AttributeListPage : SubPanelLogic
             LineOf(name).FindChild("Num")!.GetComponent<Text>()!.Content = TextOf(role, name);
     }
 
-    /// <summary>Highlights the most important attribute for the role's job, with a button that explains why.</summary>
+    /// <summary>Highlights the most important attribute for the role's career, with a button that explains why.</summary>
     private void HighlightMainAttribute()
     {
         string main = TemplateManager.GetTemplateData<RolePropByJobData>()?.Find(ObjectManager.mRole?.job ?? 0)?.MainProp ?? "";

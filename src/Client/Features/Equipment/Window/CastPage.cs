@@ -19,7 +19,7 @@ public sealed class CastPage : EquipPage
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>The product for the player's job. The text has one id for all jobs, or one for each.</summary>
+    /// <summary>The product for the player's career. The text has one id for all careers, or one for each.</summary>
     public static string GetOutputEquipByJob(string outputId) =>
         outputId.Split(',') is { Length: > 2 } each ? each[Math.Clamp((Role?.job ?? 1) - 1, 0, each.Length - 1)] : outputId.Split(',')[0];
 
