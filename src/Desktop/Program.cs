@@ -53,6 +53,12 @@ internal static class Program
             return 2;
         }
 
+        if (options is { Server: not null, EntersWorld: true })
+        {
+            Console.Error.WriteLine("orrin: --window, --say and --click use the local server, so --server can't be given with them");
+            return 2;
+        }
+
         if (options.Stage == null)
             HideWarnings();
         var preparation = options is { Stage: null, EntersWorld: false } ? new LaunchPreparation(options.Server) : null;

@@ -138,7 +138,7 @@ public static class FindRoadTool
     }
 
     /// <summary>
-    /// Called when a blow prevents the transfer: the role walks or, where no road leads, tries again out of its enemies' reach.
+    /// Called when a fight prevents the transfer: the role walks or, where no road leads, tries again out of its enemies' reach.
     /// </summary>
     internal static void WalkInsteadOfTransfer()
     {
