@@ -25,8 +25,6 @@ public enum InputKind
     FocusLost,
     Minimized,
     Restored,
-
-    /// <summary>The keyboard layout has changed.</summary>
     KeyboardLayoutChanged,
 }
 

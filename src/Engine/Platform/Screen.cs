@@ -60,7 +60,7 @@ public static class Screen
     /// </summary>
     public static void Hurry() => IsHurried = true;
 
-    /// <summary>Cancels <see cref="Hurry"/> for this frame, because loading waits for the player.</summary>
+    /// <summary>Cancels <see cref="Hurry"/> for this frame.</summary>
     public static void CancelHurry() => IsHurried = false;
 
     public static void Resize(int width, int height, float scale = 1)

@@ -64,7 +64,7 @@ public static partial class SecretStore
     /// </summary>
     private static string? Run(string program, string? input, params string[] arguments)
     {
-        // The keyring belongs to the player: tests and benchmarks would replace the stored passwords.
+        // The keyring belongs to the player; tests and benchmarks leave it alone.
         if (Folders.HasSeparateData)
             return null;
         try

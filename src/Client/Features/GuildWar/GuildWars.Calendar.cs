@@ -72,7 +72,7 @@ public sealed partial class GuildWars
     /// </summary>
     public static bool IsRaidTimeOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
 
-    /// <summary>False for wars for cities, raids and their auctions before the first day that the server has sent for them.</summary>
+    /// <summary>Whether the first day of such a war, raid or auction has come. Other activities are always open.</summary>
     public bool IsPushActivityOpen(ActivityKind kind, DateTime when) => when >= kind switch
     {
         ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE or ActivityKind.DAILY_ACTIVITY_TYPE_AREA_AUCTION => cityAutionOpenTime,
@@ -141,7 +141,7 @@ public sealed partial class GuildWars
             TryEnterOccupy(false, FindOccupation()?.cityId ?? 0);
     }
 
-    /// <summary>Called from the calendar of activities. Players whose guild has no war join the battle that is open to all.</summary>
+    /// <summary>Players whose guild has no war join the battle that is open to all.</summary>
     public void RequestOccupyWar()
     {
         if (FindOccupation() is { } war)
@@ -187,7 +187,7 @@ public sealed partial class GuildWars
             Tip("PlunderNotInPlunderTime");
     }
 
-    /// <summary>Called from the calendar of activities, like <see cref="RequestOccupyWar"/>.</summary>
+    /// <inheritdoc cref="RequestOccupyWar"/>
     public void RequestPlunderWar()
     {
         if (FindRaid() is { } war)

@@ -94,8 +94,8 @@ public sealed partial class GuildWars : RoleFeature
     public static void OnLogicQueryWarStartDate() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
 
     /// <summary>
-    /// Sends nothing before this hour of the day. The answer has no data: it shows the tip that <see cref="IsRequestAuctionState"/> or
-    /// <see cref="IsRequestWarState"/> asks for.
+    /// Sends nothing before this hour of the day. The answer shows the tips that <see cref="IsRequestAuctionState"/> and
+    /// <see cref="IsRequestWarState"/> ask for.
     /// </summary>
     public static void RequireWarStateToday(int hour)
     {

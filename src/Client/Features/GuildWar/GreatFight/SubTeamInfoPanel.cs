@@ -8,7 +8,7 @@ public sealed class SubTeamInfoPanel : Page
 {
     private NodeCopies? _groups;
     private NodeCopies? _members;
-    private int _curOpenTeamIndex;
+    private int _selectedIndex;
 
     protected override void OnInit()
     {
@@ -38,11 +38,11 @@ public sealed class SubTeamInfoPanel : Page
             Write(row, "Count", isSave ? $"{group.memberCount}"
                 : group.openStatus ? Format("GuildCrossFightTeamPlayerCount", group.memberCount, capacity)
                 : "");
-            row.Find("Chosen")!.Active = group.groupIndex == _curOpenTeamIndex;
+            row.Find("Chosen")!.Active = group.groupIndex == _selectedIndex;
             row.GetComponent<Button>()!.Usable = group.openStatus;
             BindButton(row.GetComponent<Button>(), () =>
             {
-                _curOpenTeamIndex = group.groupIndex;
+                _selectedIndex = group.groupIndex;
                 ShowGroups(match);
             });
         });
@@ -51,7 +51,7 @@ public sealed class SubTeamInfoPanel : Page
 
     private void ShowMembers(GuildMatch match)
     {
-        var group = match.GroupAt(_curOpenTeamIndex);
+        var group = match.GroupAt(_selectedIndex);
         Need("Empty").Active = group is not { memberCount: > 0 };
         _members!.Show(group?.memberList ?? [], (row, member) =>
         {
