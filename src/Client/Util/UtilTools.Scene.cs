@@ -153,7 +153,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>A scale for windows on a narrow screen; 1 on others. Not used.</summary>
+    /// <summary>A scale for windows on a narrow screen; 1 on others.</summary>
     public static float GetModiUIScale()
     {
         float aspect = (float)Screen.Width / Screen.Height;

@@ -22,7 +22,7 @@ public sealed partial class Escorts : RoleFeature
     private const string EscortCallCD = nameof(EscortCallCD);
     private const string LiberateTimeDelay = nameof(LiberateTimeDelay);
 
-    /// <summary>Up to this distance the role counts as beside its cart. New players don't run faster on such a short way.</summary>
+    /// <summary>Up to this distance the role counts as beside its cart.</summary>
     private const float MaxDistanceBesideCart = 20;
     private const float GetOnDistance = 4;
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
@@ -32,7 +32,6 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The row of the cart; 0 while the role guards none.</summary>
     public int EscortID;
 
-    /// <summary>The cart's data, or null.</summary>
     public Escort? Cart => EscortID == 0 ? null : Find(EscortID);
 
     /// <summary>The cart's model. Cutscenes show it even if the cart is lost.</summary>
@@ -131,7 +130,7 @@ public sealed partial class Escorts : RoleFeature
         return reward.Length == 0 ? [] : AwardOf(reward, Role.FloatOf(ObjPropDefine.RewardInccRate) + 1);
     }
 
-    /// <summary>The handler of "EscortID", which the main window also calls when it opens.</summary>
+    /// <summary>Updates the role's cart, and its buttons in the main window.</summary>
     public void OnPropEscortIDChange()
     {
         EscortID = Role.IntOf(ObjPropDefine.PropEscortID, 0);
@@ -253,8 +252,8 @@ public sealed partial class Escorts : RoleFeature
 
     private void OnPropEscortStateChange()
     {
-        const int Free = 4;
-        if (Role.IntOf(ObjPropDefine.PropEscortState, 0) == Free && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is { } npc)
+        if (Role.IntOf(ObjPropDefine.PropEscortState, 0) == (int)EscortStates.ESCORT_STATE_FREE
+            && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is { } npc)
             EscortNpc = npc;
     }
 

@@ -9,8 +9,6 @@ public sealed record CPlayerAuctionRequestData(string namePlayer, int job, int s
 /// <summary>Lists the members who have asked the guild's officers for a bid today, and cities with the hours of their auctions.</summary>
 public sealed class AuctionRequestPanel : PanelLogic
 {
-    /// <summary>The auction type for raids on the other nation's cities. Types 0 and 1 are for cities of the player's nation.</summary>
-    private const int PlunderAuctionType = 3;
     private const int MaxCities = 3;
 
     private NodeCopies? _rows;
@@ -22,9 +20,10 @@ public sealed class AuctionRequestPanel : PanelLogic
     public void ShowRequests(int auctionType, IReadOnlyList<CPlayerAuctionRequestData> requests)
     {
         int nation = ObjectManager.mRole?.Nation ?? 0;
-        PlunderRegionBound[] cities = auctionType is not (0 or 1 or PlunderAuctionType) ? [] :
+        bool isRaid = auctionType == (int)WarKind.Plunder;
+        PlunderRegionBound[] cities = (WarKind)auctionType is not (WarKind.ChiefCities or WarKind.OtherCities or WarKind.Plunder) ? [] :
             [.. (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
-                .Where(city => city.Nation == nation != (auctionType == PlunderAuctionType)).Take(MaxCities)];
+                .Where(city => city.Nation == nation != isRaid).Take(MaxCities)];
         for (int i = 0; i < MaxCities; i++)
         {
             Node cell = Node.FindChild($"cityAuction{i + 1}")!;
@@ -34,7 +33,7 @@ public sealed class AuctionRequestPanel : PanelLogic
             cell.Find("cityImage")!.GetComponent<UISprite>()!.spriteName = cities[i].spriteNormal;
             cell.Find("nationImage")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetNationSpriteName(cities[i].Nation);
             cell.Find("cityName")!.GetComponent<Text>()!.Content = TextManager.GetString(cities[i].Name) ?? "";
-            cell.Find("auctionTime")!.GetComponent<Text>()!.Content = auctionType == PlunderAuctionType
+            cell.Find("auctionTime")!.GetComponent<Text>()!.Content = isRaid
                 ? GetPlunderAuctionTimeString()
                 : GetOccupyAuctionTimeString(cities[i]);
         }

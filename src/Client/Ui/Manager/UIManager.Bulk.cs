@@ -27,7 +27,6 @@ public sealed partial class UIManager
     internal static bool IsCoveredByMainWindow => s_joystickHolders.Count > 0
         && s_joystickHolders.Any(static holder => holder is MainBlock);
 
-    /// <summary>Whether the player is fighting. Then messages and offers that aren't important must not be shown.</summary>
     public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || IsInBattle;
 
     /// <summary>

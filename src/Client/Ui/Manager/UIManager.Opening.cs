@@ -41,9 +41,7 @@ public sealed partial class UIManager
     public static void CreatePanel<T>(Action<T> call) where T : PanelLogic =>
         CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
 
-    /// <summary>
-    /// Whether a window has a layout, and at least one page if it is a frame. Buttons for windows that aren't implemented are hidden.
-    /// </summary>
+    /// <summary>Whether a window has a layout, and at least one page if it is a frame.</summary>
     public static bool IsImplemented(string panelName)
     {
         if (FramePanel.Is(panelName) && !PageAttribute.PagesOf(ComponentTypes.Find(panelName)!).Any())
@@ -169,7 +167,7 @@ public sealed partial class UIManager
         return (PanelLogic)node.AddComponent(type);
     }
 
-    /// <summary>Drops the requests for a window that is still loading, or that a dialogue or cutscene delays.</summary>
+    /// <summary>Drops the requests for a window that is still loading, or that another one delays.</summary>
     internal static void CancelRequests(string panelName)
     {
         int removed = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);

@@ -7,7 +7,7 @@ public sealed partial class UIManager
 
     public static UILayer GetPanelLayer(PanelLogic panel) => GetPanelLayer(panel.panelName);
 
-    /// <summary>The layer of the last window in <see cref="panelMap"/>, which needn't be the newest one. Not used.</summary>
+    /// <summary>The layer of the last window in <see cref="panelMap"/>, which needn't be the newest one.</summary>
     public static UILayer GetPresentLayer() => GetPanelLayer(panelMap.Keys.LastOrDefault(""));
 
     public static PanelShowMode GetShowMode(string name) =>
