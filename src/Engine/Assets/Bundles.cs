@@ -69,9 +69,7 @@ public sealed class Bundles
     /// <summary>A built-in asset by its name without a suffix, such as "Local/Config/InitString"; null when there is none.</summary>
     public object? LoadBuiltIn(string name) => FindBuiltIn(name) is { } path ? BuiltIn!.Load(path) : null;
 
-    /// <summary>
-    /// Reads built-in assets that will be needed soon on worker threads. Loading one of them waits until it has been read.
-    /// </summary>
+    /// <summary>Reads built-in assets in advance, on worker threads. Loading one of them waits until it has been read.</summary>
     public void PrepareBuiltIn(params ReadOnlySpan<string> names)
     {
         foreach (string name in names)
@@ -141,7 +139,7 @@ public sealed class Bundles
     }
 
     /// <summary>
-    /// Runs <paramref name="work"/> on a worker thread, and then <paramref name="finish"/> on the main thread, which returns the result.
+    /// Runs <paramref name="work"/> on a worker thread. Then <paramref name="finish"/> returns the result on the main thread.
     /// </summary>
     public LoadRequest<T> Run<T>(Action work, Func<T?> finish) where T : class
     {

@@ -37,9 +37,7 @@ internal sealed class ReferenceScene
         float RandomCoordinate() => random.NextSingle() * 200 - 100;
     }
 
-    /// <summary>
-    /// Each is a ground of several tiles, as in the game's scenes. The splat textures of the tiles lie in one texture array.
-    /// </summary>
+    /// <summary>Each is a ground of several tiles, as in the game's scenes.</summary>
     public Mesh[] Regions { get; }
 
     public Mesh[] KindMeshes { get; }
@@ -49,7 +47,7 @@ internal sealed class ReferenceScene
 
     public Vector3[] CharacterPositions { get; }
 
-    /// <summary>A column of 64 bones, each a step above the one before.</summary>
+    /// <summary>A column of bones, each a step above the one before.</summary>
     public Mesh Body { get; }
 
     public static Quaternion BoneRotation(int character, int bone, float time) =>

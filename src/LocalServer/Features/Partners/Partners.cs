@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Visits and jousts raise the friendship with a partner, until the partner can be recruited. Some join after a quest. Levels and skills
-/// are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in <see
+/// Visits and jousts raise the friendship that recruits a partner, and later gives stars. Some partners join after a quest. Levels and
+/// skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in <see
 /// cref="Companions"/>.
 /// </summary>
 public sealed class Partners : IFeature
