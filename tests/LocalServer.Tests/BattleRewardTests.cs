@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What players buy in battles, and their rewards after them.</summary>
+/// <summary>What players buy in battles, and their awards after them.</summary>
 public sealed class BattleRewardTests : ServerFixture
 {
     public BattleRewardTests() => Execute("level 30");

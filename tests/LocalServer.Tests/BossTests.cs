@@ -23,7 +23,7 @@ public sealed class BossTests : ServerFixture
 
         ServerMessages boss = Receive(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE);
 
-        // A player who is dead when the boss dies is rewarded, too.
+        // A player who is dead when the boss dies gets the award, too.
         Execute("hurt 99999");
         Execute("dungeon next");
         WaitUntil(() => boss.Has(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD));

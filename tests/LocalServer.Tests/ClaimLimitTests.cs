@@ -10,10 +10,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Rewards and goods with a limit: it is kept, renewed in time, and a full bag doesn't use it up.</summary>
+/// <summary>Awards and goods with a limit: it is kept, renewed in time, and a full bag doesn't use it up.</summary>
 public sealed class ClaimLimitTests : ServerFixture
 {
-    /// <summary>Rewards that can be claimed once a day, or only once.</summary>
+    /// <summary>Awards that can be claimed once a day, or only once.</summary>
     private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_rewards =
     [
         ("free draw", true, CLIENT_CUSTOMMSG_SNATCH_TREASURE, [(int)SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, 1]),
@@ -99,7 +99,7 @@ public sealed class ClaimLimitTests : ServerFixture
         }));
     }
 
-    /// <summary>Empties the bags, and completes what the daily rewards require.</summary>
+    /// <summary>Empties the bags, and completes what the daily awards require.</summary>
     private void EarnDailyRewards()
     {
         EmptyBags();

@@ -157,7 +157,7 @@ public sealed class EconomyTests
         Assert.All(forged, static piece => Assert.True(piece.Materials < piece.Piece, $"{piece}"));
     }
 
-    /// <summary>For activities with a reward, the later compensation isn't worth more.</summary>
+    /// <summary>For activities with an award, the later compensation isn't worth more.</summary>
     [Fact]
     public void MissedDaysGiveNoMoreThanPlayedOnes() => Assert.Empty(
         from missed in s_tables.Get<RedemptionsData>().GetAll()

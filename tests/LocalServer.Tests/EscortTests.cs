@@ -104,7 +104,7 @@ public sealed class EscortTests : ServerFixture
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
         Assert.True(Read(trip.Cart.Carries));
 
-        // A traveller robs the cart and wins: half of the reward is left.
+        // A traveller robs the cart and wins: half of the award is left.
         List<string[]> deathPositions = [];
         OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, values => deathPositions.Add(values[1..]));
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, (int)WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, "1");
@@ -215,7 +215,7 @@ public sealed class EscortTests : ServerFixture
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
         Assert.Equal(6600, Read(static player => Purse.BalanceOf(player, Currency.Copper)) - copper);
 
-        // An unclaimed reward comes by letter when the next trip ends.
+        // An unclaimed award comes by letter when the next trip ends.
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         for (int i = 0; i < 2; i++)
             Change(player => new Trip(player, trip.Row, []).End(EscortStates.ESCORT_STATE_SUCCESS));

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Achievements with their rewards, titles, and ranks with their wages.</summary>
+/// <summary>Achievements with their awards, titles, and ranks with their wages.</summary>
 public sealed class FameTests : ServerFixture
 {
     private const int KillAchievement = 8;

@@ -64,7 +64,7 @@ public sealed class GuildEveningTests : ServerFixture
         Assert.True(Read(static player => player.Scene!.Entities.OfType<Monster>().First() is var beast
             && beast.DamageFrom(player) >= 1_000 && beast.HP <= beast.MaxHP - 1_000));
 
-        // Players who have left before the beast leaves are rewarded, too.
+        // Players who have left before the beast leaves get the award, too.
         Change(static player => player.ReturnFromRun());
         Execute("time 19:46");
         WaitUntil(() => Read(static player => Purse.BalanceOf(player, Currency.Guild)) == 10);

@@ -22,7 +22,7 @@ public sealed class MasterTests : ServerFixture
         Assert.Equal((1, "Elia Frost", 0), Read(static player =>
             (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), BondState(player, "Elia Frost"))));
 
-        // Five lessons a day. Each ends with its quest, and is rewarded once.
+        // Five lessons a day. Each ends with its quest, and gives its awards once.
         for (int i = 1; i <= 5; i++)
         {
             SendMaster(CS_MASTERAPRTC_APPLY_TASK, VisitQuest);
@@ -103,7 +103,7 @@ public sealed class MasterTests : ServerFixture
         SendMaster(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
         Assert.Equal(810, Read(static player => Purse.BalanceOf(player, Currency.Copper)));
 
-        // Unclaimed rewards are paid when the bond ends.
+        // Unclaimed awards are paid when the bond ends.
         Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         SendMaster(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
         Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));

@@ -312,7 +312,7 @@ public sealed class TwoPlayerTests : IDisposable
         Assert.Equal(("Wei", 2),
             Read(static world => (Masters.MasterOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
 
-        // Masters are rewarded for a lesson also while they are offline.
+        // Masters get the award of a lesson also while they are offline.
         Disconnect("Wei");
         SendSocial("Lan", CS_MASTERAPRTC_APPLY_TASK, VisitQuest);
         _server.Change(static world =>

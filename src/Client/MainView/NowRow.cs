@@ -3,7 +3,7 @@ using Orrin.Client.Features.Shop;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Shows up to three current activities to the left of the map. Those with a reward to take have a red dot and are preferred, because
+/// Shows up to three current activities to the left of the map. Those with an award to take have a red dot and are preferred, because
 /// there may be no other button for them. The row is hidden while the money bar is visible.
 /// </summary>
 public sealed class NowRow : MainBlock

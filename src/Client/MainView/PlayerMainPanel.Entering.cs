@@ -83,7 +83,7 @@ public partial class PlayerMainPanel
             Run(block.OnLeave);
     }
 
-    /// <summary>Shows the button for returning players while they have rewards left.</summary>
+    /// <summary>Shows the button for returning players while they have awards left.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
@@ -92,7 +92,7 @@ public partial class PlayerMainPanel
         Need("ApplyGuild").Active = Role is { } role && !role.IsJionGuild()
             && role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false);
 
-    /// <summary>Shows the reminder while the rewards of the player's cards can be taken.</summary>
+    /// <summary>Shows the reminder while the awards of the player's cards can be taken.</summary>
     private void ShowCardReminder() => RefreshCardState(
         new[] { EmCardType.EM_CARD_MONTH, EmCardType.EM_CARD_FORERVER }
             .Select(static card => Role?.Get<Payments>().GetCardState(card) == CardState.NoGet));

@@ -9,10 +9,10 @@ public partial class PlayerMainPanel
 {
     private const string NoticePath = ResourceDefine.UITexPath + "FuncNotice/";
 
-    /// <summary>Whether all functions that are announced have been unlocked, and their rewards taken.</summary>
+    /// <summary>Whether all functions that are announced have been unlocked, and their awards taken.</summary>
     private bool _areAllUnlocked;
 
-    /// <summary>Shows the next function or, before that, the reward for one that has been unlocked.</summary>
+    /// <summary>Shows the next function or, before that, the award for one that has been unlocked.</summary>
     public void UpdateFuncActivityPreBtn(FuncActivityTpl? fa)
     {
         _areAllUnlocked = fa == null;

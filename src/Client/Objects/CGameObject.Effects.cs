@@ -75,7 +75,7 @@ public partial class CGameObject
             args => PlaceWarEffect(effect, args[0] as Node, args[1] as EffectInfo), ignore: true);
     }
 
-    /// <summary>Shows the effect for an increased reward.</summary>
+    /// <summary>Shows the effect for an increased award.</summary>
     public void CheckQCEffect()
     {
         if (mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float more) != true)

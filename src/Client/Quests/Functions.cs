@@ -24,7 +24,7 @@ public sealed class Functions : RoleFeature
     /// <summary>Raised when functions were unlocked. The value is the last one that also has an activity tip, or null.</summary>
     public readonly Listeners<FuncActivityTpl?> onFunctionOpen = new();
 
-    /// <summary>The first function with a reward to collect, or else the next one to be unlocked.</summary>
+    /// <summary>The first function with an award to collect, or else the next one to be unlocked.</summary>
     public FuncActivityTpl? nextFa;
 
     public bool hasFuncActivityAward;
@@ -104,11 +104,11 @@ public sealed class Functions : RoleFeature
     public bool CheckFuncActivity(string funcID, bool showTip) =>
         IsFuncOpen(allFuncActivityMap.Values.FirstOrDefault(function => function.FuncRes == funcID), showTip);
 
-    /// <summary>Requests the reward for an unlocked function.</summary>
+    /// <summary>Requests the award for an unlocked function.</summary>
     public static void GetFuncActivityAward(int function) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, function);
 
-    /// <summary>0 if a function is locked, 1 if its reward can be collected, otherwise 2.</summary>
+    /// <summary>0 if a function is locked, 1 if its award can be collected, otherwise 2.</summary>
     public int CheckFuncActivityAwardState(FuncActivityTpl function) => !function.bUnlock ? 0 : function.bAward ? 1 : 2;
 
     /// <summary>Whether the player can open a window yet. If not, a message says that its function is locked.</summary>
@@ -147,14 +147,14 @@ public sealed class Functions : RoleFeature
         _ => null,
     };
 
-    /// <summary>Shows the reward that the player has received.</summary>
+    /// <summary>Shows the award that the player has received.</summary>
     private static void OnResceiveFuncActivityMsg(MessageValues message)
     {
         if (message.Int() == 1)
             TaskAwardPanel.Show(AwardManager.ConvertToList(message.Text()), TaskAwardPanel.AwardType.activity);
     }
 
-    /// <summary>Reads which functions are unlocked, and which have a reward.</summary>
+    /// <summary>Reads which functions are unlocked, and which have an award.</summary>
     private void SyncFuncActivityState()
     {
         if (TemplateManager.GetTemplateData<FuncActivityData>() is not { } table)

@@ -32,7 +32,7 @@ public sealed class MallRedPointTipper() : RPTTreeNode(Kind.MallRedPointTipper);
 [RedDot(typeof(MainViewRedPointTipper), 4)]
 public sealed class WelfareRedPointTipper() : RPTTreeNode(Kind.WelfareRedPointTipper);
 
-/// <summary>The dot for rewards of functions that have been unlocked.</summary>
+/// <summary>The dot for awards of functions that have been unlocked.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 5)]
 public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivityRedPointTipper, addsPower: true)
 {
@@ -49,7 +49,7 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
 }
 
 /// <summary>
-/// The dot for the reward boxes of activity points. Below it are the dots of single activities, which the list of activities shows.
+/// The dot for the award boxes of activity points. Below it are the dots of single activities, which the list of activities shows.
 /// </summary>
 [RedDot(typeof(MainViewRedPointTipper), 6)]
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)

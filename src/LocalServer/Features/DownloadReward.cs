@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Rewards each role once for downloading all of the game's content.</summary>
+/// <summary>The award for downloading all of the game's content, once for each role.</summary>
 internal sealed class DownloadReward : IFeature
 {
     public void Register(FeatureTable features)

@@ -9,7 +9,7 @@ using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 
 namespace Orrin.Client.Tests.Rankings;
 
-/// <summary>In which order windows show achievements, titles and rewards. Also the red dot and the items of the auction house.</summary>
+/// <summary>In which order windows show achievements, titles and awards. Also the red dot and the items of the auction house.</summary>
 public sealed class DisplayOrderTests
 {
     [Theory]

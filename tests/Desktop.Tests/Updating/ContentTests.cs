@@ -23,7 +23,7 @@ public sealed class ContentTests : StartFixture
         Assert.Equal(50, Preferences.GetInt("DLC_LEVEL"));
         Assert.False(UIManager.HasPanel<DownloadPanel>());
 
-        // The reward is offered in the world.
+        // The award is offered in the world.
         Player.EnterWorld();
         Player.Click<DownloadPanel>("DownloadBtn");
         WaitForText("This is for your patience");

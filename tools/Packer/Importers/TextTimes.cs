@@ -6,7 +6,7 @@ namespace Orrin.Packer.Importers;
 
 /// <summary>
 /// Inserts times from the tables into texts, so that both always agree: "[time arena]" becomes the hour at which the arena gives its
-/// rewards.
+/// awards.
 /// </summary>
 internal static partial class TextTimes
 {

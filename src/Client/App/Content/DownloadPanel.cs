@@ -7,7 +7,7 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Shows the progress of the content download, and gives the reward for it. Minimised, only a button with the progress remains.
+/// Shows the progress of the content download, and gives the award for it. Minimised, only a button with the progress remains.
 /// </summary>
 public sealed class DownloadPanel : PanelLogic
 {
@@ -30,7 +30,7 @@ public sealed class DownloadPanel : PanelLogic
     private static bool IsAwardTaken =>
         ObjectManager.mRole?.mDataObject?.QueryPropInt(ObjPropDefine.DlcAward, out int taken) == true && taken != 0;
 
-    /// <summary>A player who completed the download before choosing a role gets the reward in the world.</summary>
+    /// <summary>A player who completed the download before choosing a role gets the award in the world.</summary>
     private static bool IsAwardDue => DLCManager.HasDownloaded && ObjectManager.mRole != null && !IsAwardTaken;
 
     /// <summary>Opens the window, or only its small button.</summary>

@@ -8,7 +8,7 @@ using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>All achievements in their groups, with their rewards and the player's progress.</summary>
+/// <summary>All achievements in their groups, with their awards and the player's progress.</summary>
 [Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, NodePath = "TeamNearBy",
     RedDot = Kind.AchieveTabRedPointTipper)]
 public sealed class AchievePage : Page
@@ -23,7 +23,7 @@ public sealed class AchievePage : Page
     public void ShowGroup(int group) => _types!.Choose(group);
 
     /// <summary>
-    /// Chooses two achievements for the overview. Those with a reward to take come first, then the latest finished ones, then those in
+    /// Chooses two achievements for the overview. Those with an award to take come first, then the latest finished ones, then those in
     /// progress.
     /// </summary>
     public static IEnumerable<AchieveList> PickFeatured(
@@ -131,7 +131,7 @@ public sealed class AchievePage : Page
             (cell, index) => cell.Show(achievements[index], _role!.Get<Merits>()));
 }
 
-/// <summary>A row with an achievement: its goal, the player's progress, and the reward.</summary>
+/// <summary>A row with an achievement: its goal, the player's progress, and the award.</summary>
 [Layout("AchievePage/achievementPrefab")]
 public sealed class AchieveCell : SubPanelLogic
 {

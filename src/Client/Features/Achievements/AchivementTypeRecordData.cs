@@ -29,6 +29,6 @@ public sealed class AchivementTypeRecordItem : IRecordItem
     public int achievementValue => Values.Int(1);
     public int achievementValueAll => Values.Int(2);
 
-    /// <summary>The number of rewards that can be taken.</summary>
+    /// <summary>The number of awards that can be taken.</summary>
     public int redPointNum => Values.Int(3);
 }

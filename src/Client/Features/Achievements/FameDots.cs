@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Achievements;
 [RedDot(typeof(RoleRedPointTipper), 11)]
 public sealed class AchievementRedPointTipper() : RPTTreeNode(Kind.AchievementRedPointTipper, FuncType.Achievement);
 
-/// <summary>Shown while rewards for achievements can be taken.</summary>
+/// <summary>Shown while awards for achievements can be taken.</summary>
 [RedDot(typeof(AchievementRedPointTipper), 0)]
 public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedPointTipper, FuncType.Achievement, addsPower: true)
 {

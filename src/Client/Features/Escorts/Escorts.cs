@@ -102,7 +102,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>Asks where a cart is.</summary>
     public static void RequestEscortPos(ObjectID cart) => SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SHOW_ESCORT, cart);
 
-    /// <summary>The items of a reward at the role's level. A missing reward is logged.</summary>
+    /// <summary>The items of an award at the role's level. A missing award is logged.</summary>
     /// <param name="coins">Escort coins. Their number depends on neither level nor ratio.</param>
     public List<PackDataViewBaseItem> AwardOf(string reward, float ratio = 1, int coins = 0)
     {

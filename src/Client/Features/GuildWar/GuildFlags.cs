@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The flags of all guilds in the night cities, and the reward boxes that those of the player's guild bring.</summary>
+/// <summary>The flags of all guilds in the night cities, and the award boxes that those of the player's guild bring.</summary>
 public sealed class GuildFlags : RoleFeature
 {
     private const string LinkColour = "#0036FF";

@@ -11,7 +11,7 @@ using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The main window in a night city: today's loot, the guild's two flags and the reward boxes that they bring.</summary>
+/// <summary>The main window in a night city: today's loot, the guild's two flags and the award boxes that they bring.</summary>
 public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
 {
     private NodeCopies? _flags;

@@ -3,7 +3,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Money;
 
 /// <summary>The data of a currency.</summary>
-/// <param name="Item">The item that represents it in rewards and exchanges; empty if there is none.</param>
+/// <param name="Item">The item that represents it in awards and exchanges; empty if there is none.</param>
 /// <param name="Hint">The item whose window shows where to get more; empty if there is none.</param>
 /// <param name="Icon">The icon next to amounts; may be empty.</param>
 /// <param name="Tip">The text for a player who has too little. Without it, the player isn't shown how to get more.</param>

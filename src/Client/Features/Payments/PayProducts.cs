@@ -23,7 +23,7 @@ public sealed class PayProducts : RoleFeature
     /// <summary>Packs that can be bought each day.</summary>
     public readonly List<PayShopItem> payDailyInfo = [];
 
-    /// <summary>Cards that give a reward every day.</summary>
+    /// <summary>Cards that give an award every day.</summary>
     public readonly List<PayShopItem> payShopCardList = [];
 
     /// <summary>All products of these lists, by their ids.</summary>

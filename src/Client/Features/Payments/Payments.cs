@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The player's payments with real money, and the rewards for them.</summary>
+/// <summary>The player's payments with real money, and the awards for them.</summary>
 public sealed class Payments : RoleFeature
 {
     // Not used.
@@ -123,7 +123,7 @@ public sealed class Payments : RoleFeature
     public static void OnFirstPayAward() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
 
-    /// <summary>Takes today's reward of a card.</summary>
+    /// <summary>Takes today's award of a card.</summary>
     public static void OnPickWelfare(MessageDefine.EmCardType card) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PICK_WELFARE_CARD, card);
 

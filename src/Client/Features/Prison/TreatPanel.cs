@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Prison;
 
 /// <summary>
 /// The prisoners on the square. Players plead for those of their own nation, which shortens the sentence, or mock one of the other nation
-/// for a reward.
+/// for an award.
 /// </summary>
 public sealed class TreatPanel : PanelLogic
 {

@@ -3,7 +3,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>The kinds of rewards in this window. Keys of texts end in these names.</summary>
+/// <summary>The kinds of awards in this window. Keys of texts end in these names.</summary>
 public enum RankRewardType
 {
     Arena = 0,
@@ -14,17 +14,17 @@ public enum RankRewardType
     None = 5,
 }
 
-/// <summary>The rewards for the ranks of a ranking, the player's own first.</summary>
+/// <summary>The awards for the ranks of a ranking, the player's own first.</summary>
 public sealed class RankRewardPanel : PanelLogic
 {
     private Action? _collect;
 
     /// <param name="rank">The player's rank, or the level of a friendship; 0 for none.</param>
-    /// <param name="collect">Collects today's reward; null if there is none.</param>
+    /// <param name="collect">Collects today's award; null if there is none.</param>
     public static void Show(RankRewardType type, int rank, Action? collect = null) =>
         UIManager.CreatePanel<RankRewardPanel>(true, (int)type, rank, collect);
 
-    /// <summary>The rewards in the order of the table, but the one for the player's rank first.</summary>
+    /// <summary>The awards in the order of the table, but the one for the player's rank first.</summary>
     public static List<RankRewardTpl> SortOwnFirst(IEnumerable<RankRewardTpl> rewards, int rank) =>
         [.. rewards.OrderBy(reward => !Includes(reward, rank))];
 
@@ -81,7 +81,7 @@ public sealed class RankRewardPanel : PanelLogic
     }
 }
 
-/// <summary>The reward for a range of ranks.</summary>
+/// <summary>The award for a range of ranks.</summary>
 [Layout("RankRewardPanel/RankPrefab")]
 public sealed class RankRewardRow : SubPanelLogic
 {

@@ -5,7 +5,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The red dot for the rewards of the player's cards.</summary>
+/// <summary>The red dot for the awards of the player's cards.</summary>
 [RedDot(typeof(MallRedPointTipper), 1)]
 public sealed class CardRedPointTipper() : RPTTreeNode(Kind.CardRedPointTipper)
 {
@@ -17,7 +17,7 @@ public sealed class CardRedPointTipper() : RPTTreeNode(Kind.CardRedPointTipper)
     }
 }
 
-/// <summary>The red dot for today's reward of one card.</summary>
+/// <summary>The red dot for today's award of one card.</summary>
 public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
 {
     private const int PermanentCard = 2;

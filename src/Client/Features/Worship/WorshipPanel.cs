@@ -15,7 +15,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Worship;
 
-/// <summary>The window of an outstanding player's statue. Worshipping it brings rewards, a few times a day.</summary>
+/// <summary>The window of an outstanding player's statue. Worshipping it brings awards, a few times a day.</summary>
 public sealed class WorshipPanel : PanelLogic
 {
     private const string RewardTimer = "WorshipEffect";
@@ -33,13 +33,13 @@ public sealed class WorshipPanel : PanelLogic
     private EmCostType _worshipType;
     private CRoleObject? _visitor;
 
-    /// <summary>True while neither a request nor its reward is pending.</summary>
+    /// <summary>True while neither a request nor its award is pending.</summary>
     private bool _animationEnd = true;
 
     private static int TimesLeft =>
         GameConfigManager.GetIntVal("WorshipTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.PropWorshipTimes, 0) ?? 0);
 
-    /// <summary>Closes the window again without a statue, or without rewards for the player's level.</summary>
+    /// <summary>Closes the window again without a statue, or without awards for the player's level.</summary>
     [OpenWith]
     public void Show(CGameObject? statue)
     {
@@ -88,7 +88,7 @@ public sealed class WorshipPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        // Players who close the window early still get to see their reward.
+        // Players who close the window early still get to see their award.
         if (forceClose)
             TimerManager.Destroy(RewardTimer);
         AwardCells.Recycle(Need("freeAwardContainer"));

@@ -9,7 +9,7 @@ public enum Speech
     /// <summary>Can't wait.</summary>
     Must,
 
-    /// <summary>Rewards, and questions of other players with a short deadline.</summary>
+    /// <summary>Awards, and questions of other players with a short deadline.</summary>
     Award,
 
     /// <summary>Questions of other players, or of the game in the same box.</summary>

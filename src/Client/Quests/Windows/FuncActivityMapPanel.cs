@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows which functions are unlocked and which come next, with their descriptions and rewards.</summary>
+/// <summary>Shows which functions are unlocked and which come next, with their descriptions and awards.</summary>
 public sealed class FuncActivityMapPanel : PanelLogic
 {
     private readonly Dictionary<int, Node> _entries = [];

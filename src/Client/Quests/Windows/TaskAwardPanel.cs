@@ -8,7 +8,7 @@ using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows a reward. Several rewards are shown one after the other.</summary>
+/// <summary>Shows an award. Several awards are shown one after the other.</summary>
 public sealed class TaskAwardPanel : PanelLogic
 {
     private const int ConfirmSound = 0;
@@ -46,7 +46,7 @@ public sealed class TaskAwardPanel : PanelLogic
     private bool _fliesToBag;
     private string _friend = "";
 
-    /// <summary>The reason for the reward.</summary>
+    /// <summary>The reason for the award.</summary>
     public enum AwardType
     {
         taskAward = 0,

@@ -6,7 +6,7 @@ using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The quest window: quests by kind on the left, the goal and the reward of the selected one on the right.</summary>
+/// <summary>The quest window: quests by kind on the left, the goal and the award of the selected one on the right.</summary>
 public sealed class TaskPanel : PanelLogic
 {
     private const string Main = "Main";

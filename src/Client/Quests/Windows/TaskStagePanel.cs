@@ -6,7 +6,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Slides in from the side with the description and reward of a quest, which the player can accept or hand in. It also offers to call an
+/// Slides in from the side with the description and award of a quest, which the player can accept or hand in. It also offers to call an
 /// escort cart.
 /// </summary>
 public sealed class TaskStagePanel : PanelLogic

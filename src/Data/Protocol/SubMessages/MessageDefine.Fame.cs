@@ -20,7 +20,7 @@ public abstract partial class MessageDefine
     {
         ACHIEVEMENT_STATE_TYPE_UNFINISHED = 0,
 
-        /// <summary>Reached, but the reward hasn't been taken yet.</summary>
+        /// <summary>Reached, but the award hasn't been taken yet.</summary>
         ACHIEVEMENT_STATE_TYPE_CANGETREWARD = 1,
         ACHIEVEMENT_STATE_TYPE_FINISHED = 2,
     }

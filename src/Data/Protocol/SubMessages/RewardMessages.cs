@@ -13,7 +13,7 @@ public enum S2C_Tower_SubMsg
     S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED = 8,
 }
 
-/// <summary>The results of recovering the reward of a missed activity. The names are keys of texts.</summary>
+/// <summary>The results of recovering the award of a missed activity. The names are keys of texts.</summary>
 public enum ERedemptionsResult
 {
     E_REDEMPTIONS_RESULT_SUCCEED = 0,

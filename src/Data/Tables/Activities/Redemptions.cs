@@ -8,6 +8,6 @@ public class RedemptionsItem : ITemplate<int>
     public int GetKey() => Type;
 }
 
-/// <summary>The rewards of missed activities that can be recovered.</summary>
+/// <summary>The awards of missed activities that can be recovered.</summary>
 [Asset("Redemptions")]
 public class RedemptionsData : TemplateDict<int, RedemptionsItem>;

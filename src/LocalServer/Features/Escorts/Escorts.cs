@@ -232,7 +232,7 @@ internal sealed class Escorts : IFeature
         trip.AnswerRiddle(isRight);
     }
 
-    /// <summary>Sends a pending reward by letter, and refunds a cart that was lost with a restart of the server.</summary>
+    /// <summary>Sends a pending award by letter, and refunds a cart that was lost with a restart of the server.</summary>
     private static void RefundLostCart(Player player)
     {
         Pay.PayPending(player, byLetter: true);

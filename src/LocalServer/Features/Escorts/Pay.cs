@@ -22,7 +22,7 @@ internal static class Pay
 
     private static readonly int[] s_coinsByColor = [2, 4, 6, 9, 14];
 
-    /// <summary>The reward of a team cart that the player hasn't taken yet.</summary>
+    /// <summary>The award of a team cart that the player hasn't taken yet.</summary>
     private sealed class Due
     {
         public int Row { get; set; }
@@ -35,7 +35,7 @@ internal static class Pay
     {
         Player owner = trip.Owner;
 
-        // A lost cart counts, too, since it still brings a reward.
+        // A lost cart counts, too, since it still brings an award.
         if (trip.Day == owner.World.Today)
             owner.Notes<Contracts>().Done++;
         if (outcome == EscortStates.ESCORT_STATE_SUCCESS)
@@ -64,7 +64,7 @@ internal static class Pay
             Trip.Send(helper, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 0, helper.Notes<Contracts>().HelpsLeft, 0, 0f, "");
     }
 
-    /// <summary>Pays the pending reward, once.</summary>
+    /// <summary>Pays the pending award, once.</summary>
     public static void PayPending(Player player, bool byLetter)
     {
         Due due = player.Notes<Due>();
@@ -85,7 +85,7 @@ internal static class Pay
                 reward, coins, contracts.Left, Contracts.MaxPerDay);
     }
 
-    /// <summary>Gives a share of a reward. Experience is given at once, even if the rest comes by letter.</summary>
+    /// <summary>Gives a share of an award. Experience is given at once, even if the rest comes by letter.</summary>
     public static void GiveReward(Player player, string reward, float share, int coins, bool byLetter = false, string title = LetterTitle)
     {
         if (player.World.Tables.Get<EscortRewardData>().Find(reward) is not { } row)
@@ -104,14 +104,14 @@ internal static class Pay
 
     private static void OfferReward(Player player, Escort row, float rate, int members, bool isHelper)
     {
-        // Above the daily limit, helpers get only the small reward of a lost cart.
+        // Above the daily limit, helpers get only the small award of a lost cart.
         if (isHelper && ++player.Notes<Contracts>().Helped > Contracts.MaxHelpsPerDay)
         {
             Trip.Send(player, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 1, 0, 0, 1f, "escort_lost");
             GiveReward(player, "escort_lost", 1, 0);
             return;
         }
-        // A pending reward of an earlier cart is sent by letter.
+        // A pending award of an earlier cart is sent by letter.
         PayPending(player, byLetter: true);
         Due due = player.Notes<Due>();
         (due.Row, due.Rate, due.IsHelper) = (row.ID, rate, isHelper);

@@ -99,7 +99,7 @@ public sealed class Trip
 
     private GameWorld World => Owner.World;
 
-    /// <summary>The bonus on the reward, as a share. Clients also show it above the cart.</summary>
+    /// <summary>The bonus on the award, as a share. Clients also show it above the cart.</summary>
     private float Bonus
     {
         get => Owner.Get(ObjPropDefine.RewardInccRate, 0f);
@@ -186,7 +186,7 @@ public sealed class Trip
     }
 
     /// <summary>
-    /// Keeps the seat of a player who leaves the game. The player gets on again at the next login, or finds the reward if the trip is over
+    /// Keeps the seat of a player who leaves the game. The player gets on again at the next login, or finds the award if the trip is over
     /// by then.
     /// </summary>
     public void KeepSeat(Player player)

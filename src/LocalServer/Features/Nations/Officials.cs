@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
 /// What officials can do: the king appoints two of them, writes the notice, grants rights and calls for help. For gold, officials raise the
-/// rewards of escorts or spying for a while.
+/// awards of escorts or spying for a while.
 /// </summary>
 public sealed class Officials : IFeature
 {
@@ -61,7 +61,7 @@ public sealed class Officials : IFeature
     }
 
     /// <summary>
-    /// The factor on the rewards of escorts or spying. It is higher while an official has opened the activity for the nation.
+    /// The factor on the awards of escorts or spying. It is higher while an official has opened the activity for the nation.
     /// </summary>
     public static float RateOf(Player player, Right activity) =>
         Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.UnixTime

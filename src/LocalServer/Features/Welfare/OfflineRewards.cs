@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>Offline rewards: experience, copper and an item for the time in which the role wasn't played.</summary>
+/// <summary>Offline awards: experience, copper and an item for the time in which the role wasn't played.</summary>
 [SavedAs("Homecomings")]
 internal sealed class OfflineRewards : IFeature
 {
@@ -43,7 +43,7 @@ internal sealed class OfflineRewards : IFeature
         TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.UnixTime - since : 0);
 
     /// <summary>
-    /// Records the current time as the one at which the role was last played. Until the player has got the rewards, the old time is kept,
+    /// Records the current time as the one at which the role was last played. Until the player has got the awards, the old time is kept,
     /// since the player may leave again while the scene loads.
     /// </summary>
     private static void RecordTime(Player player)

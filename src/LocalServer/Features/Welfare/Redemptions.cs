@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>Players can redeem part of the rewards of activities that they missed yesterday, a few times a day.</summary>
+/// <summary>Players can redeem part of the awards of activities that they missed yesterday, a few times a day.</summary>
 public sealed class Redemptions : IFeature
 {
     private const int FlagBits = 64;

@@ -5,7 +5,7 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Today's PvP battles: times, rules, rewards and entry.</summary>
+/// <summary>Today's PvP battles: times, rules, awards and entry.</summary>
 public sealed class ActivityPushPanel : PanelLogic
 {
     private NodeCopies _tabs = null!;

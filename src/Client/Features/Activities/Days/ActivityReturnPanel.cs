@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The activities that the player missed yesterday. The rewards of some of them can be claimed.</summary>
+/// <summary>The activities that the player missed yesterday. The awards of some of them can be claimed.</summary>
 public sealed class ActivityReturnPanel : PanelLogic
 {
     private const int ClaimReward = 1;

@@ -87,7 +87,7 @@ public abstract class EventPage(BelongType tab) : Page
     }
 }
 
-/// <summary>The events in the window of permanent rewards.</summary>
+/// <summary>The events in the window of permanent awards.</summary>
 [Page(typeof(WonderfulActivityPanel), 1, "Event", LastNumber = 38, Order = 5)]
 public sealed class WelfareListPage() : EventPage(BelongType.BELONG_TYPE_WanderFulActivity)
 {

@@ -4,14 +4,14 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The rewards for the time in which the player was offline.</summary>
+/// <summary>The awards for the time in which the player was offline.</summary>
 public sealed class OfflineHangUpPanel : PanelLogic
 {
     private const int Minute = 60;
 
     /// <param name="award">Currencies and items, as <see cref="AwardManager.GetPackList"/> reads them.</param>
     /// <param name="away">The offline time in seconds.</param>
-    /// <param name="counted">The rewarded part of it in seconds.</param>
+    /// <param name="counted">The part of it that counts for the awards, in seconds.</param>
     [OpenWith]
     public void Show(long experience, string award, int away, int counted)
     {

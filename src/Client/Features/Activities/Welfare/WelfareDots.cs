@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Permanent rewards.</summary>
+/// <summary>Permanent awards.</summary>
 [RedDot(typeof(WelfareRedPointTipper), 0)]
 public sealed class WonderfulActivityRedPointTipper() : RPTTreeNode;
 

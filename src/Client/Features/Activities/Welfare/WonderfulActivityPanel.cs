@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Permanent rewards, each with its own page.</summary>
+/// <summary>Permanent awards, each with its own page.</summary>
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.Welfare, "Welfare_Always", TabName = "Tab01")]
 public sealed class WonderfulActivityPanel : Page
 {

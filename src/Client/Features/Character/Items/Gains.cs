@@ -41,7 +41,7 @@ public sealed class Gains : RoleFeature
         DropAdded.Raise(this);
     }
 
-    /// <summary>Rewards for the time in which the player was offline.</summary>
+    /// <summary>Awards for the time in which the player was offline.</summary>
     private static void on_offline_reward(MessageValues message)
     {
         var (experience, award, away, counted) = (message.Long(), message.Text(), message.Int(), message.Int());
@@ -50,7 +50,7 @@ public sealed class Gains : RoleFeature
         Interruptions.Open<OfflineHangUpPanel>(Speech.Window, window => window.Show(experience, award, away, counted));
     }
 
-    /// <summary>The result of a request for missed rewards.</summary>
+    /// <summary>The result of a request for missed awards.</summary>
     private static void on_return_award(MessageValues message)
     {
         if (message.Int() == 1)
@@ -117,7 +117,7 @@ public sealed class Gains : RoleFeature
         TaskAwardPanel.Show(items, TaskAwardPanel.AwardType.getAward);
     }
 
-    /// <summary>A reward as "id:count,id:count", with the experience for the role's level.</summary>
+    /// <summary>An award as "id:count,id:count", with the experience for the role's level.</summary>
     public string GetReward(Reward reward)
     {
         string experience = reward.Exp is "" or "0" ? "" : $",Exp:{UtilsProp.GetRewardExpFormula(reward.Exp, Role.mLevel)}";
