@@ -124,14 +124,16 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     }
 }
 
-/// <summary>A buff on the player. Times are in milliseconds.</summary>
+/// <summary>A buff on the player.</summary>
 public sealed class BufferDataViewObjectItem
 {
     public string bufferID = "";
     public int objIndex;
+
+    /// <summary>In milliseconds.</summary>
     public int miLifeTime;
 
-    /// <summary>The server's time at which it began.</summary>
+    /// <summary>The server's time at which it began, in milliseconds.</summary>
     public long mlAddTime;
 
     public required BufferClinet bufferClient;

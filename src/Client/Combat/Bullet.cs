@@ -49,7 +49,6 @@ public sealed class Bullet : Component, IEffectPart
     public static Vector3 GetNoTargetDist(Quaternion rotation, Vector3 position, Vector3 direction) =>
         position + Vector3.Transform(direction, rotation);
 
-    /// <summary>Called when the effect returns to its pool.</summary>
     public void Restart() => _isFlying = false;
 
     protected override void OnFrame()

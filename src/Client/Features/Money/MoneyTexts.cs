@@ -15,7 +15,7 @@ public static class MoneyTexts
         text.ShowAmount(money.GetMoneyValueByType(currency));
     }
 
-    /// <summary>Shows all digits of an amount, in a smaller font if necessary. As a listener it is only added once for each text.</summary>
+    /// <summary>Shows all digits of an amount, in a smaller font if necessary.</summary>
     public static void ShowAmount(this Text text, long amount) =>
         (text.Shrinks, text.Content) = (true, amount.ToString("N0", CultureInfo.InvariantCulture));
 }

@@ -2,17 +2,14 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>
-/// The player's partners, and the one at the role's side. The other parts of this class have the requests to the server, its answers, and
-/// the power that partners add.
-/// </summary>
+/// <summary>The player's partners, and the one at the role's side.</summary>
 public sealed partial class Companions : RoleFeature
 {
     internal const string Work = "Work";
     internal const string WorkCD = "WorkCD";
 
-    private const string PARTNERSTATECDDELAY = "PartnerStateCDDelay";
-    private const string PARTNERWORKCD = "PartnerWorkCD";
+    private const string CommonCooldownTimer = "PartnerStateCDDelay";
+    private const string RestTimer = "PartnerWorkCD";
 
     public readonly PartnerRecordDate partnerRecordDate = new();
     public readonly PartnerArrayRecordData partnerArrayRecordData = new();
@@ -28,7 +25,7 @@ public sealed partial class Companions : RoleFeature
     /// <summary>Raised when a property of a partner has changed.</summary>
     public Listeners<(string Property, string PartnerId)> onPropertyChangeFunc { get; } = new();
 
-    /// <summary>Raised for each partner that the server adds to the player's partners.</summary>
+    /// <summary>Raised for a new partner, and for each partner when the role enters a scene.</summary>
     public Listeners<PartnerDataViewObjectItem> onViewAddFunc { get; } = new();
 
     /// <summary>Raised each second for each resting partner, with the seconds left; the last time with 0.</summary>
@@ -69,7 +66,7 @@ public sealed partial class Companions : RoleFeature
         Mirror(partnerBondRecordData);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_PET, OnPartnerMessageCallback);
         SkillsOfPartners.onSkillInfoChangedFunc.Add(this, OnPartnerSkillChange);
-        TimerManager.AddTimerRepeat(PARTNERWORKCD, 1, _ => WorkCDTimer());
+        TimerManager.AddTimerRepeat(RestTimer, 1, _ => WorkCDTimer());
     }
 
     public override void OnReady()
@@ -82,15 +79,14 @@ public sealed partial class Companions : RoleFeature
 
     public override void OnLeave()
     {
-        TimerManager.Destroy(PARTNERWORKCD);
-        TimerManager.Destroy(PARTNERSTATECDDELAY);
+        TimerManager.Destroy(RestTimer);
+        TimerManager.Destroy(CommonCooldownTimer);
     }
 
     /// <summary>How often partners can still be visited by card today.</summary>
     public static int CardVisitsLeft =>
         GameConfigManager.GetIntVal("PartnerVipVisitMaxTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.CardVisitNum, 0) ?? 0);
 
-    /// <summary>The partner at the role's side has appeared, or has changed its look.</summary>
     public void SetMyPartner(CNpcObject partner) => mPartner = partner;
 
     /// <summary>The skill that the partner at the role's side grants the role; empty until the partner has learned it.</summary>
@@ -188,7 +184,7 @@ public sealed partial class Companions : RoleFeature
     private void OnPartnerStateCDChange(int cdTime)
     {
         (PartnerStateCDValue, _stateCdTotal) = (cdTime, cdTime);
-        TimerManager.AddTimerCount(PARTNERSTATECDDELAY, cdTime, (left, _) =>
+        TimerManager.AddTimerCount(CommonCooldownTimer, cdTime, (left, _) =>
         {
             PartnerStateCDValue = left;
             if (left > 0)

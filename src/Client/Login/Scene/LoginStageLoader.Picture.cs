@@ -3,10 +3,8 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Login;
 
-/// <summary>
-/// At the start of the game the login window doesn't wait for its scene. It opens in front of the launcher's picture, which fades when the
-/// scene is loaded.
-/// </summary>
+// At the start of the game the login window doesn't wait for its scene. It opens in front of the launcher's picture, which fades when the
+// scene is loaded.
 public sealed partial class LoginStageLoader
 {
     private const double FadeSeconds = 0.8;

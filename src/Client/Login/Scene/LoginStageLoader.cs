@@ -8,11 +8,7 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Login;
 
-/// <summary>
-/// The scene behind the login windows. This file loads it, and then opens the window of the current stage. The picture that hides the
-/// loading is in LoginStageLoader.Picture.cs, the camera in LoginStageLoader.Camera.cs, the roles in LoginStageLoader.Roles.cs, and the
-/// effects around them in LoginStageLoader.Weather.cs.
-/// </summary>
+/// <summary>The scene behind the login windows.</summary>
 public sealed partial class LoginStageLoader : Component
 {
     private const int SceneId = 3011;

@@ -119,7 +119,7 @@ public sealed class QuestTracker : MainBlock
             main.ChangeBtnAction(isrevert ? null : action);
     }
 
-    /// <summary>Called when an escort has ended. Restores the default action of the main quest if it asks for an escort.</summary>
+    /// <summary>Restores the entry of the main quest if it asks for an escort.</summary>
     public void EndEscort() => FindEscortQuest()?.Revert();
 
     /// <summary>Shows which NPC has the next main quest, if the player has none.</summary>

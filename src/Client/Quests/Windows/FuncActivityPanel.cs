@@ -74,9 +74,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
-    /// <summary>
-    /// Called when a fight, a dialogue or a window interrupts the banner. It is shown again afterwards, unless its icon was already flying.
-    /// </summary>
+    /// <summary>Hides the banner for now. It may be shown again, unless its icon was already flying.</summary>
     private void Interrupt()
     {
         TimerManager.Destroy(CloseTimer);

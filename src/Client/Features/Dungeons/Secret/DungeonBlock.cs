@@ -53,7 +53,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
         ShowWaves(scenes);
     }
 
-    /// <summary>Shows the number of waves left, and the time left for the present one. Team zones may have waves, too.</summary>
+    /// <summary>Shows the number of waves left, and the time left for the present one.</summary>
     internal void ShowWaves(SecretScenes scenes)
     {
         // The daily dungeons without a time limit for each wave don't show their waves.

@@ -5,7 +5,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The chapters' dungeons, as a child of the dot for activities.</summary>
+/// <summary>The chapters' dungeons.</summary>
 [RedDot(typeof(ActivityRedPointTipper), 2)]
 public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipper, FuncType.Secret)
 {

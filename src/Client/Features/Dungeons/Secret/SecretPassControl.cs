@@ -15,8 +15,8 @@ namespace Orrin.Client.Features.Dungeons;
 /// </summary>
 public sealed class SecretPassControl : Component
 {
-    private const string HANGUPMANAGERPASSCONTROL = "HangUpManager_PassControl";
-    private const string TimeScaleDelay = nameof(TimeScaleDelay);
+    private const string AutoCombatKey = "HangUpManager_PassControl";
+    private const string DeathCutsceneKey = "TimeScaleDelay";
     private const double SlowSeconds = 1.2;
     private const double SlowScale = 0.2;
     private const double ConvoyUpdateInterval = 1;
@@ -98,7 +98,7 @@ public sealed class SecretPassControl : Component
         if (_needsGuard)
             role.Get<Convoys>().OnLocationReceiveSecret.Add(this, OnGuradSecetLocation);
         role.Changes(ObjPropDefine.PropAction).Add(this, _ => SetRoleState());
-        role.Get<SecretScenes>().Ended.Add(this, static _ => TimerManager.Destroy(HANGUPMANAGERPASSCONTROL));
+        role.Get<SecretScenes>().Ended.Add(this, static _ => TimerManager.Destroy(AutoCombatKey));
         SetRoleState();
         ObjectManager.ObjAddOrRemoveChange.Add(this, AddGo);
         foreach (CGameObject unit in ObjectManager.mObjects.Values.ToArray())
@@ -115,8 +115,8 @@ public sealed class SecretPassControl : Component
     {
         foreach (SecretDoor door in _doors)
             door.End();
-        TimerManager.Destroy(HANGUPMANAGERPASSCONTROL);
-        TimerManager.Destroy(TimeScaleDelay);
+        TimerManager.Destroy(AutoCombatKey);
+        TimerManager.Destroy(DeathCutsceneKey);
         Node.Destroy();
     }
 
@@ -190,14 +190,14 @@ public sealed class SecretPassControl : Component
     }
 
     private static void ResumeAutoCombatAfter(double seconds) =>
-        TimerManager.AddDelayTimer(HANGUPMANAGERPASSCONTROL, seconds, static _ => HangUpManager.SetHangUp());
+        TimerManager.AddDelayTimer(AutoCombatKey, seconds, static _ => HangUpManager.SetHangUp());
 
     private void OnCutsceneEnded()
     {
         if (_hasZoneCutscene || _hasBossCutscene)
         {
             SecretScenes.OnLogicRequestSkipCG();
-            TimerManager.Destroy(HANGUPMANAGERPASSCONTROL);
+            TimerManager.Destroy(AutoCombatKey);
             HangUpManager.SetHangUp();
         }
         if (_hasDeathCutscene)
@@ -229,7 +229,7 @@ public sealed class SecretPassControl : Component
         PlayEffectContorl.AutoZoomInAndZoomOutCamera(0.3f, 0.2f, 0.5f, -18, 0);
         if (TemplateManager.GetTemplateData<CGData>()?.Find(_dungeon.BossDeadCG) is not { } cutscene)
             return;
-        TimerManager.AddDelayTimer(TimeScaleDelay, SlowSeconds, _ =>
+        TimerManager.AddDelayTimer(DeathCutsceneKey, SlowSeconds, _ =>
         {
             _hasDeathCutscene = true;
             SequenceControl.StarCG(CGMode.Single, cutscene);
