@@ -29,7 +29,7 @@ public sealed partial class ModelFrameEvent : Component
     private SkillInfo? _skill;
     private FarSkillAttack? _fsa;
 
-    /// <summary>Whether the model belongs to the player's role or is a siege engine.</summary>
+    /// <summary>Whether the model belongs to the player's role or is a ram.</summary>
     private bool _isOwnRole;
 
     public FarSkillAttack? FSA => _fsa;

@@ -25,7 +25,7 @@ public static partial class SkillProcessControl
     /// <summary>The server's number of the role's current cast.</summary>
     public static long mUid { get; set; }
 
-    /// <summary>Called when a skill of the role or of a siege engine hits.</summary>
+    /// <summary>Called when a skill of the role or of a ram hits.</summary>
     public static void OnSkillHit(
         CGameObject cobj, CGameObject? targetObj, SkillInfo? skillInfo, int hitIndex, Vector3 destPos,
         PlayEffectInfo info, int playEffectInfoIndex)

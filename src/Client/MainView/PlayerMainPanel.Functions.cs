@@ -198,7 +198,7 @@ public partial class PlayerMainPanel
 
     private bool IsUnderPointer(Node node) => node.Area!.Rect.Contains(node.Area.ToLocal(World.Input.PointerPosition));
 
-    /// <summary>The drawer stays open while the tutorial needs it.</summary>
+    /// <summary>The drawer stays open while the guide needs it.</summary>
     private void CloseDrawer()
     {
         if (!UIManager.HasPanel(GuideWindow) || !GuidePanel.isInForceGuide)

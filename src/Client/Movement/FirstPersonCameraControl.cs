@@ -72,7 +72,7 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>When false, the camera stays focused on the same point.</summary>
     public bool FollowingTarget = true;
 
-    /// <summary>Written by the tutorial, but not used.</summary>
+    /// <summary>Written by the guide, but not used.</summary>
     public bool bShowResetCam = true;
 
     /// <summary>Called in every step with the camera's angles. Only the heading isn't 0.</summary>

@@ -99,7 +99,7 @@ public partial class CGameObject
         child.mFBX!.AttachTo(mVisualTrans);
     }
 
-    /// <summary>Shows the object as the ballista that it uses.</summary>
+    /// <summary>Shows the object as the ram that it drives.</summary>
     private void ShowAsBallista(CGameObject ballista)
     {
         if (isOnMount)

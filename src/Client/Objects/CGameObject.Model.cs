@@ -37,7 +37,7 @@ public partial class CGameObject
     /// <summary>Called when the parts of the role's model were merged.</summary>
     public Action? meshCombineCallBack;
 
-    /// <summary>Its own model, while the one of the ballista that it uses is shown instead.</summary>
+    /// <summary>Its own model, while that of the ram that it drives is shown instead.</summary>
     public Node? mainRoleFBX;
 
     private Node? _fbx;

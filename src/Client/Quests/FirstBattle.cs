@@ -8,10 +8,10 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The first battle, which is a tutorial.</summary>
+/// <summary>The first battle, whose guides teach how to fight.</summary>
 public sealed class FirstBattle : RoleFeature
 {
-    /// <summary>The quest of the tutorial for leaps.</summary>
+    /// <summary>The quest of the guide for leaps.</summary>
     private const int LeapGuideTask = 309015;
 
     private const string CheckNpc = "CheckNpc";
@@ -20,7 +20,7 @@ public sealed class FirstBattle : RoleFeature
     private const double CheckIntervalSeconds = 0.1;
     private const int MaxChecks = 600;
 
-    /// <summary>Whether the player has finished the tutorial for leaps.</summary>
+    /// <summary>Whether the player has finished the guide for leaps.</summary>
     public static bool KnowsLeaps => ObjectManager.mRole?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(LeapGuideTask) == true;
 
     /// <summary>The warning for the attack that the player has to dodge.</summary>
@@ -66,7 +66,7 @@ public sealed class FirstBattle : RoleFeature
 
     public static void SkipBattleGuide() => Send(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
 
-    /// <summary>Called when the player dodges in the first battle. If the tutorial has waited for this, the battle goes on.</summary>
+    /// <summary>Called when the player dodges in the first battle. If the guide has waited for this, the battle goes on.</summary>
     public void CancelWarningSkillStop()
     {
         TimerManager.AddDelayTimer(ResumeTimer, 1, _ => CancelWarningSkillStopAction?.Invoke());
@@ -76,7 +76,7 @@ public sealed class FirstBattle : RoleFeature
     /// <summary>Called when the player uses the potion in the first battle.</summary>
     public static void CancelControlHpStop() => Send(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
 
-    /// <summary>Tells the server that the tutorial for leaps is over.</summary>
+    /// <summary>Tells the server that the guide for leaps is over.</summary>
     public void GuideQingGongEnd() => Send(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
 
     /// <summary>Prepares the demonstration that teaches leaps.</summary>

@@ -12,7 +12,7 @@ using Orrin.Client.Scene.Weather;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The main window of the first battle. It shows little but the skills, which are unlocked with the quests of that battle. The tutorial for
+/// The main window of the first battle. It shows little but the skills, which are unlocked with the quests of that battle. The guide for
 /// leaps also appears in other scenes.
 /// </summary>
 public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
@@ -79,14 +79,14 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         EffectControl.LoadEffectAsset(LightningEffect, OnLightning, ignore: true);
     }
 
-    /// <summary>Starts the tutorial for dodging.</summary>
+    /// <summary>Starts the guide for dodging.</summary>
     public void ShowShanbiBtn()
     {
         ShowSkillPanel(DodgeButton, effect: true);
         ShowGuideStep(ref _shanbiGuide, DodgeGuideId, 1, step => EndGuide(ref _shanbiGuide, step));
     }
 
-    /// <summary>Starts the tutorial for the potion.</summary>
+    /// <summary>Starts the guide for the potion.</summary>
     public void ShowYingJiSkill(CGameObject obj)
     {
         ShowSkillPanel(EmergencyButton, effect: true);

@@ -11,7 +11,7 @@ public partial class CRoleObject
     /// <summary>The attributes as windows show them.</summary>
     public readonly RoleInfo mRoleInfo = new();
 
-    /// <summary>The highest battle power that the role ever had. <see cref="power"/> is the current one.</summary>
+    /// <summary>The highest power that the role ever had. <see cref="power"/> is the current one.</summary>
     public int maxPower;
     public int power;
     public int lastPower;

@@ -14,11 +14,11 @@ public partial class CRoleObject
     /// <summary>The skills of the role's career; null for an unknown model.</summary>
     public SkillBaseTemplate? currentData;
 
-    /// <summary>The skill settings for auto combat, on foot and in a vehicle.</summary>
+    /// <summary>The skill settings for auto combat, on foot and with a ram.</summary>
     public HangUpSkillSetting? hangUpSetting;
     public HangUpSkillSetting? carrierHangUpSetting;
 
-    /// <summary>Whether the role drives a vehicle in the border war.</summary>
+    /// <summary>Whether the role drives a ram in the border battle.</summary>
     public bool GetCarrier() => GameSceneManager.GetSceneMode() == SceneMode.Border && IntOf(ObjPropDefine.PropFrontierTransState, 0) == 1;
 
     public HangUpSkillSetting? GetHangUpSetting() => GetCarrier() ? carrierHangUpSetting : hangUpSetting;

@@ -132,7 +132,7 @@ public partial class CRoleObject
         });
     }
 
-    /// <summary>Introduces the activities, but not to new roles, which are busy with the story and its tutorials.</summary>
+    /// <summary>Introduces the activities, but not to new roles, which are busy with the story and its guides.</summary>
     private void IntroduceActivities()
     {
         // Opening the window marks it as seen. IsDue must still be true afterwards, or the window would be closed again.

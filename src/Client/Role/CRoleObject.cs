@@ -17,7 +17,7 @@ public partial class CRoleObject : CGameObject
     public const int SHORTCUT_COUNT = 9;
     public const float FINDDISTANCE = 4;
 
-    /// <summary>The row with the settings for vehicles, in the table that otherwise has one for each career.</summary>
+    /// <summary>The row with the settings for rams, in the table that otherwise has one for each career.</summary>
     public const int CarrierJob = 99;
 
     public static string CampSkill = "10005";

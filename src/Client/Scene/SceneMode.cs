@@ -29,7 +29,7 @@ public enum SceneMode
     CrossBattle = 23,
 }
 
-/// <summary>Whether players can follow their team leader in a scene. They can't in single scenes, except for the guild's station.</summary>
+/// <summary>Whether players can follow their team leader in a scene. They can't in single scenes, except for the guild's hall.</summary>
 public enum SceneType
 {
     Single = 0,

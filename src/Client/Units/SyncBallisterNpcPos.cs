@@ -1,6 +1,6 @@
 namespace Orrin.Client.Units;
 
-/// <summary>Keeps a ballista's unit at the position of the player who carries it.</summary>
+/// <summary>Keeps a ram's unit at the position of the player who drives it.</summary>
 public sealed class SyncBallisterNpcPos : Component
 {
     private DynamicUnit? _leader;

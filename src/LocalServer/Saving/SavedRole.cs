@@ -123,7 +123,7 @@ internal sealed record SavedTraveller(
     private static readonly string[] s_apprenticeProperties =
         [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
 
-    /// <summary>For a traveller with a master, the master, the level and the battle power are saved, too.</summary>
+    /// <summary>For a traveller with a master, the master, the level and the power are saved, too.</summary>
     public static SavedTraveller Of(Player traveller) =>
         new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.SavedNotes.Save(),
             traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null

@@ -121,7 +121,7 @@ public sealed class Player : Fighter
     /// <summary>The name of the role's guild; empty if it has none.</summary>
     public string Guild => Get(ObjPropDefine.PropGuildName, "");
 
-    /// <summary>The battle power that the game shows.</summary>
+    /// <summary>The power that the game shows.</summary>
     public int Power => Get(ObjPropDefine.PropBattleAbility, 0);
 
     /// <summary>The scene in which the role is, or which it enters when it is next played; null before it has entered any.</summary>

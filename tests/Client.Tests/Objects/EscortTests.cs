@@ -7,7 +7,7 @@ using static Orrin.Client.Objects.Stages.SampleServer;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>Carts and ballistas, and the players on them.</summary>
+/// <summary>Carts and rams, and the players on them.</summary>
 public sealed class EscortTests : SceneFixture
 {
     private readonly ObjectID _cartId = NewId();

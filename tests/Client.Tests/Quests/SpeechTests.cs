@@ -18,7 +18,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>Questions, awards, tutorials and the like wait in one queue, until the player has time for them.</summary>
+/// <summary>Questions, awards, guides and the like wait in one queue, until the player has time for them.</summary>
 public sealed class SpeechTests : PanelFixture
 {
     private readonly CRoleObject _role;

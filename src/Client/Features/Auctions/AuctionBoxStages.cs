@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features;
 
-/// <summary>The dialog for a purchase.</summary>
+/// <summary>The window for a purchase.</summary>
 public sealed class AuctionPurchaseStage : AuctionPanelStage
 {
     protected override void Open()
@@ -10,7 +10,7 @@ public sealed class AuctionPurchaseStage : AuctionPanelStage
         PressLast<AuctionRow>();
     }
 
-    /// <summary>Clicks the last component of a type, which opens its dialog.</summary>
+    /// <summary>Clicks the last component of a type, which opens its window.</summary>
     internal static void PressLast<TPart>() where TPart : Component
     {
         FinishLoading();
@@ -22,7 +22,7 @@ public sealed class AuctionPurchaseStage : AuctionPanelStage
     }
 }
 
-/// <summary>The dialog that puts an item up for sale.</summary>
+/// <summary>The window that puts an item up for sale.</summary>
 public sealed class AuctionOfferStage : AuctionPanelStage
 {
     protected override AuctionPanel.AuctionTab Tab => AuctionPanel.AuctionTab.Sell;

@@ -149,7 +149,7 @@ public sealed class AuctionSellPage : Page
         }
     }
 
-    /// <summary>Opens the dialog of an offer. If it is sold out, clears its stall instead.</summary>
+    /// <summary>Opens the window of an offer. If it is sold out, clears its stall instead.</summary>
     private void InSellPopup(AuctionItem offer)
     {
         if (offer.Left == 0)

@@ -63,7 +63,7 @@ public sealed class Auctions : RoleFeature
     public Listeners<Dictionary<int, AuctionItem>> OwnOffersReceived { get; } = new();
     public Listeners<List<AuctionResult>> HistoryReceived { get; } = new();
 
-    /// <summary>Raised when an action, such as a purchase, has succeeded or its items are gone. Its dialog can close then.</summary>
+    /// <summary>Raised when an action, such as a purchase, has succeeded or its items are gone. Its window can close then.</summary>
     public Listeners<MessageDefine.SC_AUCTION> Done { get; } = new();
 
     public override void OnEnter()

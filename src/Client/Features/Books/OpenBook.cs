@@ -130,7 +130,7 @@ public sealed class OpenBook : SubPanelLogic
         BindTextFormat(Need<Text>("PageNumber"), "MysticalBookPageOf", s_pageNumbers[_page - 1], s_pageNumbers[^1]);
     }
 
-    /// <summary>Returns the fighting power of the attributes.</summary>
+    /// <summary>Returns the power of the attributes.</summary>
     private static float PaintAttributes(
         NodeCopies rows, List<MysticalBookBaptiseRecordItem> attributes, int count, TplMysticalBookActivity row)
     {

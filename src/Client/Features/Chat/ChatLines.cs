@@ -39,7 +39,7 @@ public sealed class ChatLines : MainBlock
         ShowFriendPrivateChat();
     }
 
-    /// <summary>Hides the lines while a change of battle power is shown in the same place.</summary>
+    /// <summary>Hides the lines while a change of power is shown in the same place.</summary>
     protected override void OnFrame()
     {
         if (_isHidden == SystemText.IsCountingPower)

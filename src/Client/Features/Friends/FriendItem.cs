@@ -2,7 +2,7 @@ using Orrin.Client.Features.Social;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>A row in the lists of players: a <see cref="PersonRow"/> that can also show a friend's intimacy.</summary>
+/// <summary>A row in the lists of players: a <see cref="PersonRow"/> that can also show how close a friend is.</summary>
 [Layout("PeoplePage/Panel/List/People/Person")]
 public sealed class FriendItem : PersonRow
 {
@@ -45,7 +45,7 @@ public sealed class FriendItem : PersonRow
             Friendships.OnClientFindHelper(friend.name);
     }
 
-    /// <summary>The text key of the bond; null if the intimacy level has none.</summary>
+    /// <summary>The text key of the bond; null if the friendship level has none.</summary>
     private static string? BondText(FriendRecordItem friend)
     {
         string kind = friend.sex == ObjectManager.mRole?.sex ? "JieYi" : "JieYuan";

@@ -48,7 +48,7 @@ public sealed class Marks : RoleFeature
         TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(markId, star) is { } step
         && UtilsProp.GetPropPack(PropManager.GetMarkExtraPack(step.extraPackage)) is [var bonus, ..] ? bonus : null;
 
-    /// <summary>The fighting power of a mark: its attributes, and what its stars add.</summary>
+    /// <summary>The power of a mark: its attributes, and what its stars add.</summary>
     public static int CalcMarkPower(Mark mark)
     {
         float power = (TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level)

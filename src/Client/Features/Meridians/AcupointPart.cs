@@ -206,7 +206,7 @@ public abstract class StonePage : SubPanelLogic
     /// <summary>Called when the page opens, also for another acupoint.</summary>
     public virtual void Begin() { }
 
-    /// <summary>Called before the page or the acupoint changes, and when the panel closes.</summary>
+    /// <summary>Called before the page or the acupoint changes, and when the window closes.</summary>
     public virtual void Stop() { }
 
     /// <summary>Whether a stone in the bag is suitable for the action.</summary>

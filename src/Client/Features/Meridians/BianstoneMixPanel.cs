@@ -44,7 +44,7 @@ public sealed class BianstoneMixPanel : PanelLogic
         HideSelf();
     }
 
-    /// <summary>Adds a row with an attribute and how near it is to its maximum. Returns its fighting power.</summary>
+    /// <summary>Adds a row with an attribute and how near it is to its maximum. Returns its power.</summary>
     private float AddRow(MeridianItem stone, int package, Node container)
     {
         BasePackInfo attribute = PropManager.GetBaseInfo(package);

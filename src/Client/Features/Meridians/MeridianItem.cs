@@ -26,7 +26,7 @@ public sealed class MeridianItem
 
     public ItemInfo? itemInfo => UtilsProp.GetItemInfo(itemID, color);
 
-    /// <summary>The fighting power of what it grants.</summary>
+    /// <summary>The power of what it grants.</summary>
     public int BattleAbility => UtilsProp.GetPackageBianStonePower(ToItem());
 
     /// <summary>The stone as if it lay in the bag.</summary>

@@ -171,7 +171,7 @@ public sealed class Meridians : RoleFeature
         _ => "",
     };
 
-    /// <summary>The fighting power from the meridians: their level, their skills and their stones.</summary>
+    /// <summary>The power from the meridians: their level, their skills and their stones.</summary>
     public int Power() => Stones.meridianPosItemDic.Values.Sum(static stone => stone.BattleAbility)
         + (TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(Level) is { } level
             ? UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(level.PropertyPak), 1)

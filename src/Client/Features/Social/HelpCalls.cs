@@ -26,7 +26,7 @@ public sealed class HelpCalls : RoleFeature
     /// <summary>How long a call can be answered.</summary>
     internal const double HelperSeconds = 60;
 
-    /// <summary>The id of the guild's station in calls to an activity.</summary>
+    /// <summary>The id of the guild's hall in calls to an activity.</summary>
     private const int AcGuildStation = 0;
 
     /// <summary>Kept when the scene changes.</summary>
@@ -93,7 +93,7 @@ public sealed class HelpCalls : RoleFeature
             Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildCooldown, "Guild");
     }
 
-    /// <summary>Calls the guild to its station.</summary>
+    /// <summary>Calls the guild to its hall.</summary>
     public void OnCallActivityCall()
     {
         if (SecondsLeft(StationCooldown) is > 0 and var left)

@@ -156,7 +156,7 @@ public sealed class MyTeamPanel : PanelLogic
         ShowMembers();
     }
 
-    /// <summary>Friends in a team bring a bonus, which grows with their number and the player's highest intimacy level.</summary>
+    /// <summary>Friends in a team bring a bonus, which grows with their number and the player's highest friendship level.</summary>
     private void CheckFriendAddBuff(TeamMemeberRecordItem[] members)
     {
         FriendRecordData? friends = ObjectManager.mRole?.Get<Friendships>().friendRecord;

@@ -55,7 +55,7 @@ public sealed class HelpBlock : MainBlock
 
     private void UpdateSkillCD(RecordChange<int, SkillCDRecordItem> news) => RefreshCallHelpPart(news.Key);
 
-    /// <summary>Players can't be called into a closed scene. The station has a call of its own.</summary>
+    /// <summary>Players can't be called into a closed scene. The guild's hall has a call of its own.</summary>
     private void CheckCallHelpBtn()
     {
         if (Role is not { } role)

@@ -11,7 +11,7 @@ public sealed class CheckPos
     /// <summary>Called when the role enters or leaves the area, and to update the area's button or action.</summary>
     public delegate void OnCheckPosFunction(CheckPos pos);
 
-    /// <summary>The kind of the quest; not set for NPCs, vehicles and guides.</summary>
+    /// <summary>The kind of the quest; not set for NPCs, rams, kegs and guides.</summary>
     public TaskType.SubType taskType { get; init; }
     public int taskId { get; init; } = -1;
     public TaskStages Stage { get; init; }
@@ -46,7 +46,7 @@ public sealed class CheckPos
     /// <summary>The NPC's object id; empty if the scene itself has placed it.</summary>
     public string NPCstrID { get; init; } = "";
 
-    /// <summary>The id of a vehicle's or guide's area.</summary>
+    /// <summary>The id of the area of a ram, a keg or a guide.</summary>
     public string GuideId { get; init; } = "";
 
     /// <summary>Whether the role must also be at the same height.</summary>

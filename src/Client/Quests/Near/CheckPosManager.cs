@@ -76,7 +76,7 @@ public static partial class CheckPosManager
         },
     });
 
-    /// <summary>Adds a place of the border battle where the player gets vehicles (1) or bombs (0).</summary>
+    /// <summary>Adds a place of the border battle where the player gets rams (1) or kegs (0).</summary>
     public static void OnVehicleAddChecks(Vector3 pos, int type) => Add(new()
     {
         targetPos = pos,

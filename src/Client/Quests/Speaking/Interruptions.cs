@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// A queue for what is shown without the player's request, such as awards, questions and tutorials. Features only add a request. What the
+/// A queue for what is shown without the player's request, such as awards, questions and guides. Features only add a request. What the
 /// player is busy with (<see cref="Attention"/>) and the rules for its kind (<see cref="SpeechRules"/>) decide when it is shown. A request
 /// that has to be hidden may be shown again later.
 /// </summary>

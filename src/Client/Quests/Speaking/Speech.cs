@@ -24,7 +24,7 @@ public enum Speech
     /// <summary>Milestones, such as a new level. They are shown one after the other.</summary>
     Moment,
 
-    /// <summary>Tutorials. They are only shown in the open world, while the player controls the role.</summary>
+    /// <summary>Guides. They are only shown in the open world, while the player controls the role.</summary>
     Lesson,
 
     /// <summary>Suggestions for the player's items, on a card beside the world.</summary>

@@ -41,7 +41,7 @@ public enum PanelTraits
     KeepsMainPanel = 1024,
 }
 
-/// <param name="Layer">Null shows the window below the main window, and the tutorial doesn't close it.</param>
+/// <param name="Layer">Null shows the window below the main window, and the guide doesn't close it.</param>
 public sealed record PanelRule(UILayer? Layer, PanelTraits Traits = PanelTraits.None);
 
 /// <summary>The rules of all windows, by name. A window without an entry shows below the main window and has no traits.</summary>
@@ -288,7 +288,7 @@ public static class PanelTable
             "CGShowPanel", "FuncActivityPanel", "QTEPanel"],
     };
 
-    /// <summary>Windows that stay open during the tutorial. A step of the tutorial can add more.</summary>
+    /// <summary>Windows that stay open while a guide is shown. Its steps can add more.</summary>
     public static List<string> guideNotClose { get; } =
     [
         "PlayerMainPanel", "PlayerHeadPanel", "HurtTextPanel", "GuidePanel", "QTEPanel", "TaskTipPanel", "DownloadPanel", "BackgroundPanel",

@@ -6,7 +6,7 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Hides many windows at once for cutscenes and dialogues, and closes them for the tutorial or when the game takes the player elsewhere.
+/// Hides many windows at once for cutscenes and dialogues, and closes them for the guide or when the game takes the player elsewhere.
 /// </summary>
 public sealed partial class UIManager
 {
@@ -109,7 +109,7 @@ public sealed partial class UIManager
         HideMainCamera(false);
     }
 
-    /// <summary>Closes windows that could cover what the tutorial points at.</summary>
+    /// <summary>Closes windows that could cover what the guide points at.</summary>
     public static void HidePanelByGuide()
     {
         ClearCachePanelList();
@@ -119,7 +119,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Prevents the tutorial from closing a window. Returns its name, or an empty text if nothing had to be changed for this.
+    /// Prevents the guide from closing a window. Returns its name, or an empty text if nothing had to be changed for this.
     /// </summary>
     public static string AddGuideNotHidePanel(string panelName)
     {
@@ -131,7 +131,7 @@ public sealed partial class UIManager
 
     public static void DelGuideNotHidePanel(string panelName) => PanelTable.guideNotClose.Remove(panelName);
 
-    /// <summary>While the tutorial is open, only windows that it doesn't close can open.</summary>
+    /// <summary>While the guide is open, only windows that it doesn't close can open.</summary>
     public static void AddGuidePanel() => PanelTable.delayPopDic.TryAdd(GuidePanelName, PanelTable.guideNotClose);
 
     public static void DelGuidePanel() => PanelTable.delayPopDic.Remove(GuidePanelName);

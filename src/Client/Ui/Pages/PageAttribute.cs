@@ -35,7 +35,7 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     /// <summary>The red dot on the tab.</summary>
     public Reddot.RedPointTiperManager.RedPointTippperKind RedDot { get; set; }
 
-    /// <summary>The name of the tab's node, if the tutorial or others refer to it.</summary>
+    /// <summary>The name of the tab's node, if the guide or others refer to it.</summary>
     public string TabName { get; set; } = "";
 
     /// <summary>

@@ -18,8 +18,8 @@ public sealed partial class SystemText
     private const string LossFormat = "<color=#DC2C10FF>{0}</color>";
 
     /// <summary>
-    /// Where changes of the battle power show: above the chat in the world, and beside the title of an open window. Windows with the money
-    /// bar have their title lower.
+    /// Where changes of the player's power show: above the chat in the world, and beside the title of an open window. Windows with the
+    /// money bar have their title lower.
     /// </summary>
     private static readonly Vector2 s_positionInWorld = new(0, -250);
     private static readonly Vector2 s_positionBesideTitle = new(-262, 272);
@@ -37,7 +37,7 @@ public sealed partial class SystemText
     public static bool IsCountingPower => Window?._fightQueue.Count > 0;
 
     /// <summary>
-    /// Shows how the player's battle power changes from one value to another, after changes that are waiting. Does nothing during fights,
+    /// Shows how the player's power changes from one value to another, after changes that are waiting. Does nothing during fights,
     /// since the power changes whenever a partner dies or returns.
     /// </summary>
     public static void ShowBattleAbility(int fromNum, int toNum)

@@ -3,7 +3,7 @@ using Orrin.Client.Quests;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The areas of buttons, notices and the tutorial's text, where names are hidden.</summary>
+/// <summary>The areas of buttons, notices and the guide's text, where names are hidden.</summary>
 public sealed partial class PlayerHeadPanel
 {
     /// <summary>The buttons are searched again after this time, since parts of the main window come and go.</summary>

@@ -53,7 +53,7 @@ public abstract partial class MessageDefine
         /// <summary>The player has been promoted.</summary>
         SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_1 = 0,
 
-        /// <summary>The player's fighting power is too low.</summary>
+        /// <summary>The player's power is too low.</summary>
         SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_2 = 1,
 
         /// <summary>The player has too little merit.</summary>

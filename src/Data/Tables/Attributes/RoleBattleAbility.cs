@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The fighting power of one unit of a mark's attribute.</summary>
+/// <summary>The power of one unit of a mark's attribute.</summary>
 public class RoleBattleAbilityTpl : ITemplate<string>
 {
     /// <summary>The attribute's name.</summary>

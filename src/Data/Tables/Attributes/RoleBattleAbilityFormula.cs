@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The fighting power of a skill.</summary>
+/// <summary>The power of a skill.</summary>
 public class RoleBattleAbilityFormulaTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";

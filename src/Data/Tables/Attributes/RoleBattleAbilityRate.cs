@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The fighting power of one unit of these attributes at a role level.</summary>
+/// <summary>The power of one unit of these attributes at a role level.</summary>
 public class RoleBattleAbilityRateTpl : ITemplate<int>
 {
     /// <summary>The role level.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The fighting power of one unit of an attribute, for each career.</summary>
+/// <summary>The power of one unit of an attribute, for each career.</summary>
 public class RoleBattleAbilityValueTpl : ITemplate<string>
 {
     /// <summary>The attribute's name.</summary>

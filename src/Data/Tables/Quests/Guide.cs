@@ -1,14 +1,14 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A step of a tutorial.</summary>
+/// <summary>A step of a guide.</summary>
 public class GuideStep : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The tutorial to which it belongs.</summary>
+    /// <summary>The guide to which it belongs.</summary>
     public int GuideID { get; set; }
 
-    /// <summary>Its number in the tutorial, from 1.</summary>
+    /// <summary>Its number in the guide, from 1.</summary>
     public int Step { get; set; }
     public int Type { get; set; }
 

@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>The auto combat settings for the roles of one career.</summary>
 public class HangUpSkillSetting : ITemplate<int>
 {
-    /// <summary>The career, or 99 for a role on a vehicle.</summary>
+    /// <summary>The career, or 99 for a role with a ram.</summary>
     public int ID { get; set; }
 
     /// <summary>Not used.</summary>

@@ -144,7 +144,7 @@ internal sealed class Attributes : IFeature
     private static int AddPercent(int value, int percent) => value * (100 + percent) / 100;
 
     /// <summary>
-    /// The battle power that clients show. One more level in each skill counts as much as equipment that raises all skills by one.
+    /// The power that clients show. One more level in each skill counts as much as equipment that raises all skills by one.
     /// </summary>
     private static int CalculatePower(Player player, PropPackNew sum)
     {

@@ -98,7 +98,7 @@ internal sealed class Convoy
             _companion.SetPosition(_companion.Position);
     }
 
-    /// <summary>Enemies in a safe zone don't count, as the player can't fight them there.</summary>
+    /// <summary>Enemies in a safe area don't count, as the player can't fight them there.</summary>
     private bool IsThreat(Entity enemy) =>
         enemy is Fighter { IsDead: false, Scene: not null }
         && enemy.Position.DistanceTo(_companion.Position) < ThreatDistance && !_scene.IsSafe(enemy.Position);

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// Tutorials for new players. The guides are shown one after the other: those that wait are at step 0, which clients don't show.
+/// Guides for new players. They are shown one after the other: those that wait are at step 0, which clients don't show.
 /// </summary>
 internal sealed class Guides : IFeature
 {

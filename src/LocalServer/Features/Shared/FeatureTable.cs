@@ -197,7 +197,7 @@ public sealed class FeatureTable
     /// Adds attributes to players. The function returns those that the player has from this feature at the moment. When the result changes,
     /// call <see cref="Attributes.Recalculate"/>.
     /// </summary>
-    /// <param name="isTemporary">For temporary attributes. They don't count for the player's battle power.</param>
+    /// <param name="isTemporary">For temporary attributes. They don't count for the player's power.</param>
     public void AddAttributes(Func<Player, IEnumerable<PropPackNew>> packs, bool isTemporary = false) =>
         _attributeSources.Add((packs, isTemporary));
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Character;
 
-// Fighting power: the sum of attribute values, weighted by the player's career or level.
+// Power: the sum of attribute values, weighted by the player's career or level.
 public static partial class UtilsProp
 {
     public static float BaseCalcPower(string propName, float propValue)

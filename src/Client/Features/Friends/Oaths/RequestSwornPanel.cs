@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Asks a close friend for an oath, which takes a token.</summary>
 public sealed class RequestSwornPanel : PanelLogic
 {
-    /// <summary>In spite of its name, the lowest intimacy level of a friend for an oath.</summary>
+    /// <summary>In spite of its name, the lowest friendship level for an oath.</summary>
     private const int MaxLevel = 15;
 
     // The tokens for an oath between two of the same sex, and between a man and a woman.

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>The chapters of the intimacy quests, and how far the player has come.</summary>
+/// <summary>The chapters of the friendship quests, and how far the player has come.</summary>
 public sealed class IntimacyOfferPanel : PanelLogic
 {
     protected override void OnInit()

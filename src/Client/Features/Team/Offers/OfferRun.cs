@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>The countdown of an intimacy quest in the main window.</summary>
+/// <summary>The countdown of a friendship quest in the main window.</summary>
 public sealed class OfferRun : MainBlock
 {
     /// <summary>True until the quest ends, which can be after the countdown.</summary>

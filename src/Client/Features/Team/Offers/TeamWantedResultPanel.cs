@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>The result of an intimacy quest. The window closes by itself.</summary>
+/// <summary>The result of a friendship quest. The window closes by itself.</summary>
 public sealed class TeamWantedResultPanel : PanelLogic
 {
     private const double VisibleSeconds = 5;
