@@ -83,6 +83,24 @@ public sealed class RedDotTests : RoleFixture
     }
 
     [Fact]
+    public void AShopThatOpensLeavesTheDotsOfTheOthers()
+    {
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        MakeRoleReady();
+        foreach (var shop in (MessageDefine.ShopType[])[MessageDefine.ShopType.SHOP_TYPE_Coin, MessageDefine.ShopType.SHOP_TYPE_CHIVALRY])
+            Role.Get<Shops>().ShopGoodsRefresh.Raise((int)shop);
+        ShopPanel.Show(ShopTab.ChivalryShop);
+        FinishLoading();
+        WaitUntil(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_CHIVALRY));
+        UpdateRedDots();
+        Assert.True(HasDot(MessageDefine.ShopType.SHOP_TYPE_Coin));
+        Assert.False(HasDot(MessageDefine.ShopType.SHOP_TYPE_CHIVALRY));
+
+        static bool HasDot(MessageDefine.ShopType shop) =>
+            RedPointTiperManager.GetRedPointTipper(Kind.ChildShopRedPointTipper, (int)shop)!.ShowRed;
+    }
+
+    [Fact]
     public void OnlyListedTitlesHaveADot()
     {
         const int EnemyTitle = 10, CommonTitle = 1, New = 1;

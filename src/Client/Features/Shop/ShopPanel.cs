@@ -96,7 +96,6 @@ public class ShopPanel : PanelLogic
     /// </summary>
     private void ShowShop()
     {
-        DotOf(curShopType)?.MarkSeen();
         Clear();
         if (Goods is null)
             Shops.OnLogicQueryShop(curShopType);
@@ -147,6 +146,7 @@ public class ShopPanel : PanelLogic
     private void ShowGoods()
     {
         List<GoodInfo> goods = Goods!;
+        DotOf(curShopType)?.MarkSeen();
         UIManager.UpdateMoneyTitle();
         _selectedGood = goods.Find(good => good.count > 0 && (_requestedItem.Length == 0 || good.strID == _requestedItem));
         ShowRowsFromStart<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
