@@ -319,7 +319,7 @@ public sealed class GameWorld
             SendTime(player);
     }
 
-    /// <summary>Clients take both times from the server: the calendar, and the milliseconds in which cool-downs are counted.</summary>
+    /// <summary>Clients take both times from the server: the calendar, and the milliseconds in which cooldowns are counted.</summary>
     internal void SendTime(Player player)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, UnixTime, SteadyClock.Milliseconds);
 

@@ -37,7 +37,7 @@ public sealed class Player : Fighter
     private Session? _session;
     private CombatStats _stats;
 
-    /// <summary>Where the role entered the scene, and until when it is protected there.</summary>
+    /// <summary>Where the role is protected, and until when.</summary>
     private (Position Position, TimeSpan End) _spawnProtection;
 
     private TimeSpan _cutsceneStart;
@@ -93,12 +93,10 @@ public sealed class Player : Fighter
     /// <summary>The login string with which the role came to the server for battles between servers; empty after a usual login.</summary>
     internal string Ticket { get; set; } = "";
 
-    /// <summary>
-    /// Whether the role is on the server for battles between servers. Its client has to return to this server afterwards.
-    /// </summary>
+    /// <summary>Whether the role is on the server for battles between servers.</summary>
     internal bool IsOnFightServer => Ticket.Length > 0;
 
-    /// <summary>Counts the messages to the role, also those that no client gets.</summary>
+    /// <summary>Counts the messages for a client, also while none is there.</summary>
     public int SentMessageCount { get; private set; }
 
     /// <summary>Whether the player has deleted the role. It can still be restored.</summary>

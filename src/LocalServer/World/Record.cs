@@ -3,7 +3,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A table of rows that belongs to an object. The first row decides the types of the columns.</summary>
+/// <summary>A table of rows that belongs to an object.</summary>
 public sealed class Record
 {
     private readonly Replica _owner;

@@ -8,7 +8,7 @@ public sealed class SkillRule : ITemplate<string>
 {
     public string Id { get; set; } = "";
 
-    /// <summary>The cool-down in seconds.</summary>
+    /// <summary>The cooldown in seconds.</summary>
     public float CoolDown { get; set; }
 
     /// <summary>The damage of each hit, in percent of the attacker's attack.</summary>

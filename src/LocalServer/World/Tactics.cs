@@ -70,7 +70,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
 
     public bool IsReady(SkillRule skill) => _readyTimes.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
 
-    /// <summary>Begins a skill and starts its cool-down. Returns the number of the cast, with which clients match its hits.</summary>
+    /// <summary>Begins a skill and starts its cooldown. Returns the number of the cast, with which clients match its hits.</summary>
     public long StartSkill(SkillRule skill, Fighter? target)
     {
         _readyTimes[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);

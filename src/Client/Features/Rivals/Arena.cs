@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>The player's rank in the arena, the opponents to choose from, and past fights.</summary>
 public sealed class Arena : RoleFeature
 {
-    /// <summary>Id of the cool-down between two fights.</summary>
+    /// <summary>Id of the cooldown between two fights.</summary>
     public const int FightCooldown = 216;
 
     private const int Won = 0;

@@ -12,7 +12,7 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>Challenges to fights in the ring, and the list of victories that players can praise.</summary>
 public sealed class Challenges : RoleFeature
 {
-    /// <summary>Id of the cool-down between two praises.</summary>
+    /// <summary>Id of the cooldown between two praises.</summary>
     public const int PraiseCooldown = 215;
 
     private const int Accepted = 1;

@@ -11,8 +11,8 @@ using static Orrin.Client.Presentation.USeqDynamicUnits;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Adds the actors to a cutscene before it starts: models of their own, dressed like the people that they play. Actors whose model can't be
-/// loaded are left out.
+/// Adds the actors to a cutscene: models of their own, dressed like the people that they play. Actors whose model can't be loaded are left
+/// out.
 /// </summary>
 internal sealed class CutsceneActors(Node sequence)
 {

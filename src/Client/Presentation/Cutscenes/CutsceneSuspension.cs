@@ -10,9 +10,8 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Suspends parts of the game during cutscenes: windows, the audio listener, fight music and auto combat. One call restores them, but music
-/// and auto combat only if the role is still in the scene. Further calls do nothing. The camera is restored by the end of
-/// <see cref="CutsceneCamera"/>.
+/// Suspends parts of the game during cutscenes: windows, the audio listener, fight music and auto combat. The camera is restored by the end
+/// of <see cref="CutsceneCamera"/>.
 /// </summary>
 internal sealed class CutsceneSuspension
 {

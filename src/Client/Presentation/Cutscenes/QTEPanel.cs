@@ -15,9 +15,9 @@ public sealed class QTEPanel : PanelLogic
     private const string FoeAction = "Yinji3_CG";
 
     private const float AutoStartSeconds = 10;
-    private const float Push = 0.05f;
-    private const float PushSeconds = 6;
-    private const float Full = 0.95f;
+    private const float PushPerPress = 0.05f;
+    private const float PressableSeconds = 6;
+    private const float FullBar = 0.95f;
     private const float BarJitter = 0.005f;
 
     /// <summary>The rate at which the bar approaches its target: in a second it covers 95% of the way.</summary>
@@ -70,7 +70,7 @@ public sealed class QTEPanel : PanelLogic
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (_shown > Full || (_isInCutscene && !SequenceControl.isTotlePlaying))
+        if (_shown > FullBar || (_isInCutscene && !SequenceControl.isTotlePlaying))
         {
             HideSelf();
             return;
@@ -101,8 +101,8 @@ public sealed class QTEPanel : PanelLogic
     private void Press()
     {
         _isRunning = true;
-        if (_runningSeconds < PushSeconds)
-            _target = Math.Max(0, _target - Push);
+        if (_runningSeconds < PressableSeconds)
+            _target = Math.Max(0, _target - PushPerPress);
         Act(Hero, HeroAction);
     }
 

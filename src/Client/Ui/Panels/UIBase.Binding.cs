@@ -36,7 +36,7 @@ public abstract partial class UIBase
     /// <param name="isClear">Whether to remove the actions that were bound before.</param>
     /// <param name="coolTime">The seconds for which the button can't be pressed again.</param>
     /// <param name="soundIndex">The id of the sound.</param>
-    /// <param name="subject">For rows that are used again: what the row currently shows. When this changes, the cool-down ends.</param>
+    /// <param name="subject">For rows that are used again: what the row currently shows. When this changes, the cooldown ends.</param>
     public void BindButton(
         Button? btn_component,
         Action action,

@@ -13,7 +13,7 @@ using static Orrin.Data.Protocol.MessageDefine.WantedC2SMsg;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// Bounties on players. The publisher pays the reward at once. A hunter has two hours to find and kill the target. Rewards without a
+/// Bounties on players. The publisher pays the reward at once. A hunter has some hours to find and kill the target. Rewards without a
 /// successful hunter go back to the publisher. Travellers always have some bounties on one another on the board, and hunt the targets of
 /// players.
 /// </summary>

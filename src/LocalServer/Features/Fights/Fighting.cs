@@ -57,12 +57,12 @@ internal sealed class Fighting : IFeature
     internal static void HealStep(Fighter fighter) => fighter.Heal(fighter.MaxHP / 20);
 
     /// <summary>
-    /// Whether a player may use a potion from the bag: never in a duel, and in other fights one at a time, after the gourd's cool-down.
+    /// Whether a player may use a potion from the bag: never in a duel, and in other fights one at a time, after the gourd's cooldown.
     /// </summary>
     public static bool CanUsePotion(Player player, int count) =>
         player.Duel is null && (!IsFighting(player) || (count == 1 && IsReady(player, Potion)));
 
-    /// <summary>Starts the gourd's cool-down after the player has used a potion from the bag in a fight.</summary>
+    /// <summary>Starts the gourd's cooldown after the player has used a potion from the bag in a fight.</summary>
     public static void StartPotionCoolDown(Player player)
     {
         if (IsFighting(player))

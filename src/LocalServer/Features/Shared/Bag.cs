@@ -50,9 +50,7 @@ public sealed class Bag : IFeature
             });
     }
 
-    /// <summary>
-    /// Adds items to the bag, on a stack of their kind if there is one. Adds none and returns false if they don't all fit.
-    /// </summary>
+    /// <summary>Adds items to the bag. Adds none and returns false if they don't all fit.</summary>
     public static bool Add(Player player, string id, int count, int quality = 0)
     {
         if (!Add(player, Of(player), id, count, quality))

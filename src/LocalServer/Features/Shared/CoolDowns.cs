@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>The cool-downs of a role, by number. For a skill, the number is that of its category.</summary>
+/// <summary>The cooldowns of a role, by number. For a skill, the number is that of its category.</summary>
 public sealed class CoolDowns : IFeature
 {
     // Columns. Both times are in milliseconds since the computer was started.
@@ -23,11 +23,11 @@ public sealed class CoolDowns : IFeature
             Of(player).Add(id, now, now + (long)duration.TotalMilliseconds);
     }
 
-    /// <summary>How long the cool-down still lasts; zero or less if it is over.</summary>
+    /// <summary>How long the cooldown still lasts; zero or less if it is over.</summary>
     public static TimeSpan Remaining(Player player, int id) =>
         TimeSpan.FromMilliseconds(Of(player).ValueOf(id, EndColumn, 0L) - SteadyClock.Milliseconds);
 
-    /// <summary>Whether the cool-down isn't over yet. If so, the remaining time is noted as the reason for the refusal.</summary>
+    /// <summary>Whether the cooldown isn't over yet. If so, the remaining time is noted as the reason for the refusal.</summary>
     public static bool Refuses(Player player, int id) => Refuses(player, Remaining(player, id));
 
     internal static bool Refuses(Player player, TimeSpan remaining)
@@ -49,7 +49,7 @@ public sealed class CoolDowns : IFeature
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.CoolDownId);
 
     /// <summary>
-    /// Removes cool-downs that start in the future. They are from before a restart of the computer, which has set its clock back to 0.
+    /// Removes cooldowns that start in the future. They are from before a restart of the computer, which has set its clock back to 0.
     /// </summary>
     private static void RemoveInvalid(Player player)
     {

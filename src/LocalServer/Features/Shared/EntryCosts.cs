@@ -5,7 +5,7 @@ namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over, the player gets them
-/// back. This also happens when a player closes a game that has started its own server, since that server then stops.
+/// back.
 /// </summary>
 [SavedAs("Fares")]
 internal sealed class EntryCosts : IFeature

@@ -56,9 +56,9 @@ public sealed class Calls : IFeature
         features.Travellers.Add("call", CallAgainstMonsters);
     }
 
-    /// <summary>Adds a kind of call. Players can pay to skip its cool-down.</summary>
-    /// <param name="cooldown">The id of the cool-down.</param>
-    /// <param name="price">The constant with the price of skipping the cool-down.</param>
+    /// <summary>Adds a kind of call. Players can pay to skip its cooldown.</summary>
+    /// <param name="cooldown">The id of the cooldown.</param>
+    /// <param name="price">The constant with the price of skipping the cooldown.</param>
     /// <param name="count">Counts a call, if their daily number is limited.</param>
     public static void Add(FeatureTable features, CallTypeDefine type, int cooldown, string price,
         Func<Player, IEnumerable<Player>> targets, Action<Player>? count = null)

@@ -121,7 +121,7 @@ internal sealed class Oaths : IFeature
         Notices.Show(proposer, "oath_sworn", new WideStr(player.Name));
     }
 
-    /// <summary>Sets the relation in the lists of both, without a title or a cool-down.</summary>
+    /// <summary>Sets the relation in the lists of both, without a title or a cooldown.</summary>
     private static void SetRelation(Player player, Player other, int relation)
     {
         foreach ((Player owner, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
