@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Prison;
 
 /// <summary>
-/// The prisoners on the square. Players plead for those of their own nation, which shortens the sentence, or mock one of the other nation
+/// The prisoners on the square. Players plead for those of their own nation, which shortens the sentence, or insult one of the other nation
 /// for an award.
 /// </summary>
 public sealed class TreatPanel : PanelLogic

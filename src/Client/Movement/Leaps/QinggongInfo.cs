@@ -42,7 +42,7 @@ public sealed class QinggongInfo
 
     public QinggongEffectType flowDownEffectType { get; set; }
 
-    /// <summary>Its cost in stamina.</summary>
+    /// <summary>Its cost in energy.</summary>
     public int useStrengthValue { get; set; }
 }
 

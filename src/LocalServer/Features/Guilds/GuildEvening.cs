@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine.SC_GUILD_DINE;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// The times of the guilds' evening events, the wine, and the gifts to the dancers. The events themselves take place in the
+/// The times of the guilds' evening events, the wine, and the rewards for the dancers. The events themselves take place in the
 /// <see cref="Hall"/>.
 /// </summary>
 internal sealed class GuildEvening : IFeature
@@ -188,7 +188,7 @@ internal sealed class GuildEvening : IFeature
     }
 
     /// <summary>
-    /// Gives the dancers a gift, once an evening. It increases the experience for wine, so it is useless after the last cup.
+    /// Gives the dancers a reward, once an evening. It increases the experience for wine, so it is useless after the last cup.
     /// </summary>
     private static void GiveToDancers(Player player, int kind)
     {

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Visits and jousts raise the friendship that recruits a partner, and later gives stars. Some partners join after a quest. Levels and
+/// Visits and contests raise the friendship that recruits a partner, and later gives stars. Some partners join after a quest. Levels and
 /// skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in <see
 /// cref="Companions"/>.
 /// </summary>

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Friends congratulate each other on milestones of level and power. Both sides get awards, a few times a day.</summary>
+/// <summary>Blessings: friends congratulate each other on milestones of level and power. Both get awards, a few times a day.</summary>
 internal sealed class Blessings : IFeature
 {
     private const short LevelKind = 0;

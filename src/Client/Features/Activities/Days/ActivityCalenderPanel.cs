@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The weekly schedule. A click on the row of today or of daily activities opens the list of today's activities.</summary>
+/// <summary>The calendar of the week. A click on the row of today or of daily activities opens the list of today's activities.</summary>
 public sealed class ActivityCalenderPanel : PanelLogic
 {
     private const int Sunday = 7;

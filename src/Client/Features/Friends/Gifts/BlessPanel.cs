@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Congratulates a friend. The phrase isn't sent: the server only gets the index of the blessing.</summary>
+/// <summary>A blessing for a friend's milestone. The phrase isn't sent: the server only gets the index of the blessing.</summary>
 public sealed class BlessPanel : PanelLogic
 {
     private NodeCopies _phrases = null!;

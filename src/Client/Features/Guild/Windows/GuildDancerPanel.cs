@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The player pays a reward to the dancers, and gets more experience for drinking.</summary>
+/// <summary>The player pays a reward for the dancers, and gets more experience for drinking.</summary>
 public sealed class GuildDancerPanel : PanelLogic
 {
     protected override void OnInit()
