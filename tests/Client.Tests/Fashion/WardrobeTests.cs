@@ -4,6 +4,7 @@ using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
+using Orrin.Client.Reddot;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
@@ -234,6 +235,19 @@ public sealed class WardrobeTests : RoleFixture
         ChangePlayer(static player => ServerBag.Add(player, "Item9190006", 1));
         UpdateDots();
         Assert.Equal("Fashion112", Assert.Single(dot.Unlockable).ConfigID);
+        Assert.True(dot.ShowRed);
+    }
+
+    [Fact]
+    public void TheRedDotShowsThatAMountSkinCanBeUnlocked()
+    {
+        MakeRoleReady();
+        ChangePlayer(static player => Purse.Change(player, Currency.Copper, 10_000));
+        UpdateDots();
+        RPTTreeNode dot = GetRedPointTipper(RedPointTippperKind.FashionRedPointTipper)!;
+        Assert.False(dot.ShowRed);
+        ChangePlayer(static player => ServerBag.Add(player, "Item8860001", 1));
+        UpdateDots();
         Assert.True(dot.ShowRed);
     }
 

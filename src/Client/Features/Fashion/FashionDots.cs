@@ -10,7 +10,8 @@ namespace Orrin.Client.Features.Fashion;
 [RedDot(typeof(RoleRedPointTipper), 9)]
 public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTipper, FuncType.Fashion, addsPower: true)
 {
-    private const string FabricPrefix = "Item919";
+    /// <summary>The items that unlock fashions and mount skins.</summary>
+    private static readonly string[] s_itemPrefixes = ["Item919", "Item886000"];
 
     private Action<IReadOnlyList<FashionMainTpl>>? _listener;
 
@@ -29,7 +30,7 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
         UpdateOn(role.Get<Purse>().moneyData.Changed);
         UpdateOn(role.Get<Wardrobe>().fashionUnLockRecordData.Changed);
         UpdateOn(role.Get<Mounts>().SkinsChanged);
-        UpdateOnItems(static item => item.strID.StartsWith(FabricPrefix, StringComparison.Ordinal));
+        UpdateOnItems(static item => Array.Exists(s_itemPrefixes, prefix => item.strID.StartsWith(prefix, StringComparison.Ordinal)));
     }
 
     protected override bool ShouldShow(CRoleObject role)
