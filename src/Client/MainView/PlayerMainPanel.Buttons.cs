@@ -74,6 +74,7 @@ public partial class PlayerMainPanel
 
     private InteractiveActionPanel? _gesturePanel;
     private bool _isLoadingGestures;
+    private bool _wantsGestures;
 
     /// <summary>Shows or hides the role's gestures.</summary>
     public void ShowInteractivePanel(bool val)
@@ -84,6 +85,7 @@ public partial class PlayerMainPanel
             return;
         }
 
+        _wantsGestures = val;
         if (_gesturePanel == null)
         {
             if (val && !_isLoadingGestures)
@@ -154,7 +156,7 @@ public partial class PlayerMainPanel
         ResourceManagerEx.LoadRes(ResourceDefine.UIPath, nameof(InteractiveActionPanel), loaded =>
         {
             _isLoadingGestures = false;
-            if (Node == null)
+            if (Node == null || !_wantsGestures)
                 return;
             if (CacheObjects.Instantiate(loaded[0]) is not { } node)
             {

@@ -3,6 +3,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Social;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
@@ -214,6 +215,18 @@ public sealed class MainWindowTests : PanelFixture
         Panel.ShowCarrierControl(false);
         _role.CanUseQinggong(false);
         Assert.False(Panel.CanLeap);
+    }
+
+    [Fact]
+    public void GesturesThatAreHiddenWhileTheyLoadDoNotShow()
+    {
+        Panel.ShowInteractivePanel(true);
+        Panel.ShowInteractivePanel(false);
+        FinishLoading();
+        Assert.Null(Panel.Node.GetComponentBelow<InteractiveActionPanel>());
+        Panel.ShowInteractivePanel(true);
+        FinishLoading();
+        Assert.True(Panel.Node.GetComponentBelow<InteractiveActionPanel>()!.IsOpened);
     }
 
     [Fact]
