@@ -233,6 +233,25 @@ public sealed class EquipmentWindowTests : RoleFixture
         Assert.False(UIManager.HasPanel<ComposePanel>());
     }
 
+    [Fact]
+    public void APieceThatLeavesTheBagLeavesTheFurnace()
+    {
+        static bool CanSmelt() => NodeOf(nameof(ForgePanel))!.FindChild("Bottom/NormalBtn")!.GetComponent<Button>()!.Usable;
+
+        string worn = Weapon.itemInfo!.strID;
+        ChangePlayer(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            ServerBag.Add(player, worn, 1);
+        });
+        UIManager.CreatePanel<ForgePanel>();
+        FinishLoading();
+        Assert.True(CanSmelt());
+        ChangePlayer(player => ServerBag.TakeItems(player, worn, 1));
+        FinishLoading();
+        Assert.False(CanSmelt());
+    }
+
     /// <summary>Composing takes two bound gems and an unbound one. This test has loaded no texts, so the window shows the keys.</summary>
     [Fact]
     public void ComposingShowsHowManyBoundAndUnboundGemsItTakes()

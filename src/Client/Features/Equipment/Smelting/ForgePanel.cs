@@ -59,6 +59,15 @@ public sealed class ForgePanel : PanelLogic
             static () => ShowTip.ShowItemTip(UtilsProp.GetItemInfo("CapitalSmelt", 0),
                 ShowTip.OpenType.Others, 0, setLeft: false, showBG: true));
         BindQualities();
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
+    }
+
+    /// <summary>Removes pieces that have left the bag, for example because they were smelted when it was nearly full.</summary>
+    public override void Paint()
+    {
+        if (!_isSmelting
+            && _furnace.RemoveAll(static piece => Instance.Get<PackageDataView>()!.GetPackItemByUID(piece.uniqueId) is null) > 0)
+            FillFurnace([.. _furnace]);
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -120,7 +129,6 @@ public sealed class ForgePanel : PanelLogic
 
     private static bool IsBetter(PackDataViewBaseItem piece) => RoleEquipmentInfo.IsBetter((EquipItemInfo)piece.itemInfo!);
 
-    /// <summary>Fills the furnace with pieces.</summary>
     private void FillFurnace(List<PackDataViewBaseItem> pieces)
     {
         _furnace.Clear();
@@ -175,17 +183,14 @@ public sealed class ForgePanel : PanelLogic
                 PromptType.Style.CANCEL_OK, _ => FuseRequest(), owner: this);
     }
 
-    /// <summary>Smelts the pieces that are still in the bag. Does nothing while an earlier request is running.</summary>
+    /// <summary>Smelts the pieces in the furnace. Does nothing while an earlier request is running.</summary>
     private void FuseRequest()
     {
-        string[] pieces = [.. _furnace
-            .Where(static piece => Instance.Get<PackageDataView>()!.GetPackItemByUID(piece.uniqueId) is not null)
-            .Select(static piece => piece.uniqueId)];
-        if (_isSmelting || pieces.Length == 0)
+        if (_isSmelting || _furnace.Count == 0)
             return;
         _isSmelting = true;
         Need<Button>("AllPanel/Bottom/NormalBtn").Usable = false;
-        Forge.OnLogicSmelt(pieces);
+        Forge.OnLogicSmelt([.. _furnace.Select(static piece => piece.uniqueId)]);
         Tween.Wait(TimeoutSeconds, Need("AllPanel/Top/ItemOverPoint")).OnEnd(OnFuseProcessFinishHandle);
     }
 
