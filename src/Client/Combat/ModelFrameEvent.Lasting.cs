@@ -11,7 +11,7 @@ namespace Orrin.Client.Combat;
 public sealed partial class ModelFrameEvent
 {
     private const string SlowCue = "slow", AfterImageCue = "after-images", InvisibleCue = "invisible", TrailCue = "trail",
-        MotionBlurCue = "motion blur", RadialBlurCue = "radial blur", SkillArtCue = "skill art", BlackoutCue = "blackout",
+        MotionBlurCue = "motion blur", RadialBlurCue = "radial blur", BlackoutCue = "blackout",
         ScreenEffectCue = "screen effect", NoCollisionCue = "no collision", InteractionCue = "interaction";
 
     public void OnAnimSlow(ClipEvent clipEvent) => SlowDown(clipEvent.Float);
@@ -84,11 +84,13 @@ public sealed partial class ModelFrameEvent
     {
         if (!HasUnit || !_isOwnRole || UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel("TaskDialoguePanel"))
             return;
-        _cues.Open(SkillArtCue, static () => { });
         UIManager.CreatePanel<SkillBlackEffect>(panel => panel.Show(clipEvent.Int));
     }
 
-    public void OnOpenAllMainUI() => _cues.Close(SkillArtCue);
+    /// <summary>Does nothing: the picture ends by itself.</summary>
+    public void OnOpenAllMainUI()
+    {
+    }
 
     /// <summary>Shows only players, NPCs, monsters and effects, before a black background.</summary>
     public void OnFullScreenBlackStart()

@@ -89,7 +89,7 @@ public partial class DynamicUnit
         moveListener?.Invoke(false);
     }
 
-    /// <summary>Moves the unit to a point for the server or after a blow, up to the first obstacle.</summary>
+    /// <summary>Moves the unit towards a point, up to the first obstacle.</summary>
     public void MoveToPos(Vector3 pos, float tSpeed)
     {
         var end = TryMove(pos with { Y = position.Y }, out _, out _, doneAvoid: false, isAttacked: true);
@@ -184,7 +184,6 @@ public partial class DynamicUnit
             Ripple.CreateRippleGameObject(position with { Y = surface + RippleHeight });
     }
 
-    /// <summary>Makes one step of the current move.</summary>
     private void MoveStep()
     {
         moveListener?.Invoke(_playsWalk);

@@ -93,7 +93,7 @@ internal static class Camps
         }
     }
 
-    /// <summary>Two towers with a gallery from one to the other, wide enough for a whole troop.</summary>
+    /// <summary>Two towers, far enough apart for a troop, with a gallery between them.</summary>
     private static void FortGate(Solid solid)
     {
         const float distance = (GateWidth + 4.8f) / 2;
@@ -158,7 +158,7 @@ internal static class Camps
         solid.Quad(new(1.2f, 5.2f, 0.1f), new(1.2f, 5.25f, 0.1f), new(0.04f, 5.6f, 0), new(0.04f, 4.9f, 0), Strip.Plain, cloth);
     }
 
-    /// <summary>A large flag in the colour of a fort's owner.</summary>
+    /// <summary>A large flag.</summary>
     private static void Standard(Solid solid, Color cloth)
     {
         solid.At(0, -0.6f, 0, () => solid.Post(0.14f, 11.4f, Strip.Planks, Tones.DarkOak, 7));
@@ -245,7 +245,7 @@ internal static class Camps
                 1.25f + MathF.Sin(u * MathF.Tau) * 0.66f * (1 - v), side * 0.5f), 14, 1, Strip.Plain, Rgb(0xEBDDBE), new(2, 0.6f));
     }
 
-    /// <summary>A round stone in the ground, where a tower or a flag may stand.</summary>
+    /// <summary>A round stone in the ground.</summary>
     private static void Base(Solid solid)
     {
         solid.Tube([(new(0, -0.6f, 0), 2.4f), (new(0, 0.16f, 0), 2.3f)], 20, Strip.Plain, Tones.Stone);

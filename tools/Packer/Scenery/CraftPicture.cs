@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Paints the texture atlas that all props share. Its strips are mostly grey, and the props' vertex colours tint them.</summary>
+/// <summary>Paints the texture atlas for all that isn't leaves. Its strips are mostly grey, and vertex colours tint them.</summary>
 internal static class CraftPicture
 {
     private const int Width = 1024;
@@ -81,7 +81,7 @@ internal static class CraftPicture
             return new(0.36f, 0.2f, 0.13f);
         float x = (across - 0.06f) / 0.88f * 5, y = (v - 0.05f) / 0.9f * 8;
         bool isBar = x % 1 is < 0.1f or > 0.9f || y % 1 is < 0.1f or > 0.9f;
-        bool isMiddle = (int)x == 2 && (int)y is 3 or 4 && (int)x == 2;
+        bool isMiddle = (int)x == 2 && (int)y is 3 or 4;
         if (isBar && !isMiddle)
             return new(0.42f, 0.25f, 0.16f);
         float glow = 0.9f + 0.1f * Cloud(u, v, 8);

@@ -154,8 +154,7 @@ internal static class LeafPicture
         }
     }
 
-    /// <param name="isOnGround">For a meadow's plants, whose mesh has a darker foot: there the picture is brighter, so that they grow
-    /// out of the ground's colour.</param>
+    /// <param name="isOnGround">Brightens the foot, since the mesh of a meadow's plants is darker there.</param>
     private static void Blades(SKCanvas canvas, Random random, int blades, float height, float width, float lean, bool isOnGround = false)
     {
         for (int i = 0; i < blades; i++)

@@ -210,15 +210,15 @@ public sealed class TipPanelObject : UIBase
     private void ShowEnchantment(bool isOnBody)
     {
         Need("MaskBG/Bottom/Enchant").Active = true;
-        var ownEquipment = _item as PackDataViewEquipmentItem;
-        EnchantingInfo? soul = ownEquipment is { enchantId.Length: > 0 }
-            ? UtilsProp.GetItemInfo(ownEquipment.enchantId, 0) as EnchantingInfo
+        var equipment = _item as PackDataViewEquipmentItem;
+        EnchantingInfo? soul = equipment is { enchantId.Length: > 0 }
+            ? UtilsProp.GetItemInfo(equipment.enchantId, 0) as EnchantingInfo
             : RoleEquipmentInfo.GetEnchantInfo(Slot);
         List<BasePackInfo> properties = soul switch
         {
             null => [],
-            _ when isOnBody || ownEquipment is { enchantId.Length: > 0 } => UtilsProp.GetEnchantBaseProperty(soul),
-            _ when ownEquipment is { enchantBasePack: > 0 and var pack } =>
+            _ when isOnBody || equipment is { enchantId.Length: > 0 } => UtilsProp.GetEnchantBaseProperty(soul),
+            _ when equipment is { enchantBasePack: > 0 and var pack } =>
                 UtilsProp.GetPropList(TemplateManager.GetTemplateData<EnchantBasePackData>()?.Find(pack)),
             _ => [],
         };

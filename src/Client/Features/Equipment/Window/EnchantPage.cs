@@ -18,7 +18,7 @@ public sealed class EnchantPage : EquipPage
 
     private EnchantPreview Preview => Node.Parent!.Parent!.Parent!.FindChild("Left/EnchPreview")!.GetOrAddComponent<EnchantPreview>();
 
-    /// <summary>The soul to feed: the common one, or that of the slot.</summary>
+    /// <summary>The food: the common soul, or that of the slot.</summary>
     private EnchantingInfo? Food => Need<Toggle>("EnchantingPart/PerfusePart/CostPart/Left/Toggle").IsOn
         ? Forge.CommonSoul
         : Forge.GetFirstEnchantInfo(Slot);
