@@ -67,8 +67,8 @@ public sealed class HurtTextPanel : PanelLogic
     public void AddHurtInfo(string hurt, int damageType, CGameObject go)
     {
         int maxPending = (EHIT_TYPE)damageType is EHIT_TYPE.BUFF_HIT_DECHP or EHIT_TYPE.PHY_HIT_TYPE_ADDHP ? MaxPending / 2 : MaxPending;
-        if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, MaxDistance)
-            || (_pending.Waiting >= maxPending && go != role))
+        if (!Node.ActiveInTree || ObjectManager.mRole is not { Dead: false } role
+            || !MathUtils.Distance2DLessEqual(go.Position, role.Position, MaxDistance) || (_pending.Waiting >= maxPending && go != role))
             return;
         var info = _infoPool.Create();
         (info.hurt, info.damageType, info.go) = (hurt, (EHIT_TYPE)damageType, go);

@@ -110,6 +110,18 @@ public sealed class FightTests : SceneFixture
     }
 
     [Fact]
+    public void HitsDuringACutsceneAreNotShownAfterIt()
+    {
+        var enemy = Show(AddEnemy(new(0, 0, -1)));
+        UIManager.VisibleCG(true);
+        enemy.DisplayInfo("50", (int)EHIT_TYPE.PHY_HIT_TYPE_VA, false, false);
+        Advance(5);
+        UIManager.VisibleCG(false);
+        Advance(0.1);
+        Assert.Equal(0, NumberCount);
+    }
+
+    [Fact]
     public void DamageOfAHitThatNeverHappensIsShownAfterTheSkill()
     {
         var attacker = Show(AddPlayer());
