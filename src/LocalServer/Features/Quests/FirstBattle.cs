@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// The tutorial battle on the evening when Willow Ford burned, as Old Wei tells it. A new role learns to fight there, with all skills of
+/// The first battle, on the evening when Willow Ford burned, as Old Wei tells it. A new role learns to fight there, with all skills of
 /// its career. The player can't die, and comes to the valley afterwards.
 /// </summary>
 /// <param name="isKnown">Whether the player has already played another role.</param>
