@@ -1,5 +1,4 @@
 using System.Linq;
-using System.Xml.Linq;
 
 namespace Orrin.Packer.Scenes.Maps;
 
@@ -12,7 +11,7 @@ internal sealed class WorldMapImporter : Importer
 
     public override void Import(PackJob job)
     {
-        var element = new SceneElement(XDocument.Parse(job.ReadText(File), LoadOptions.SetLineInfo).Root!, File);
+        var element = new SceneElement(ReadXml(job), File);
         var ground = element.Child("Ground");
         float water = ground.Number("water");
         var land = new Land(ground.Number("height"), water, [.. ground.Children.Select(form => Landform.Read(form, water, texture: -1))]);
