@@ -67,7 +67,6 @@ internal sealed class SceneImporter : Importer
         return merged;
     }
 
-    /// <summary>Builds one scene.</summary>
     private sealed class SceneBuilder
     {
         private readonly PackJob _job;

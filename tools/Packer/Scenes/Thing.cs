@@ -4,7 +4,6 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>A thing in a scene.</summary>
 /// <param name="Turn">The heading in degrees.</param>
 internal sealed record Thing(string Name, Vector3 Position, float Turn, float Scale)
 {

@@ -26,7 +26,6 @@ public sealed partial class UIManager
     private static readonly HashSet<object> s_joystickHolders = [];
     private static readonly object s_defaultOwner = new();
 
-    /// <summary>The node of the joystick. The main window sets it.</summary>
     public static Node? m_joystick
     {
         get;
@@ -225,7 +224,7 @@ public sealed partial class UIManager
         return uppermost.UIFlag;
     }
 
-    /// <summary>Whether a window isn't drawn because a full page covers it.</summary>
+    /// <summary>Whether <see cref="HideCoveredPages"/> has hidden a window.</summary>
     internal static bool IsCovered(Node window) => window.GetComponent<OpacityGroup>().OrNull() is { Opacity: 0 };
 
     private static void Cover(Node window, bool isCovered)

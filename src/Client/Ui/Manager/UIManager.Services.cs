@@ -17,7 +17,7 @@ public sealed partial class UIManager
     internal static (string Content, int Seconds)? CurrentWait => s_waits is [.., var last] ? (last.Content, last.Seconds) : null;
 
     /// <summary>Shows the spinner while the game waits for an answer.</summary>
-    /// <param name="timeDown">The spinner disappears after this many seconds; 0 for no limit.</param>
+    /// <param name="timeDown">The time limit in seconds; 0 for none.</param>
     /// <param name="owner">The object that waits. Each owner has to end its own wait with <see cref="HideUILoadingPanel"/>. Callers without
     /// an owner share one wait.</param>
     public static void OpenUILoadingPanel(string content = "", int timeDown = 0, object? owner = null)
@@ -60,7 +60,7 @@ public sealed partial class UIManager
         GetPanelScript<UILoadingPanel>()?.MineHide();
     }
 
-    /// <summary>Shows or hides the loading window of a scene change. Returns it, or null while it is loading itself.</summary>
+    /// <summary>Shows or hides the loading window of a scene change. Returns it, or null if it hasn't loaded yet.</summary>
     public static LoadingPanel? ShowLoadingPanel(bool real)
     {
         if (!real)

@@ -104,7 +104,7 @@ public sealed partial class UIManager : Component
             ClearAllPanel();
     }
 
-    /// <summary>Resets the manager to its first state. One window may be kept.</summary>
+    /// <summary>Forgets all requests and windows. One window may be kept.</summary>
     private static void Reset(string? kept = null)
     {
         foreach (string name in panelMap.Keys.Where(name => name != kept).ToArray())

@@ -9,8 +9,8 @@ public abstract class FramePanel : PanelLogic
 {
     internal static bool Is(string window) => ComponentTypes.Find(window)?.IsSubclassOf(typeof(FramePanel)) == true;
 
-    /// <param name="path">The number of a page, then that of a page inside it, and so on. Pages that the player hasn't unlocked are
-    /// skipped.</param>
+    /// <param name="path">The number of a page, then that of a page inside it, and so on. Pages that the player hasn't unlocked stay
+    /// closed.</param>
     internal static void Open(string frame, params int[] path) => UIManager.CreatePanel(frame, true, OpenPages(path));
 
     /// <inheritdoc cref="Open(string, int[])"/>

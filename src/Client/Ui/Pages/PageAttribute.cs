@@ -15,10 +15,10 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     private static readonly ILookup<Type, (PageAttribute Attribute, Type Page)> s_all =
         (from page in typeof(PageAttribute).Assembly.GetTypes()
          where page.IsSubclassOf(typeof(Page))
-         from one in GetCustomAttributes(page, typeof(PageAttribute), false).Cast<PageAttribute>()
-         from about in one.Each()
-         orderby about.Order, about.Number
-         select (about, page)).ToLookup(static one => one.about.Frame, static one => one);
+         from declared in GetCustomAttributes(page, typeof(PageAttribute), false).Cast<PageAttribute>()
+         from attribute in declared.Each()
+         orderby attribute.Order, attribute.Number
+         select (attribute, page)).ToLookup(static entry => entry.attribute.Frame, static entry => entry);
 
     public Type Frame => frame;
 
