@@ -8,7 +8,7 @@ namespace Orrin.Client.App;
 /// <summary>Creates what the game needs before anything is loaded: the cameras, the timers, the log and the launch.</summary>
 public static class FirstScene
 {
-    /// <summary>Loads what the first frames need in the background, while the program opens its window.</summary>
+    /// <summary>Loads in the background what the first frames need.</summary>
     public static void Prepare(World world)
     {
         Task.Run(static () => ComponentTypes.Find(nameof(GuideUI)));

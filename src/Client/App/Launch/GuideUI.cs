@@ -115,7 +115,7 @@ public sealed class GuideUI : Component
         return _guidePanel;
     }
 
-    /// <summary>Destroys the launcher when the login is ready.</summary>
+    /// <summary>Destroys the launcher.</summary>
     public void OnEntryGame()
     {
         Instance.Clean<GuideUI>();

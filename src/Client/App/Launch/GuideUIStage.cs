@@ -3,7 +3,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.App;
 
-/// <summary>The launcher's screen halfway through a download, with a question.</summary>
+/// <summary>The launcher's screen during a download, with a question.</summary>
 public sealed class GuideUIStage : Stage
 {
     public override void Build()
