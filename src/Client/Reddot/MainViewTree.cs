@@ -84,7 +84,6 @@ public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPoi
     /// <summary>The number of the shop.</summary>
     protected override int KindIndex => Index + 1;
 
-    /// <summary>Called when the player has opened the shop.</summary>
     public void MarkSeen()
     {
         Session.Get<NewGoods>().Shops.Remove(KindIndex);

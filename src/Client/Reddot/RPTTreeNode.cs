@@ -58,7 +58,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
 
     protected static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
-    /// <summary>Makes the dot and all dots below it.</summary>
+    /// <summary>Starts the dot and all dots below it.</summary>
     public void Init(RPTTreeNode? parent, int index)
     {
         (Parent, Index) = (parent, index);

@@ -109,10 +109,7 @@ public static partial class RedPointTiperManager
     public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind, int index) =>
         s_dots.GetValueOrDefault(kind)?.GetValueOrDefault(index);
 
-    /// <summary>
-    /// Called when a dot of this kind was updated. If the table of tips has the kind, it is in <see cref="powerTipDic"/> while any of its
-    /// dots shows.
-    /// </summary>
+    /// <summary>Keeps a kind in <see cref="powerTipDic"/> while any of its dots shows, if the table of tips has it.</summary>
     internal static void SetPowerTip(RedPointTippperKind kind)
     {
         if (kind == RedPointTippperKind.None || !s_dots.TryGetValue(kind, out var dots)

@@ -88,7 +88,7 @@ public static partial class BundleManager
         return true;
     }
 
-    /// <summary>Closes unused bundles at intervals. Called in every frame.</summary>
+    /// <summary>Closes unused bundles at intervals.</summary>
     public static void MineUpdate()
     {
         if (s_unusedBundles.Count == 0 || World.Current.Clock.FrameCount % ClosingIntervalFrames != 0)
