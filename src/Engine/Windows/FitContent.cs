@@ -8,7 +8,7 @@ public sealed class FitContent : Arranger
 {
     private bool _width = true;
     private bool _height = true;
-    private float _mostWidth;
+    private float _maxWidth;
 
     public bool Width
     {
@@ -23,10 +23,10 @@ public sealed class FitContent : Arranger
     }
 
     /// <summary>Texts wrap at this width; 0 is no limit.</summary>
-    public float MostWidth
+    public float MaxWidth
     {
-        get => _mostWidth;
-        set => Change(ref _mostWidth, value);
+        get => _maxWidth;
+        set => Change(ref _maxWidth, value);
     }
 
     internal override void Arrange()
@@ -36,7 +36,7 @@ public sealed class FitContent : Arranger
         var group = Node.GetComponent<Sizing>() is { IsIgnored: true } ? null : Node.Parent.OrNull()?.GetComponent<LayoutGroup>();
         bool width = _width && (group == null || !group.SizesWidthOf(area)),
             height = _height && (group == null || !group.SizesHeightOf(area));
-        float limit = !width ? area.SolvedSize.X : _mostWidth > 0 ? _mostWidth : float.PositiveInfinity;
+        float limit = !width ? area.SolvedSize.X : _maxWidth > 0 ? _maxWidth : float.PositiveInfinity;
         var natural = content.MeasureContent(limit);
         area.Size = new(width ? Math.Min(natural.X, limit) : area.SolvedSize.X, height ? natural.Y : area.SolvedSize.Y);
     }

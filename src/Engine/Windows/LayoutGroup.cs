@@ -11,6 +11,7 @@ public abstract class LayoutGroup : Arranger, IContent
     private readonly List<Area> _cells = [];
     private Margins _padding;
     private Alignment _align;
+    private Vector2 _solvedSize;
 
     /// <summary>The room between the edges of the node and the children.</summary>
     public Margins Padding
@@ -32,13 +33,11 @@ public abstract class LayoutGroup : Arranger, IContent
         get
         {
             World.Layout.SolvePending();
-            return Solved;
+            return _solvedSize;
         }
     }
 
-    private protected Vector2 Solved { get; private set; }
-
-    Vector2 IContent.MeasureContent(float width) => Solved;
+    Vector2 IContent.MeasureContent(float width) => _solvedSize;
 
     internal override void Arrange()
     {
@@ -48,7 +47,7 @@ public abstract class LayoutGroup : Arranger, IContent
         foreach (var child in Node.Children)
             if (child.IsOn && child.Area is { } cell && child.GetComponent<Sizing>() is not { IsIgnored: true })
                 _cells.Add(cell);
-        Solved = Place(_cells, area.SolvedSize - _padding.Size) + _padding.Size;
+        _solvedSize = Place(_cells, area.SolvedSize - _padding.Size) + _padding.Size;
     }
 
     /// <summary>Whether the layout decides the width of a cell. Otherwise the cell keeps its own.</summary>

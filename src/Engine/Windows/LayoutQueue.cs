@@ -1,7 +1,7 @@
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// The nodes whose layout has to be solved again. That happens when a size or position is read, and at the latest before drawing. A new
+/// The nodes whose layout has to be solved again. It is solved when a size or position is read, and at the latest before drawing. A new
 /// size can change the layout of other nodes, so this is repeated until nothing changes any more, up to a limit.
 /// </summary>
 internal sealed class LayoutQueue
@@ -21,7 +21,7 @@ internal sealed class LayoutQueue
         _pending.Add((DepthOf(node), node));
     }
 
-    /// <summary>Adds this node and its parent, whose layout may depend on its size.</summary>
+    /// <summary>Adds this node, and its parent if that may depend on its size.</summary>
     public void MarkResized(Node node)
     {
         Mark(node);

@@ -25,7 +25,7 @@ public abstract class ChatItem : SubPanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("Head"), OnClickHeadImage, isClear: true);
-        Need("Content/RealContent/Text").GetComponent<FitContent>()!.MostWidth = MaxTextWidth;
+        Need("Content/RealContent/Text").GetComponent<FitContent>()!.MaxWidth = MaxTextWidth;
         Need<TextPic>("Content/RealContent/Text").onHrefClick.Add(this, ChatModule.OnClickUrl);
     }
 
