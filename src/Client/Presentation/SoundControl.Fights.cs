@@ -20,17 +20,11 @@ public sealed partial class SoundControl
         if (!isFighting)
             RemoveAudio(player.Node, FightMusic);
         else if (Isplaying(Listener, FightMusic) || SequenceControl.isTotlePlaying
-            || FindRow(FightMusic) is not { } row || !player.StartFightMusic(row))
+            || FindRow(FightMusic) is not { } row || !player.PlayAudio(row, player.Node))
             return;
         ChangeMusic(player.MusicVolume, FightFadeSeconds);
     }
 
     private static bool IsMuted(SoundTpl row) =>
         Instance.Get<MediaCtrl>()!.IsPlaying || (row.Id != FightMusic && Isplaying(FightNode, FightMusic));
-
-    private bool StartFightMusic(SoundTpl row)
-    {
-        _dicAudio.TryAdd(Node, []);
-        return PlayAudio(row, Node);
-    }
 }

@@ -206,10 +206,11 @@ public sealed partial class SoundControl : Component
 
     /// <summary>
     /// Registers a node, if necessary in place of the one that is farthest from the player's role. False if the new one is the farthest.
+    /// Music always has room.
     /// </summary>
     private bool MakeRoomFor(Node player)
     {
-        if (_dicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
+        if (_dicAudio.Count >= SystemSetting.soundNum && player != Listener && player != FightNode && ObjectManager.mRole is { } role)
         {
             var farthest = FindFarthest(role.Position);
             if (farthest != null && HorizontalDistanceSquared(player, role.Position) > HorizontalDistanceSquared(farthest, role.Position))

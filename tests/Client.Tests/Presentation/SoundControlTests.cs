@@ -1,5 +1,7 @@
 using System.Linq;
+using System.Numerics;
 using Orrin.Client.Presentation;
+using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
@@ -100,6 +102,19 @@ public sealed class SoundControlTests : PanelFixture
         SoundControl.SetFightMusic(true);
         FinishLoading();
         Assert.Equal(0, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
+    }
+
+    [Fact]
+    public void MusicStartsAmongManySounds()
+    {
+        var role = SampleRole.Enter();
+        MainCamera.Node.Position = role.Position + new Vector3(0, 2, 6);
+        for (int i = 0; i < SystemSetting.soundNum; i++)
+            Assert.True(SoundControl.PlayObjectAudio(new("brook") { Position = role.Position }, "river", bCGAudio: false));
+        Assert.True(SoundControl.PlayMusicBg(Music));
+        SoundControl.SetFightMusic(true);
+        FinishLoading();
+        Assert.Single(SourcesOf(_sounds));
     }
 
     [Fact]
