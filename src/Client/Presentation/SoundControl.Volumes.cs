@@ -29,7 +29,7 @@ public sealed partial class SoundControl
         {
             if (node == listener || node == fightNode)
                 continue;
-            foreach (var sound in sounds.Where(static sound => sound.Row.Loop && sound.Row.type != Voice))
+            foreach (var sound in sounds.Where(static sound => sound.Row.Loop && sound.Row.type != VoiceType))
                 SetVolume(sound, SystemSetting.Sound ? volume : 0);
         }
 
@@ -41,7 +41,7 @@ public sealed partial class SoundControl
     private static void ChangeMusic(float volume, float fadeSeconds)
     {
         foreach (var sound in SoundsOf(Listener).Concat(SoundsOf(FightNode))
-            .Where(static sound => sound.Row is { Loop: true, type: Music }))
+            .Where(static sound => sound.Row is { Loop: true, type: MusicType }))
         {
             if (sound.Source != null)
                 sound.Source.FadeSeconds = fadeSeconds;
@@ -90,9 +90,9 @@ public sealed partial class SoundControl
 
     private float VolumeOf(SoundTpl row) => row.volume * row.type switch
     {
-        Voice => 1,
-        Music when !SystemSetting.Music || IsMuted(row) => 0,
-        Music => MusicVolume,
+        VoiceType => 1,
+        MusicType when !SystemSetting.Music || IsMuted(row) => 0,
+        MusicType => MusicVolume,
         _ => SystemSetting.Sound ? SystemSetting.SoundVoice : 0,
     };
 }

@@ -11,10 +11,10 @@ namespace Orrin.Client.Presentation;
 /// </summary>
 public sealed partial class SoundControl : Component
 {
-    private const int Music = 0;
-    private const int Window = 1;
-    private const int SceneSound = 2;
-    private const int Voice = 4;
+    private const int MusicType = 0;
+    private const int WindowType = 1;
+    private const int SceneSoundType = 2;
+    private const int VoiceType = 4;
     private const int FramesBetweenCleanups = 30;
 
     private static SoundControl? s_current;
@@ -174,9 +174,9 @@ public sealed partial class SoundControl : Component
 
     private static bool IsRefused(SoundTpl row) => row.type switch
     {
-        Music => !SystemSetting.Music,
-        Window or SceneSound => !SystemSetting.Sound && !row.Loop,
-        Voice => !SystemSetting.RoleSound,
+        MusicType => !SystemSetting.Music,
+        WindowType or SceneSoundType => !SystemSetting.Sound && !row.Loop,
+        VoiceType => !SystemSetting.RoleSound,
         _ => false,
     };
 
@@ -199,7 +199,7 @@ public sealed partial class SoundControl : Component
             started.Load(volume);
         }
 
-        if (row.type == Voice)
+        if (row.type == VoiceType)
             Duck();
         return true;
     }
@@ -299,7 +299,7 @@ public sealed partial class SoundControl : Component
             _bySource.Remove(source!);
         }
 
-        if (_isDucked && !_dicAudio.Values.Any(static sounds => sounds.Exists(static sound => sound.Row.type == Voice)))
+        if (_isDucked && !_dicAudio.Values.Any(static sounds => sounds.Exists(static sound => sound.Row.type == VoiceType)))
             RecoverBGVolume();
     }
 }

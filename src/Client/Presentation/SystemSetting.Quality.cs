@@ -55,7 +55,7 @@ public static partial class SystemSetting
     /// <summary>The best quality that this machine allows.</summary>
     public static GameQuality GetAllowedQuality() => DetectRenderQuality.CheckAndroid();
 
-    /// <summary>How many players to show when a quality is chosen. This replaces the number that the player had set.</summary>
+    /// <summary>How many players to show when a quality is chosen.</summary>
     public static int GetDefaultScreenCount(GameQuality quality) => GameConfigManager.GetIntVal(quality switch
     {
         GameQuality.LOW => "Quality_ScreenRole_Low_Default",

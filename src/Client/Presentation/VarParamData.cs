@@ -7,7 +7,6 @@ public sealed class VarParamData
 {
     private readonly Dictionary<string, Vector4> _values = [];
 
-    /// <summary>Removes the values of the last scene.</summary>
     public void Clear() => _values.Clear();
 
     public void SetInt(string name, int value) => SetFloat(name, value);

@@ -5,9 +5,7 @@ using Orrin.Engine.Video;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Plays a test video as cutscenes do; "--stage 'Video FILE'" plays any other file. Afterwards the world is visible again.
-/// </summary>
+/// <summary>Plays a test video as cutscenes do; "--stage 'Video FILE'" plays any other file.</summary>
 public sealed class VideoStage : PanelStage
 {
     protected override void Open()

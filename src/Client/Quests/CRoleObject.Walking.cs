@@ -9,7 +9,6 @@ public partial class CRoleObject
     /// <summary>Tells the server whether the role walks automatically: 1 for yes, 0 for no.</summary>
     public void ChangeFindRoadState(int state) => QuestLog.OnLogicSetAutoWalkState(state);
 
-    /// <summary>Stops following a convoy.</summary>
     public void BreakFollowConvoy() => Get<Convoys>().BreakFollowConvoy();
 
     /// <summary>

@@ -14,7 +14,7 @@ public sealed class FirstBattle : RoleFeature
     /// <summary>The quest of the guide for leaps.</summary>
     private const int LeapGuideTask = 309015;
 
-    private const string CheckNpc = "CheckNpc";
+    private const string ModelTimer = "CheckNpc";
     private const string ResumeTimer = "CancelWarningSkillStop";
     private const string ReportTimer = "CancelWarningSkillStop2";
     private const double CheckIntervalSeconds = 0.1;
@@ -42,14 +42,14 @@ public sealed class FirstBattle : RoleFeature
     /// <summary>The demonstration of leaps is kept across scene changes, and would go on with the next role.</summary>
     public override void OnLeave()
     {
-        foreach (string timer in (string[])[CheckNpc, ResumeTimer, ReportTimer])
+        foreach (string timer in (string[])[ModelTimer, ResumeTimer, ReportTimer])
             TimerManager.Destroy(timer);
         CancelWarningSkillStopAction?.Invoke();
         EffectControl.DestroyEffect(_guideShanbiEff);
         Instance.Get<QinggongShowControl>().OrNull()?.Clear();
     }
 
-    /// <summary>Called when the role is in the scene of the first battle.</summary>
+    /// <summary>Starts or resumes the guides of the first battle.</summary>
     public void Enter()
     {
         TaskRecordData quests = Role.Get<QuestLog>().taskRecordData;
@@ -66,14 +66,14 @@ public sealed class FirstBattle : RoleFeature
 
     public static void SkipBattleGuide() => Send(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
 
-    /// <summary>Called when the player dodges in the first battle. If the guide has waited for this, the battle goes on.</summary>
+    /// <summary>Ends the attack that the player has to dodge, if there is one, and tells the server.</summary>
     public void CancelWarningSkillStop()
     {
         TimerManager.AddDelayTimer(ResumeTimer, 1, _ => CancelWarningSkillStopAction?.Invoke());
         TimerManager.AddDelayTimer(ReportTimer, 2, static _ => Send(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP));
     }
 
-    /// <summary>Called when the player uses the potion in the first battle.</summary>
+    /// <summary>Tells the server that the player has used the potion.</summary>
     public static void CancelControlHpStop() => Send(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
 
     /// <summary>Tells the server that the guide for leaps is over.</summary>
@@ -137,16 +137,16 @@ public sealed class FirstBattle : RoleFeature
     private static void WhenModelLoaded(string ident, Action<CGameObject> act)
     {
         int remainingChecks = MaxChecks;
-        TimerManager.AddTimerRepeat(CheckNpc, CheckIntervalSeconds, _ =>
+        TimerManager.AddTimerRepeat(ModelTimer, CheckIntervalSeconds, _ =>
         {
             if (ObjectManager.FindObject(ident) is { frameEvt: not null } found)
             {
-                TimerManager.Destroy(CheckNpc);
+                TimerManager.Destroy(ModelTimer);
                 act(found);
             }
             else if (--remainingChecks == 0)
             {
-                TimerManager.Destroy(CheckNpc);
+                TimerManager.Destroy(ModelTimer);
             }
         });
     }

@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The auction house, where players sell to each other. Its contents are separate pages.</summary>
+/// <summary>The auction house, where players sell to each other.</summary>
 public sealed class AuctionPanel : FramePanel
 {
     public static readonly LinkTarget Links = new(nameof(AuctionPanel), static link =>

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The awards window: permanent awards, limited-time events, and the first seven days. Its pages are separate classes.</summary>
+/// <summary>The awards window: permanent awards, limited-time events, and the first seven days.</summary>
 public sealed class WelfarePanel : FramePanel
 {
     private static RPTTreeNode? Dots =>
