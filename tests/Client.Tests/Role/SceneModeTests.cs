@@ -82,6 +82,24 @@ public sealed class SceneModeTests : RoleFixture
         static Node Main(string path) => NodeOf(nameof(PlayerMainPanel))!.FindChild(path)!;
     }
 
+    /// <summary>Dungeons of higher levels bring other items than the first of their scene.</summary>
+    [Fact]
+    public void ADailyDungeonListsAllThatTheRunHasBrought()
+    {
+        GameSceneManager.sceneID = 523;
+        MakeRoleReady();
+        PlayerMainPanel window = UIManager.GetPanelScript<PlayerMainPanel>()!;
+        window.EnterMode(Role, MainMode.DailyZone);
+        ChangePlayer(static player =>
+        {
+            player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Put("Item2010001", 8);
+            player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Put("Item3120001", 3);
+        });
+        var lines = new List<Text>();
+        window.Node.FindChild("DropItem")!.GetComponentsBelow(lines);
+        Assert.Equal(2, lines.Count);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -72,13 +72,6 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     private void ListDrops(SecretScenes scenes)
     {
         ClearDropItems();
-        if (scenes.GetDataBySceneID(GameSceneManager.sceneID) is not { } row)
-            return;
-        foreach (string item in TemplateUtilTools.FormatKeyNumber(row.dropItems, [','], [':']).Keys)
-        {
-            Node line = Need("SecretPanel/Top/BaseItem").Copy(Need("DropItem"));
-            _dropItemDic.Add(item, line.GetComponent<Text>()!);
-        }
         foreach (var (item, drop) in scenes.secretDailyDropRecordData.GetAllData())
             ShowDrop(item, drop.count);
         scenes.secretDailyDropRecordData.Changed.Add(this, change =>
@@ -93,7 +86,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
         if (item == "COPPER")
             item = "CapitalCopper";
         if (!_dropItemDic.TryGetValue(item, out var line))
-            return;
+            _dropItemDic.Add(item, line = Need("SecretPanel/Top/BaseItem").Copy(Need("DropItem")).GetComponent<Text>()!);
         BindTextFormat(line, "SecretDailyGetItem", TextManager.GetNameString(item), count);
         line.Node.Active = true;
     }
