@@ -10,6 +10,7 @@ using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Util;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
@@ -92,6 +93,24 @@ public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayM
         return string.Join(", ", Enumerable.Range(0, list.ChildCount).Select(list.GetChild)
             .Where(card => card.Active && card.Find(button)!.Active)
             .Select(static card => card.Find("Title")!.GetComponent<Text>()!.Content));
+    }
+
+    /// <summary>The states are only updated every half minute.</summary>
+    [Fact]
+    public void TheListCountsFromTheMomentWhenItOpens()
+    {
+        ChangePlayer(static player => player.Set("Level", 30));
+        MakeRoleReady();
+        LoadTexts();
+        using var device = new TestDevice();
+        device.SetLocalTime("2024-03-05 17:40");
+        device.Advance(25);
+        UIManager.CreatePanel<TimedActivitiesPanel>(true, 0);
+        FinishLoading();
+        Node list = NodeOf(nameof(TimedActivitiesPanel))!.FindBelow("Content")!;
+        string states = string.Join('|', Enumerable.Range(0, list.ChildCount)
+            .Select(i => list.GetChild(i).Find("State")!.GetComponent<Text>()!.Content));
+        Assert.InRange(TimeSpan.Parse(Regex.Match(states, @"\d\d:\d\d:\d\d").Value), TimeSpan.FromMinutes(19), TimeSpan.FromSeconds(1175));
     }
 
     [Fact]

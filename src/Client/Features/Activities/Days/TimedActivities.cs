@@ -24,7 +24,7 @@ public sealed class TimedActivities : RoleFeature
     {
         public ActivityKind type { get; init; }
 
-        /// <summary>Seconds until the start. Only valid in the state <see cref="TAState.PreOpen"/>.</summary>
+        /// <summary>Seconds from the last update to the start. Only valid in the state <see cref="TAState.PreOpen"/>.</summary>
         public long leftTime { get; set; }
         public TAState state { get; set; }
         public long startTime { get; set; }

@@ -98,7 +98,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
         else if (unit.state == TAState.Open)
             BindText(state, "TimedActivitiesPanel_Open");
         else if (unit.state == TAState.PreOpen)
-            CountDown.Start(state, unit.leftTime, static left =>
+            CountDown.Start(state, unit.data!.activityStart - UtilTools.GetLocalTotleSecond(), static left =>
                 UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_Begins"), UtilTools.ConvertSecsToHours(left)),
                 static () => ObjectManager.mRole?.Get<TimedActivities>().ForceUpdateTimedActivities());
         else
