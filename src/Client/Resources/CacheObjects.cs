@@ -170,7 +170,6 @@ public static partial class CacheObjects
         return true;
     }
 
-    /// <summary>Releases unused memory.</summary>
     private static void ReleaseUnused()
     {
         s_destroyedCount = 0;

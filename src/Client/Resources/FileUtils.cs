@@ -24,7 +24,7 @@ public static class FileUtils
     /// <inheritdoc cref="GetStringMd5"/>
     public static string GetByteMd5(byte[] bytes) => string.Concat(MD5.HashData(bytes).Select(part => part.ToString("X")));
 
-    /// <summary>The digest in 32 lower-case digits; empty if the file is missing or reading fails.</summary>
+    /// <summary>The digest in 32 lower-case digits; empty if the file is missing.</summary>
     public static string GetFileMd5(string fileName)
     {
         if (!Exists(fileName))

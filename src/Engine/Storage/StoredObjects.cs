@@ -30,9 +30,6 @@ public static class StoredObjects
         return writer.ToFile();
     }
 
-    /// <summary>
-    /// Reads a stored object. Damaged data and an object that isn't a <typeparamref name="T"/> lead to the same exception.
-    /// </summary>
     /// <exception cref="InvalidDataException">The data is damaged or of another kind; the message names it.</exception>
     public static T Read<T>(ReadOnlyMemory<byte> data, string name, IStoredReferences? references = null) where T : class
     {

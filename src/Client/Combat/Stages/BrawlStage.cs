@@ -26,7 +26,7 @@ public sealed class BrawlStage : FightStage
     private long _casts = 1_000_000;
     private int _attackCount;
 
-    /// <summary>Stops the attacks that otherwise follow one another in each frame.</summary>
+    /// <summary>Stops the attacks: otherwise one starts in each frame.</summary>
     public bool IsPaused { get; set; }
 
     /// <summary>Whether the models of all fighters are loaded.</summary>

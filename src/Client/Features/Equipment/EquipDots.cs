@@ -111,7 +111,6 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
 
     protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece) => CanLearnSkill(role) || CanUpgradeSoul(role);
 
-    /// <summary>The soul's skill can be learned.</summary>
     private bool CanLearnSkill(CRoleObject role) => TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is { } rule
         && RoleEquipmentInfo.GetEnchantInfo(Slot)?.iSoulClass >= rule.NeedSoulStep && rule.SkillOf(role.job) is > 0 and var skill
         && !role.Get<Skills>().passiveSkillRecordData.HasKey(skill)

@@ -6,8 +6,8 @@ namespace Orrin.Client.Features.PkModes;
 /// <summary>Requests another fight mode from the server, and tells the player when it has changed.</summary>
 public sealed class PkChoice : RoleFeature
 {
-    private const int Here = 0;
-    private const int InScene = 2;
+    private const int CurrentSceneMessage = 0;
+    private const int NamedSceneMessage = 2;
 
     private PkT? _requestedMode;
 
@@ -16,12 +16,12 @@ public sealed class PkChoice : RoleFeature
     public void Choose(PkT mode)
     {
         _requestedMode = mode;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Here, (int)mode);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, CurrentSceneMessage, (int)mode);
         ShowIfChanged();
     }
 
     public static void ChooseForScene(int scene, PkT mode) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, InScene, scene, (int)mode);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, NamedSceneMessage, scene, (int)mode);
 
     private void ShowIfChanged()
     {

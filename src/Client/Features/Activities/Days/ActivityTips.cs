@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Hints at activities beside the quests: at most two at a time, sorted by their column Level.</summary>
+/// <summary>Hints at activities beside the quests, at most two at a time.</summary>
 public sealed class ActivityTips : RoleFeature
 {
     private const int Slots = 2;

@@ -6,7 +6,6 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The field bosses, which live in open scenes, and the times at which defeated ones return.</summary>
 public sealed class FieldBosses : RoleFeature
 {
-    /// <summary>The type of bosses in open scenes.</summary>
     private const int FieldType = 5;
     private const int AllBosses = 1;
     private const int OneBoss = 3;
