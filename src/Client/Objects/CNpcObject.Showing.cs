@@ -99,7 +99,7 @@ public partial class CNpcObject
         }
     }
 
-    /// <summary>Called when the model has been built.</summary>
+    /// <summary>Shows how it appears.</summary>
     public override void BornAction()
     {
         PlayPose();

@@ -77,7 +77,7 @@ public partial class CNpcObject : CGameObject
         mNpcInfo = null;
     }
 
-    /// <summary>While the client itself moves it, only pushes from the server are handled.</summary>
+    /// <summary>While something pushes it, only further pushes are handled.</summary>
     public override void OnMoving()
     {
         if (mDynamicUnit is { } unit && (mDataObject?.GetMode() == PushMode || unit is not { moving: true, bExecuteRot: false }))

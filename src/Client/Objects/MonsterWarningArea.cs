@@ -10,13 +10,13 @@ public sealed class MonsterWarningArea : Component
 
     private static readonly Vector3 s_height = new(0, 0.3f, 0);
 
-    private Node? _ins;
+    private Node? _marker;
     private bool _isShown = true;
 
     public void SetWarningArea(bool b)
     {
         _isShown = b;
-        _ins.OrNull()?.SetActiveSelf(b);
+        _marker.OrNull()?.SetActiveSelf(b);
     }
 
     protected override void OnCreated() => ResourceManagerEx.LoadRes(Marker, OnLoaded, LoadedWeight.Low, TYPERES.ETE_PREFAB);
@@ -25,7 +25,7 @@ public sealed class MonsterWarningArea : Component
     {
         if (this == null || CacheObjects.Instantiate(args[0]) is not { } marker)
             return;
-        _ins = marker;
+        _marker = marker;
         marker.AttachTo(Node);
         marker.LocalPosition = s_height;
         marker.Active = _isShown;

@@ -71,7 +71,7 @@ public class ValueList : IReleaseAble
     /// <summary>Appends the object itself, which then belongs to the list.</summary>
     public void AddValue(Value value) => _values.Add(value);
 
-    /// <summary>Appends a default value of the type. False if no value can have it.</summary>
+    /// <summary>Appends the default value of the type. False if it has none.</summary>
     public bool Add(VarType type)
     {
         Value? entry = type switch
@@ -96,9 +96,7 @@ public class ValueList : IReleaseAble
     /// <summary>Appends copies of all values of another list.</summary>
     public bool Copy(ValueList source) => Copy(source, 0, source.GetCount());
 
-    /// <summary>
-    /// Appends copies of up to <paramref name="count"/> values. False if the source has no value at the start, so also if it is empty.
-    /// </summary>
+    /// <summary>Appends copies of up to <paramref name="count"/> values. False if there is none at <paramref name="start"/>.</summary>
     public bool Copy(ValueList source, int start, int count)
     {
         if (start >= source.GetCount())

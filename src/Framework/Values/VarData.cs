@@ -39,7 +39,7 @@ public class VarData
     public string GetWideStr() => GetString();
     public ObjectID GetObject() => _value is ObjectID id ? id : ObjectID.zero;
 
-    /// <summary>A copy of the bytes, or null when there are none.</summary>
+    /// <summary>A copy of the array, or null if there is none.</summary>
     public byte[]? GetUserData() => CopyOf(_value) as byte[];
 
     public void SetBool(bool value) => Set(VarType.VT_BOOL, value);

@@ -6,10 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Developer;
 
-/// <summary>
-/// Executes commands on the running server. They come from the standard input, a file or a test. Players can also send the commands for
-/// players in the chat, behind a slash, if <see cref="ServerOptions.AllowsChatCommands"/> is set.
-/// </summary>
+/// <summary>Executes commands on the running server.</summary>
 public sealed class DeveloperConsole(GameServer server)
 {
     private const string Help = $"""

@@ -7,14 +7,14 @@ namespace Orrin.Client.Features.Nations;
 public sealed class CampChoosePanel : PanelLogic
 {
     private const string CloseTimer = "CampChoosePanelClose";
-    private const int Fate = 3;
+    private const int AnyNation = 3;
     private const double FarewellSeconds = 5;
 
     protected override void OnInit()
     {
         BindButton("Camp1/ChooseBtn", static () => OnChooseCamp(1));
         BindButton("Camp2/ChooseBtn", static () => OnChooseCamp(2));
-        BindButton("FateBtn", static () => OnChooseCamp(Fate));
+        BindButton("FateBtn", static () => OnChooseCamp(AnyNation));
         BindButton("CloseBtn", HideSelf);
     }
 

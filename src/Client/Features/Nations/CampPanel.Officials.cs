@@ -159,7 +159,7 @@ public sealed partial class CampPanel
             notice.Focus();
     }
 
-    /// <summary>Whether the king can change the notice now. If not, a message shows how long that takes.</summary>
+    /// <summary>Whether the king can change the notice now. If not, a message shows the remaining time.</summary>
     private bool CanChangeNotice()
     {
         if (SecondsLeft(Offices.NoticeCooldown) is not (> 0 and var left))

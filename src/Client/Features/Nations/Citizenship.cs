@@ -62,7 +62,7 @@ public sealed class Citizenship : RoleFeature
         _choice?.End();
     }
 
-    /// <summary>Asks for a nation as soon as the player isn't busy. Both the server and a new level lead here.</summary>
+    /// <summary>Asks for a nation as soon as the player isn't busy.</summary>
     public void OfferChoice()
     {
         // Some servers assign newcomers to a nation before they have chosen.

@@ -35,7 +35,7 @@ public class PartnerMainTpl : ITemplate<string>
     public int maxStarLevel { get; set; }
     public int maxStepLevel { get; set; }
 
-    /// <summary>The first skill is shown with the partner.</summary>
+    /// <summary>The partner learns the first skill.</summary>
     [Source] public string Skills { get; set; } = "";
 
     /// <summary>The cooldown after the partner has fought, in milliseconds. <see cref="DeadCD"/> has it in seconds.</summary>

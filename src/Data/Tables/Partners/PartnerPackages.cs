@@ -10,8 +10,8 @@ public sealed class PartnerPackages(
     PartnerLevelData levels, PartnerOrderData steps, PartnerStarData stars, PartnerFightPackageData own,
     PartnerAddPackageData granted, PassiveSkillLvUpData weapons)
 {
-    private const int AttackOfWeapon = 0;
-    private const int CriticalOfWeapon = 1;
+    private const int WeaponAttackIndex = 0;
+    private const int WeaponCriticalIndex = 1;
 
     /// <summary>The attributes of the role that partners change while they fight, and while they help.</summary>
     private static readonly string[] s_fight = ["Str", "Ing", "Dex", "Sta", "HPAdd"];
@@ -37,8 +37,8 @@ public sealed class PartnerPackages(
         List<int> extra = weaponLevel < 1 ? [] : weapons.GetPassivitySkillGradeInfo(weapon, weaponLevel)?.attrValues ?? [];
         return new()
         {
-            AttackAdd = (int)MathF.Floor(extra.ElementAtOrDefault(AttackOfWeapon) + step.MinAttack + (level.MinAttack * ratio)),
-            CritAdd = (int)MathF.Floor(extra.ElementAtOrDefault(CriticalOfWeapon) + step.Crit + (level.Crit * ratio)),
+            AttackAdd = (int)MathF.Floor(extra.ElementAtOrDefault(WeaponAttackIndex) + step.MinAttack + (level.MinAttack * ratio)),
+            CritAdd = (int)MathF.Floor(extra.ElementAtOrDefault(WeaponCriticalIndex) + step.Crit + (level.Crit * ratio)),
         };
     }
 

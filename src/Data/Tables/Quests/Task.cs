@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>A quest (task) that roles are given.</summary>
 public class Task : ITemplate<int>
 {
-    /// <summary>The number of the previous quest for quests that have none. It always counts as done.</summary>
+    /// <summary>Stands for the previous quest of quests without one. It always counts as done.</summary>
     public const int NoPreviousTask = 1;
 
     public int ID { get; set; }

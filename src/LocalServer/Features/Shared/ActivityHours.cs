@@ -16,12 +16,12 @@ public sealed class ActivityHours : IFeature
     public void Register(FeatureTable features)
     {
         features.OnCommand("time", "time 19:59        moves the clock forward to this hour, today or tomorrow", AdvanceToHour);
-        features.OnCommand("day", "day 5             moves it forward to the next Friday; 0 is Sunday", AdvanceToDay);
-        features.OnCommand("days", "days 31           moves it forward by 31 days", static (player, words) =>
+        features.OnCommand("day", "day 5             moves the clock forward to the next Friday; 0 is Sunday", AdvanceToDay);
+        features.OnCommand("days", "days 31           moves the clock forward by 31 days", static (player, words) =>
             Advance(player.World, player.World.Now.AddDays(PlayerCommands.ParseCount(words[0]))));
-        features.OnCommand("open", "open 33           moves it forward to the beginning of this activity",
+        features.OnCommand("open", "open 33           moves the clock forward to the beginning of this activity",
             static (player, words) => AdvanceToChange(player.World, words[0], isOpen: true));
-        features.OnCommand("close", "close 33          moves it forward to the end of this activity",
+        features.OnCommand("close", "close 33          moves the clock forward to the end of this activity",
             static (player, words) => AdvanceToChange(player.World, words[0], isOpen: false));
     }
 
