@@ -93,7 +93,7 @@ public sealed class GuildTests : RoleFixture
 
         UIManager.GetPanelScript<GuildPanel>()!.Pages!.Open<SubGuildHelpPanel>(static page => page.ChangeShortName());
         FinishLoading();
-        Type("H");
+        Type(" H");
         PressKey(Key.Enter);
         WaitUntil(() => Life.GetGuildShortName() == "H");
 

@@ -8,7 +8,6 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Help, IsBox = true, NodePath = "SubPanels/HelpPanel")]
 public sealed class SubGuildHelpPanel : GuildPage
 {
-    private const int ShortNameLength = 1;
     private const float ReplySeconds = 3;
 
     private Action _confirm = static () => { };
@@ -72,9 +71,9 @@ public sealed class SubGuildHelpPanel : GuildPage
         Edit(isNotice: true);
     }
 
-    /// <summary>The first character. A surrogate pair counts as none, since the server refuses it.</summary>
+    /// <summary>The first character after any spaces. A surrogate pair counts as none, since the server refuses it.</summary>
     internal static string ToShortName(string text) =>
-        text.Length >= ShortNameLength && !char.IsSurrogate(text[0]) ? text[..ShortNameLength] : "";
+        text.TrimStart() is [var letter, ..] && !char.IsSurrogate(letter) ? $"{letter}" : "";
 
     private void Show(string part, string title, Action? confirm)
     {
