@@ -5,8 +5,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Objects;
 
 /// <summary>
-/// Reads typed data from server messages into values and objects. A loader stops at the first invalid item and returns false, but keeps
-/// what it has loaded until then.
+/// Reads typed data from server messages into values and objects. A loader stops at the first invalid item, but keeps what it has loaded
+/// until then.
 /// </summary>
 public static class ServerDataHelper
 {

@@ -23,7 +23,7 @@ public class IniParser
     /// <summary>A line that begins with it is a comment.</summary>
     public string CommentDelimiter { get; set; } = ";";
 
-    /// <summary>The file read last, or null when there was none. Setting it reads the file.</summary>
+    /// <summary>The file; null if it was missing. Setting it reads the file.</summary>
     public string? TheFile
     {
         get => _file;
