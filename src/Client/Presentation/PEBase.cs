@@ -79,7 +79,7 @@ public abstract class PEBase : ImageEffect
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination) { }
 
-    /// <summary>Creates the material at the first call. Returns false if that fails; the picture then stays unchanged.</summary>
+    /// <summary>Creates the material at the first call. Returns false if that fails.</summary>
     protected bool Prepare(ref Material? material, string shader)
     {
         if (material == null || !material.Shader.IsSupported)

@@ -7,8 +7,8 @@ namespace Orrin.Client.Presentation;
 internal sealed class PlayingSound(AudioSource source, SoundTpl row)
 {
     private const int FirstSpatialType = 2;
-    private const int Music = 0;
-    private const int Voice = 4;
+    private const int MusicType = 0;
+    private const int VoiceType = 4;
     private const float MusicFadeSeconds = 2;
     private const double MaxClickSeconds = 2;
 
@@ -58,7 +58,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
         _hasEnded = true;
         if (source != null && source.Clip == _clip)
         {
-            source.Stop(row.type == Music ? MusicFadeSeconds : 0);
+            source.Stop(row.type == MusicType ? MusicFadeSeconds : 0);
             source.Clip = null;
         }
 
@@ -104,7 +104,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
             return;
         (source.Clip, source.Loops) = (clip, row.Loop && row.rest == 0);
         (source.IsSpatial, source.MinDistance, source.MaxDistance) =
-            (row.type >= FirstSpatialType && row.type != Voice, row.minDistance, row.maxDistance);
+            (row.type >= FirstSpatialType && row.type != VoiceType, row.minDistance, row.maxDistance);
         source.Play();
     }
 }

@@ -32,8 +32,6 @@ public sealed partial class SoundControl
             foreach (var sound in sounds.Where(static sound => sound.Row.Loop && sound.Row.type != VoiceType))
                 SetVolume(sound, SystemSetting.Sound ? volume : 0);
         }
-
-        // Sounds on the sources of other components, such as the role's footsteps.
         foreach (var (_, sound) in Current?._bySource ?? [])
             SetVolume(sound, SystemSetting.Sound ? volume : 0);
     }
