@@ -36,7 +36,7 @@ public sealed class GameServer : IDisposable
     private bool _hasEnded;
 
     /// <summary>Starts both servers. Clients can connect at once, and wait until the world has been created.</summary>
-    /// <exception cref="IOException">Another program is using the saved data.</exception>
+    /// <exception cref="IOException">The saved data can't be read now.</exception>
     /// <exception cref="SocketException">Another program has the port.</exception>
     public GameServer(ServerOptions? options = null)
     {

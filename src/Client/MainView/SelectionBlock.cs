@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// The players whom the player has clicked: a portrait for one, or a list of names. A click there opens the possible actions.
+/// The characters whom the player has clicked: a portrait for one, or a list of names. A click there opens the possible actions.
 /// </summary>
 public sealed class SelectionBlock : MainBlock
 {
@@ -33,7 +33,7 @@ public sealed class SelectionBlock : MainBlock
 
     protected internal override void OnLeave() => HideSelectUI();
 
-    /// <summary>Ends the selection when the role walks on, or when one of the players has disappeared.</summary>
+    /// <summary>Ends the selection when the role walks on, or when one of the selected has disappeared.</summary>
     protected override void OnFrame()
     {
         if (_selected.Length > 0 && (Role?.mDynamicUnit is { moving: true }
@@ -41,7 +41,7 @@ public sealed class SelectionBlock : MainBlock
             HideSelectUI();
     }
 
-    /// <summary>Shows the players whom the player may have clicked. Entries may be null.</summary>
+    /// <summary>Shows the characters whom the player may have clicked. Entries may be null.</summary>
     public void ShowSelectUI(CGameObject?[] objs)
     {
         if (objs.Length == 0)
@@ -86,7 +86,7 @@ public sealed class SelectionBlock : MainBlock
         _markedTarget = target;
         EffectControl.PlayEffect(target.Nation == Role?.Nation ? SameNationEffect : OtherNationEffect, target, -1, 1, 0, effect =>
         {
-            // While the mark was loading, another player may have been selected.
+            // While the mark was loading, the selection may have changed.
             if (_markedTarget != target)
                 EffectControl.DestroyEffect(effect);
         });

@@ -12,7 +12,7 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView;
 
-// Handles presses on the skill bar. Basic attacks and leaps continue while their button is held.
+// Handles presses on the skill bar. Basic attacks and sprints continue while their button is held.
 public partial class SkillBar
 {
     private const float HeldScale = 1.1f;
@@ -30,7 +30,6 @@ public partial class SkillBar
     private static readonly GameKey s_partner = new("PartnerSkill", "the skill of your partner", Key.D8);
     private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
-    /// <summary>The button that is being held, or null.</summary>
     private Node? _heldButton;
 
     public override void OnPointerDown(PointerEvent pointer) => OnSkillPointDown(pointer);
@@ -71,7 +70,7 @@ public partial class SkillBar
         SetPressState(false);
     }
 
-    /// <summary>False ends a held press without using the skill.</summary>
+    /// <summary>False ends a held press without a leap.</summary>
     public void SetPressState(bool state)
     {
         if (state || _heldButton == null)
@@ -139,7 +138,7 @@ public partial class SkillBar
         }
     }
 
-    /// <summary>Activates the node that the role's mark follows, shortly before the end of the mark's skill.</summary>
+    /// <summary>Activates the node that the role's mark follows, at the end of the mark's effect time.</summary>
     private void OnMarkSkillDown()
     {
         if (_mark is not { } mark || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true

@@ -1,4 +1,3 @@
-
 namespace Orrin.Client.Messages;
 
 // Data of activities.

@@ -5,7 +5,7 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// The calendar time of the world, with the actions that are planned for it. It can be moved forward, and every action on the way then runs
-/// in its turn. It only goes back to make up for what was missed.
+/// in its turn. It goes back to make up for what was missed.
 /// </summary>
 internal sealed class Clock
 {

@@ -37,7 +37,7 @@ internal abstract class CombatController
     /// <summary>The player who gets the credit for the role's attacks; null for the role itself.</summary>
     public virtual Player? Captain => null;
 
-    /// <summary>Starts to steer the role. Each derived class has a public static method that calls this.</summary>
+    /// <summary>Starts to steer the role.</summary>
     protected void TakeOver()
     {
         Role.Controller = this;

@@ -4,12 +4,12 @@ using Orrin.Framework.Objects;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// The numbered lists of property and record names, which messages refer to by number. A name is added with its first value, and keeps the
-/// type of that value for good. Clients get the longer list before the next message.
+/// The numbered lists of property and record names, which messages refer to by number. A new name keeps the type of its first value for
+/// good. Clients get the longer list before the next message.
 /// </summary>
 internal sealed class Descriptions
 {
-    // Clients expect these in another type than the one their first value would give them.
+    // Clients expect these types, whatever the first value is.
     private static readonly (int Type, string[] Names)[] s_fixedTypes =
     [
         (OuterDataType.OUTER_TYPE_WIDESTR,
