@@ -193,7 +193,7 @@ public sealed class FriendTests : ServerFixture
         Befriend("Quill");
         Change(static player => player.World.Role("Quill")!.GoToPlayer(player));
         Call();
-        Assert.True(Read(static player => CoolDowns.Remaining(player, FriendCallCooldown) > TimeSpan.Zero));
+        Assert.True(Read(static player => Cooldowns.Remaining(player, FriendCallCooldown) > TimeSpan.Zero));
         Assert.Equal(2, notices.Count(static notice => notice == "call_nobody"));
 
         void Call() => Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);

@@ -220,7 +220,7 @@ public sealed class SavingTests : IDisposable
             {
                 fight.Win(2);
                 role.ReturnFromRun();
-                CoolDowns.Clear(role, cooldown);
+                Cooldowns.Clear(role, cooldown);
             }
             return true;
         }

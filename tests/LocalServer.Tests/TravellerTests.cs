@@ -52,10 +52,10 @@ public sealed class TravellerTests : ServerFixture
 
         // Calls have a cooldown, which can be ended for gold.
         long gold = Read(Gold);
-        Assert.True(Read(player => CoolDowns.Remaining(player, 223) > TimeSpan.FromMinutes(4)));
+        Assert.True(Read(player => Cooldowns.Remaining(player, 223) > TimeSpan.FromMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
         Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
-        Assert.Equal((gold - 10, true), Read(player => (Gold(player), CoolDowns.Remaining(player, 223) <= TimeSpan.Zero)));
+        Assert.Equal((gold - 10, true), Read(player => (Gold(player), Cooldowns.Remaining(player, 223) <= TimeSpan.Zero)));
 
         List<string> callers = ReceiveLastValues(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP);
         string other = Read(player =>

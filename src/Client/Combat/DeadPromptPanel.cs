@@ -23,7 +23,7 @@ public sealed class DeadPromptPanel : PanelLogic
     private const int KilledByPlayer = 2;
 
     /// <summary>The buttons for help that show the cooldown of their call.</summary>
-    private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_helpCalls =
+    private static readonly (string Button, int Cooldown, string Timer, string Text)[] s_helpCalls =
     [
         ("Helper01", HelpCalls.MasterCooldown, "CallHelp_Master", "CallHelpMaster"),
         ("Helper02", HelpCalls.SwornCooldown, "CallHelp_Sworn", "CallHelpSworn"),

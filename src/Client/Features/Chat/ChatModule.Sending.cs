@@ -14,7 +14,7 @@ public static partial class ChatModule
     public const int MAXINPUTLIMIT = 80;
 
     /// <summary>When the player may send to each channel again.</summary>
-    private static readonly Dictionary<ChatType, double> s_coolDowns = [];
+    private static readonly Dictionary<ChatType, double> s_cooldowns = [];
 
     /// <summary>Links that were put into the player's input.</summary>
     private static readonly List<ChatUrl> s_urlList = [];
@@ -37,7 +37,7 @@ public static partial class ChatModule
 
     /// <summary>Seconds until the player may send to a channel again; -1 if that is now.</summary>
     public static int GetTimeDown(ChatType channel) =>
-        s_coolDowns.TryGetValue(channel, out double end) && end > Now ? (int)Math.Ceiling(end - Now) : -1;
+        s_cooldowns.TryGetValue(channel, out double end) && end > Now ? (int)Math.Ceiling(end - Now) : -1;
 
     public static int GetTimeDown() => GetTimeDown(CurChatChannel);
 
@@ -147,6 +147,6 @@ public static partial class ChatModule
     {
         int seconds = GameConfigManager.GetIntVal($"Chat{channel}");
         if (seconds > 0 && GetTimeDown(channel) < 0)
-            s_coolDowns[channel] = Now + seconds;
+            s_cooldowns[channel] = Now + seconds;
     }
 }

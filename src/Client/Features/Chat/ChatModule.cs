@@ -118,7 +118,7 @@ public static partial class ChatModule
         foreach (List<ChatInfo> list in s_lists.Values)
             list.Clear();
         s_pending.Clear();
-        s_coolDowns.Clear();
+        s_cooldowns.Clear();
         s_dicEncounters.Clear();
         SpeakerChatInfo.Clear();
         ClearNotices();

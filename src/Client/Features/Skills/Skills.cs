@@ -29,7 +29,7 @@ public sealed class Skills : RoleFeature
         Mirror(Instance.Get<BufferDataView>()!);
         Mirror(passiveSkillRecordData);
         Mirror(skillCDData);
-        skillCDData.Changed.Add(this, ShowCoolDown);
+        skillCDData.Changed.Add(this, ShowCooldown);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, OnMsgResetPassiveSkill);
     }
 
@@ -76,7 +76,7 @@ public sealed class Skills : RoleFeature
     public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id)
         || TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll().Any(gesture => gesture.actionName == id) == true;
 
-    private static void ShowCoolDown(RecordChange<int, SkillCDRecordItem> news)
+    private static void ShowCooldown(RecordChange<int, SkillCDRecordItem> news)
     {
         if (news.Mode != RecordMode.REMOVE && news.Item.GetSkillCd() is > 0 and var remaining)
             SkillControl.Keys.FreezeKey(news.Key, remaining);

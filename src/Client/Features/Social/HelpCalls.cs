@@ -164,13 +164,13 @@ public sealed class HelpCalls : RoleFeature
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, false);
     }
 
-    private float SecondsLeft(int coolDown) => Role.Get<Skills>().skillCDData.GetSkillCd(coolDown);
+    private float SecondsLeft(int cooldown) => Role.Get<Skills>().skillCDData.GetSkillCd(cooldown);
 
     /// <summary>Calls after a confirmation. During the cooldown the player can pay for its end instead.</summary>
     /// <param name="keyPart">The part of the keys that names this call's texts and price.</param>
-    private void Call(CallTypeDefine type, int coolDown, string keyPart)
+    private void Call(CallTypeDefine type, int cooldown, string keyPart)
     {
-        if (SecondsLeft(coolDown) is not (> 0 and var left))
+        if (SecondsLeft(cooldown) is not (> 0 and var left))
         {
             Confirm(TextManager.GetUIString($"CallHelp_{keyPart}Cost"), () => OnLogicRequestCallHelp(type));
             return;

@@ -88,7 +88,7 @@ internal sealed class Arena : IFeature
             if (!standing.IsFighting || player.LastScene?.Run is ArenaFight)
                 return;
             (standing.IsFighting, standing.Used) = (false, Math.Max(0, standing.Used - 1));
-            CoolDowns.Clear(player, CooldownId);
+            Cooldowns.Clear(player, CooldownId);
         });
         features.OnSceneLoaded(static player =>
         {
@@ -101,9 +101,9 @@ internal sealed class Arena : IFeature
         On(ARENA_C2S_GIVE_UP, static (player, _) => GiveUp(player));
         On(ARENA_C2S_CHALLENGE_CLEAR_CD, static (player, _) =>
         {
-            if (CoolDowns.Remaining(player, CooldownId) > TimeSpan.Zero
+            if (Cooldowns.Remaining(player, CooldownId) > TimeSpan.Zero
                 && Purse.Change(player, Currency.TradeSilver, -ArenaRow(player.World).ClearCDFee))
-                CoolDowns.Clear(player, CooldownId);
+                Cooldowns.Clear(player, CooldownId);
         });
         On(ARENA_C2S_REQUEST_FIGHT_RESULT, static (player, _) => SendFights(player));
         ExtraTurns.Sell(features, VIP_BUY_CHALLENGE, static player => Functions.IsUnlocked(player, "Arena"),
@@ -160,7 +160,7 @@ internal sealed class Arena : IFeature
             Notices.Show(player, "arena_not_now");
             return;
         }
-        if (!Functions.IsUnlocked(player, "Arena") || CoolDowns.Refuses(player, CooldownId))
+        if (!Functions.IsUnlocked(player, "Arena") || Cooldowns.Refuses(player, CooldownId))
             return;
         if (standing.Used >= FightsPerDay(player))
         {
@@ -171,7 +171,7 @@ internal sealed class Arena : IFeature
             return;
         standing.Used++;
         standing.IsFighting = true;
-        CoolDowns.Start(player, CooldownId, s_cooldown);
+        Cooldowns.Start(player, CooldownId, s_cooldown);
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_ARENA);
         new ArenaFight(player.World, player.World.OpenCopy(RingScene)!, other).Join(player, 1);
     }

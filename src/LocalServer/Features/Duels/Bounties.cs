@@ -494,9 +494,9 @@ internal sealed class Bounties : IFeature
             Refusals.Note(player, Refusals.Busy);
             return;
         }
-        if (CoolDowns.Refuses(player, FireworkCooldownId) || !Bag.TakeItems(player, firework, 1))
+        if (Cooldowns.Refuses(player, FireworkCooldownId) || !Bag.TakeItems(player, firework, 1))
             return;
-        CoolDowns.Start(player, FireworkCooldownId, TimeSpan.FromSeconds(60));
+        Cooldowns.Start(player, FireworkCooldownId, TimeSpan.FromSeconds(60));
         scene.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));
         Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player)
             .Concat(scene.OtherRoles(player).Where(static helper => helper.Traveller is not null))

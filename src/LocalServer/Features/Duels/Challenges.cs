@@ -241,11 +241,11 @@ internal sealed class Challenges : IFeature
     {
         const string award = "Item1010001:1";
 
-        if (CoolDowns.Refuses(player, PraiseCooldownId)
+        if (Cooldowns.Refuses(player, PraiseCooldownId)
             || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
             return;
         deed.Praises++;
-        CoolDowns.Start(player, PraiseCooldownId, s_praiseCooldown);
+        Cooldowns.Start(player, PraiseCooldownId, s_praiseCooldown);
         Send(player, RevengeArenaS2CMsg.RAS_REV_SAY_GOOD, award);
     }
 

@@ -251,7 +251,7 @@ internal sealed class Escorts : IFeature
     /// <summary>Starts a cooldown and sends it. False while the previous one still runs.</summary>
     private static bool TryStartCooldown(Player player, S2C_Escort_Sub_Msg message, TimeSpan duration)
     {
-        if (CoolDowns.Refuses(player, CooldownOf(player, message)))
+        if (Cooldowns.Refuses(player, CooldownOf(player, message)))
             return false;
         player.State<CooldownEnds>().Ends[message] = Net.ServerLoop.Now + duration;
         Trip.Send(player, message, (int)duration.TotalMilliseconds);

@@ -34,7 +34,7 @@ internal sealed class Fighting : IFeature
     private const float HealRange = 15;
 
     private static readonly TimeSpan s_reportTimeout = TimeSpan.FromSeconds(6);
-    private static readonly TimeSpan s_coolDownTolerance = TimeSpan.FromSeconds(0.2);
+    private static readonly TimeSpan s_cooldownTolerance = TimeSpan.FromSeconds(0.2);
     private static readonly TimeSpan s_combatTimeout = TimeSpan.FromSeconds(6);
     private static readonly TimeSpan s_protectionTime = TimeSpan.FromSeconds(5);
 
@@ -63,10 +63,10 @@ internal sealed class Fighting : IFeature
         player.Duel is null && (!IsFighting(player) || (count == 1 && IsReady(player, Potion)));
 
     /// <summary>Starts the gourd's cooldown after the player has used a potion from the bag in a fight.</summary>
-    public static void StartPotionCoolDown(Player player)
+    public static void StartPotionCooldown(Player player)
     {
         if (IsFighting(player))
-            CoolDowns.Start(player, CategoryOf(player, Potion),
+            Cooldowns.Start(player, CategoryOf(player, Potion),
                 TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(Potion).CoolDown));
     }
 
@@ -152,7 +152,7 @@ internal sealed class Fighting : IFeature
             return;
 
         if (rule.CoolDown > 0)
-            CoolDowns.Start(player, CategoryOf(player, id),
+            Cooldowns.Start(player, CategoryOf(player, id),
                 TimeSpan.FromSeconds(rule.CoolDown * (100 - player.Get(ObjPropDefine.ReduceCold, 0)) / 100));
         if (id == Potion)
         {
@@ -263,7 +263,7 @@ internal sealed class Fighting : IFeature
 
     private static int CategoryOf(Player player, string id) => player.World.Tables.Get<SkillDataDict>().Find(id)?.iCoolDownCategory ?? 0;
 
-    private static bool IsReady(Player player, string id) => CoolDowns.Remaining(player, CategoryOf(player, id)) <= s_coolDownTolerance;
+    private static bool IsReady(Player player, string id) => Cooldowns.Remaining(player, CategoryOf(player, id)) <= s_cooldownTolerance;
 
     /// <summary>A skill that the player has used, with the hits that the client has reported so far.</summary>
     private sealed record Cast(string Skill, SkillRule Rule, long Number, TimeSpan Time)

@@ -37,7 +37,7 @@ internal sealed class Companions : IFeature
     public static void Summon(Player player, string id)
     {
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.NotInFight, IsRested: true } partner
-            || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<CompanionState>().NextChange - player.World.UnixTime)))
+            || Cooldowns.Refuses(player, TimeSpan.FromSeconds(player.State<CompanionState>().NextChange - player.World.UnixTime)))
             return;
         Roster.AddFighterToArray(player, id);
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWorkState.InFight))

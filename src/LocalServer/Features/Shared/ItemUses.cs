@@ -83,7 +83,7 @@ internal sealed class ItemUses : IFeature
         if (rule.Heals)
         {
             CombatActions.Heal(player, rule.Heal + (player.MaxHP * rule.HealPercent / 100));
-            Fighting.StartPotionCoolDown(player);
+            Fighting.StartPotionCooldown(player);
         }
         if (rule.Copper > 0)
             Purse.Gain(player, rule.Copper);

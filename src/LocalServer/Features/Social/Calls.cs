@@ -65,20 +65,20 @@ public sealed class Calls : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
         {
-            if (CoolDowns.Refuses(player, cooldown) || Prison.JailTerms.Refuses(player))
+            if (Cooldowns.Refuses(player, cooldown) || Prison.JailTerms.Refuses(player))
                 return;
             if (!Send(player, type, targets(player)))
             {
                 Notices.Show(player, "call_nobody");
                 return;
             }
-            CoolDowns.Start(player, cooldown, s_cooldown);
+            Cooldowns.Start(player, cooldown, s_cooldown);
             count?.Invoke(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type, (player, _) =>
         {
-            if (CoolDowns.Remaining(player, cooldown) > TimeSpan.Zero && Purse.PayGold(player, player.World.Constant(price)))
-                CoolDowns.Clear(player, cooldown);
+            if (Cooldowns.Remaining(player, cooldown) > TimeSpan.Zero && Purse.PayGold(player, player.World.Constant(price)))
+                Cooldowns.Clear(player, cooldown);
         });
     }
 
@@ -133,7 +133,7 @@ public sealed class Calls : IFeature
     {
         if (player.Guild.Length == 0)
             Refusals.Note(player, Guilds.GuildBook.NoGuild);
-        if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationCooldownId))
+        if (player.Guild.Length == 0 || Cooldowns.Refuses(player, StationCooldownId))
             return;
         ILookup<bool, Player> members = player.World.Roles.Where(other => other != player && other.Guild == player.Guild)
             .ToLookup(static other => other.IsOnline);
@@ -145,7 +145,7 @@ public sealed class Calls : IFeature
             Notices.Show(player, "call_nobody");
             return;
         }
-        CoolDowns.Start(player, StationCooldownId, s_cooldown);
+        Cooldowns.Start(player, StationCooldownId, s_cooldown);
         foreach (Player other in members[true])
             other.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, GuildStation);
     }

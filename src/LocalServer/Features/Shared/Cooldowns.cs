@@ -5,13 +5,13 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>The cooldowns of a role, by number. For a skill, the number is that of its category.</summary>
-public sealed class CoolDowns : IFeature
+public sealed class Cooldowns : IFeature
 {
     // Columns. Both times are in milliseconds since the computer was started.
     private const int StartColumn = 1;
     private const int EndColumn = 2;
 
-    private static readonly TimeSpan s_longCoolDown = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_longCooldown = TimeSpan.FromMinutes(2);
 
     public void Register(FeatureTable features) => features.OnEntering(RemoveInvalid);
 
@@ -34,7 +34,7 @@ public sealed class CoolDowns : IFeature
     {
         if (remaining <= TimeSpan.Zero)
             return false;
-        bool isLong = remaining > s_longCoolDown;
+        bool isLong = remaining > s_longCooldown;
         Refusals.Note(player, isLong ? "sys_too_soon_minutes" : "sys_too_soon",
             (int)Math.Ceiling(isLong ? remaining.TotalMinutes : remaining.TotalSeconds));
         return true;
