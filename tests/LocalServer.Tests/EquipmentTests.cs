@@ -223,7 +223,7 @@ public sealed class EquipmentTests : ServerFixture
         {
             Purse.Change(player, Currency.Smelt, 500);
             Purse.Change(player, Currency.Copper, 100_000);
-            Bag.Add(player, $"Item203000{player.Job}", 1);
+            Bag.Add(player, $"Item203000{player.Career}", 1);
             Bag.Add(player, "Item2020001", 15);
             Bag.Add(player, "Item2020002", 5);
             Bag.Add(player, "Item2020005", 2);

@@ -28,12 +28,13 @@ public sealed class RankingTests : ServerFixture
         Assert.Empty(Query(2, 1, 1, "player_name", new WideStr("Nobody")));
 
         // The ranks among players of one career start at 1.
-        int job = Read(player => player.Job);
+        int career = Read(player => player.Career);
         string[] peers = Read(player => expected
-            .Where(entry => player.World.Role(entry.Name)!.Job == job)
+            .Where(entry => player.World.Role(entry.Name)!.Career == career)
             .Select(static entry => entry.Name).ToArray());
-        Assert.Equal(peers, Query(1, 1, 50, "player_career", job).Select(static entry => entry.Name));
-        Assert.Equal([(Array.IndexOf(peers, "Wei") + 1, "Wei")], Query(2, 1, 1, "player_name", new WideStr("Wei"), "player_career", job));
+        Assert.Equal(peers, Query(1, 1, 50, "player_career", career).Select(static entry => entry.Name));
+        Assert.Equal([(Array.IndexOf(peers, "Wei") + 1, "Wei")],
+            Query(2, 1, 1, "player_name", new WideStr("Wei"), "player_career", career));
     }
 
     private (int, string Name)[] Query(int purpose, int firstRank, int count, params object[] conditions)

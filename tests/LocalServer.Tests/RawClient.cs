@@ -51,12 +51,12 @@ internal sealed class RawClient : IDisposable
         archive.WriteInt32(0);
     });
 
-    public void CreateRole(int slot, string name, int job = 1, int sex = 1) => Send(GlobalClineMsgId.CLIENT_CREATE_ROLE, archive =>
+    public void CreateRole(int slot, string name, int career = 1, int sex = 1) => Send(GlobalClineMsgId.CLIENT_CREATE_ROLE, archive =>
     {
         archive.WriteInt32(slot);
         archive.WriteUnicodeLen(name, 66);
         archive.WriteInt16(2);
-        foreach (int value in (ReadOnlySpan<int>)[job, sex])
+        foreach (int value in (ReadOnlySpan<int>)[career, sex])
         {
             archive.WriteInt8((int)VarType.VT_INT32);
             archive.WriteInt32(value);

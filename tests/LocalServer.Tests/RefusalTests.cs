@@ -59,7 +59,7 @@ public sealed class RefusalTests : ServerFixture
         const int bag = DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, equipment = DataViewRecordNameDefine.RoleEquipDataViewId;
         (int weapon, string chest) = Read(static player =>
         {
-            string weaponOfOtherCareer = $"Equip{(player.Job % 3) + 1}101001", chest = "Item8020005";
+            string weaponOfOtherCareer = $"Equip{(player.Career % 3) + 1}101001", chest = "Item8020005";
             Bag.Add(player, weaponOfOtherCareer, 1);
             Bag.Add(player, chest, 1);
             Item Find(string id) => player.Container(bag).Items.First(item => Bag.IdOf(item) == id);

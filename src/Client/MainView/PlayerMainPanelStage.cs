@@ -100,7 +100,7 @@ public sealed class HardFightStage : PlayerMainPanelStage
 {
     private static readonly (string Buff, int Seconds)[] s_buffs = [("buff_firm", 540), ("buff_moon", 11), ("buff_bleed", 4)];
 
-    private static readonly (string Name, int Job, int Sex, long HP, bool Leads)[] s_team =
+    private static readonly (string Name, int Career, int Sex, long HP, bool Leads)[] s_team =
         [("Wei Lan", 3, 2, 3000, false), ("Mo Chen", 1, 1, 21_000, true), ("Sun Yue", 2, 2, 9000, false)];
 
     protected override void Open()
@@ -112,8 +112,8 @@ public sealed class HardFightStage : PlayerMainPanelStage
         int slot = 0;
         foreach (var (buff, seconds) in s_buffs)
             SampleServer.AddItem<BufferDataView>(++slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
-        foreach (var (name, job, sex, hp, leads) in s_team)
-            SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, job, sex, 90_000, 0L, leads ? 1 : 0, "",
+        foreach (var (name, career, sex, hp, leads) in s_team)
+            SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, career, sex, 90_000, 0L, leads ? 1 : 0, "",
                 Scene.GameSceneManager.sceneID, "", hp,
                 "Willow Hall", 22_000L, 0, 0, 0, 1, 0f, 0f, 0, 0);
         role.mDataObject!.SetPropInt(ObjPropDefine.PropTeamID, 7);

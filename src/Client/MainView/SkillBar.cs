@@ -46,7 +46,7 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>Assigns the keys and buttons once the career is known. Further calls do nothing.</summary>
     public void InitKeyCode()
     {
-        if (_isInitialized || Role is not { currentData: { } job } role)
+        if (_isInitialized || Role is not { currentData: { } career } role)
             return;
         _isInitialized = true;
         foreach (var slot in s_slots)
@@ -56,14 +56,14 @@ public sealed partial class SkillBar : MainBlock
                 BindButton(button, () => PressSkill(slot.Key));
         }
 
-        for (int i = 0; i < Math.Min(job.skills.Count, s_slots.Length); i++)
-            Keys.OnKeyCodeBinding(s_slots[i].Key, new(job.skills[i].oldSkillID));
+        for (int i = 0; i < Math.Min(career.skills.Count, s_slots.Length); i++)
+            Keys.OnKeyCodeBinding(s_slots[i].Key, new(career.skills[i].oldSkillID));
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill6, new(CRoleObject.QingGongID));
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill7, new(CRoleObject.HP_SKILL_ID));
-        Keys.OnKeyCodeBinding(CustomKeyCode.Attack1, new(job.normalSkillList[0]));
+        Keys.OnKeyCodeBinding(CustomKeyCode.Attack1, new(career.normalSkillList[0]));
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(role.Get<Skills>().MarkSkillID));
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill10, new(CRoleObject.CampSkill));
-        foreach (var skill in job.skills)
+        foreach (var skill in career.skills)
             if (Keys.GetLockState(Keys.GetKeyCodeBySkillName(skill.oldSkillID)) == VirtualKeyLock.Lock)
                 ShowLocked(skill);
         CheckUnLockQinggong();

@@ -138,8 +138,8 @@ public partial class CNpcObject
         if (kind != 1)
             return;
 
-        int prisonerJob = IntOf(ObjPropDefine.PropPrisJob, 0), prisonerSex = IntOf(ObjPropDefine.PropPrisSex, 0);
-        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(prisonerJob, prisonerSex) is not { } model)
+        int prisonerCareer = IntOf(ObjPropDefine.PropPrisJob, 0), prisonerSex = IntOf(ObjPropDefine.PropPrisSex, 0);
+        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(prisonerCareer, prisonerSex) is not { } model)
             return;
         _convoyPrisonerAssem = new AssembleRoleForCustom
         {

@@ -6,10 +6,10 @@ namespace Orrin.Client.Objects;
 /// <summary>The leaps of each career.</summary>
 public static partial class ObjectManager
 {
-    private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_leaps = [];
+    private static readonly Dictionary<(string Career, QinggongStage Stage), QinggongInfo> s_leaps = [];
 
     /// <summary>The variants for the demonstration of leaps. Only the sprint and the leaps after it have any.</summary>
-    private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_demonstratedLeaps = [];
+    private static readonly Dictionary<(string Career, QinggongStage Stage), QinggongInfo> s_demonstratedLeaps = [];
 
     public static void LoadQinggongInfos() => ResourceManagerEx.LoadRes(ResourceDefine.QinggongPath, args =>
     {

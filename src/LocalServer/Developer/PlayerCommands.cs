@@ -106,7 +106,7 @@ internal static class PlayerCommands
         for (int i = 0; i < count; i++)
         {
             float[][] path = [.. Enumerable.Range(0, 4).Select(_ => RandomPointNear(player.Position))];
-            var stroller = new Traveller { Name = $"Stroller {i + 1}", Job = player.Job, Sex = player.Sex, Path = path };
+            var stroller = new Traveller { Name = $"Stroller {i + 1}", Job = player.Career, Sex = player.Sex, Path = path };
             stroller.Init();
             Walker.Spawn(player.World, player.Scene!, stroller);
         }

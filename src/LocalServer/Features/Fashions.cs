@@ -168,7 +168,7 @@ public sealed class Fashions : IFeature
 
     private static bool Suits(Player player, FashionMainTpl fashion) =>
         $"{fashion.SexLimit}".Contains($"{player.Sex}", StringComparison.Ordinal)
-        && $"{fashion.ClassLimit}".Contains($"{player.Job}", StringComparison.Ordinal)
+        && $"{fashion.ClassLimit}".Contains($"{player.Career}", StringComparison.Ordinal)
         && (fashion.CampLimit == AllNations || fashion.CampLimit == player.Get(ObjPropDefine.PropNation, 0));
 
     private static (string Id, int Count)? Price(string column) =>

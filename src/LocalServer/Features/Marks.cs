@@ -45,7 +45,7 @@ internal sealed class Marks : IFeature
     {
         TableSource tables = player.World.Tables;
         if (!Functions.IsUnlocked(player, "Marker")
-            || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Job) is not { } markRow
+            || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Career) is not { } markRow
             || (MarkOf(player) is { } current && Bag.IdOf(current) == markRow.id))
             return;
         player.Container(MarkViewID).Put(1, (ObjPropDefine.PropConfig, markRow.id), ("Level", 1), ("IsLook", 0));

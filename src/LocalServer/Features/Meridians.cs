@@ -103,7 +103,8 @@ internal sealed class Meridians : IFeature
     private static void LearnSkill(Player player, Request request)
     {
         int id = request.Int(), level = LevelOf(player, id) + 1;
-        if (player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.passiveSkills.Find(skill => skill.id == id) is not { } skill
+        if (player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Career)?.passiveSkills
+                .Find(skill => skill.id == id) is not { } skill
             || level > skill.maxLv
             || LevelRow(player, id, level) is not { } step || player.Level < Math.Max(UnlockLevel(player), step.roleLimitLv)
             || player.Get(ObjPropDefine.PropSkillPoint, 0) < step.costSkillPoint
@@ -126,7 +127,7 @@ internal sealed class Meridians : IFeature
         foreach (Item stone in acupoints.Items.ToArray())
             acupoints.Move(stone.Slot, bag, bag.FreeSlot());
         Record skills = player.Record(PassivitySkillRecordName);
-        int first = player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)!.passiveSkills[0].id;
+        int first = player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Career)!.passiveSkills[0].id;
         foreach ((int id, _) in Learned(player).ToArray())
         {
             if (id == first)
@@ -169,7 +170,7 @@ internal sealed class Meridians : IFeature
         player.World.Tables.Get<BianstoneMainData>().Find($"{Bag.IdOf(stone)}{stone.Get("ColorLevel", 0)}");
 
     private static bool IsAcupointOpen(Player player, int pos) =>
-        player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.meridians.Find(acupoint => acupoint.pos == pos) is { } acupoint
+        player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Career)?.meridians.Find(acupoint => acupoint.pos == pos) is { } acupoint
         && player.World.Tables.Get<AcupointData>().Find(acupoint.ID) is { } row && LevelOf(player, row.prevSkillId) >= row.prevSkillLv;
 
     /// <summary>Draws the attributes of a new stone in the bag. Better stones have more of them.</summary>

@@ -51,7 +51,7 @@ internal sealed class Skills : IFeature
     {
         player.Container(SKILLVIEWID, Capacity);
         UpdateUnlocked(player);
-        if (JobOf(player)?.passiveSkills is [var first, ..])
+        if (CareerOf(player)?.passiveSkills is [var first, ..])
             player.Record(PassivitySkillRecordName).Add(first.id, 1, MeridianSkillType);
     }
 
@@ -62,7 +62,7 @@ internal sealed class Skills : IFeature
     public static void UpdateUnlocked(Player player, bool notifies = false)
     {
         Container skills = player.Container(SKILLVIEWID);
-        foreach (Skill skill in JobOf(player)?.skills ?? [])
+        foreach (Skill skill in CareerOf(player)?.skills ?? [])
         {
             bool isUnlocked = skill.unLockLv <= player.Level || player.Duel is Quests.FirstBattle;
             Item? known = skills.Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID);
@@ -109,10 +109,10 @@ internal sealed class Skills : IFeature
         skill.Get("Level", 1) < player.Level ? NextLevelRow(player, skill) : null;
 
     private static SkillLvUpTemplate? NextLevelRow(Player player, Item skill)
-        => JobOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row
+        => CareerOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row
             ? player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{skill.Get("Level", 1) + 1}") : null;
 
-    private static SkillBaseTemplate? JobOf(Player player) => player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job);
+    private static SkillBaseTemplate? CareerOf(Player player) => player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Career);
 
     private static void GiveNewRoleBuff(Player player)
     {

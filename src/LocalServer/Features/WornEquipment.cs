@@ -101,5 +101,5 @@ public sealed class WornEquipment : IFeature
     private static int SlotOf(EquipItemInfo piece) => Array.IndexOf(s_slots, piece.strEquipType) + 1;
 
     private static bool IsFor(Player player, EquipItemInfo piece) =>
-        $"{piece.iClasslimit}".Contains($"{player.Job}", StringComparison.Ordinal);
+        $"{piece.iClasslimit}".Contains($"{player.Career}", StringComparison.Ordinal);
 }

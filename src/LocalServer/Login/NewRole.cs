@@ -4,7 +4,7 @@ using System.Linq;
 namespace Orrin.LocalServer.Login;
 
 /// <summary>A player's choices for a new role.</summary>
-internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
+internal sealed record NewRole(int Slot, string Name, int Career, int Sex)
 {
     // Some texts use characters like these to separate names from other values.
     private const string Separators = ",;:|$#";
@@ -14,7 +14,7 @@ internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
 
     /// <summary>Whether the choices are possible, and the name consists of visible characters and single spaces.</summary>
     public bool IsValid(int maxNameLength) => Slot is >= 0 and < Account.MaxRoles
-        && Job is >= 1 and <= 3
+        && Career is >= 1 and <= 3
         && Sex is 1 or 2
         && Name.Length > 0 && Name.Length <= maxNameLength
         && Name.Split(' ').All(static word => word.Length > 0)

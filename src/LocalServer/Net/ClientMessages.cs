@@ -85,9 +85,9 @@ internal static class ClientMessages
     {
         int slot = message.Int();
         string name = message.Name();
-        session.Lobby.CreateRole(session, message.Values() is [int job, int sex, ..]
-            ? new NewRole(slot, name, job, sex)
-            : throw new InvalidDataException("the job and the sex are missing"));
+        session.Lobby.CreateRole(session, message.Values() is [int career, int sex, ..]
+            ? new NewRole(slot, name, career, sex)
+            : throw new InvalidDataException("the career and the sex are missing"));
     }
 
     private static void Move(Session session, MessageReader message)

@@ -78,7 +78,7 @@ internal sealed record SavedRole(
     public static SavedRole Of(Player role)
     {
         (Scene? home, Position position) = role.ReturnPoint is { } returnPoint ? returnPoint : (role.LastScene, role.Position);
-        return new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, home?.Number ?? 0, position,
+        return new(role.Slot, role.Name, role.Career, role.Sex, role.IsDeleted, home?.Number ?? 0, position,
             SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.SavedNotes.Save(), role.InitialRows);
     }
 

@@ -29,7 +29,7 @@ internal abstract class CombatController
     protected CombatController(Player role)
     {
         Role = role;
-        _tactics = new Tactics(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
+        _tactics = new Tactics(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Career}1101")], other => Sides.AreEnemies(role, other));
     }
 
     public Player Role { get; }

@@ -143,7 +143,8 @@ public sealed class GameWorld
     /// <summary>Renames a role. False if the name is taken or not allowed.</summary>
     public bool Rename(Player role, string name)
     {
-        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsValid(Constant("NameLength")) || name == role.Name || IsTaken(name, role))
+        if (!new NewRole(role.Slot, name, role.Career, role.Sex).IsValid(Constant("NameLength"))
+            || name == role.Name || IsTaken(name, role))
             return false;
         _roles.Remove(role.Name);
         _roles.Add(name, role);

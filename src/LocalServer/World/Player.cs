@@ -55,11 +55,11 @@ public sealed class Player : Fighter
         Set(ObjPropDefine.PropUid, $"{traveller?.Id ?? Random.Shared.NextInt64(int.MaxValue, long.MaxValue)}");
         Slot = role.Slot;
         Name = role.Name;
-        Job = role.Job;
+        Career = role.Career;
         Sex = role.Sex;
         Set(ObjPropDefine.PropType, EntityKind.Player);
         Set(ObjPropDefine.PropName, role.Name);
-        Set(ObjPropDefine.PropResource, world.Tables.Get<RoleInfoData>().GetModelInfo(role.Job, role.Sex)?.Id ?? "");
+        Set(ObjPropDefine.PropResource, world.Tables.Get<RoleInfoData>().GetModelInfo(role.Career, role.Sex)?.Id ?? "");
         Set(ObjPropDefine.PropNation, DefaultNation);
         Set(ObjPropDefine.PropLevel, 1);
         Set(ObjPropDefine.PropHP, StartHP);
@@ -110,7 +110,7 @@ public sealed class Player : Fighter
         }
     }
 
-    public int Job { get; }
+    public int Career { get; }
 
     public int Sex { get; }
 
@@ -159,7 +159,7 @@ public sealed class Player : Fighter
     /// <summary>What the list of roles shows at the login.</summary>
     internal string Summary => string.Join(';',
     [
-        $"Sex,{Sex}", $"Job,{Job}",
+        $"Sex,{Sex}", $"Job,{Career}",
         .. Properties.Where(property => s_summaryProperties.Contains(property.Key)).Select(property => $"{property.Key},{property.Value}"),
     ]);
 
@@ -314,7 +314,7 @@ public sealed class Player : Fighter
     /// </summary>
     public Player CreateCopy()
     {
-        var copy = new Player(World, new NewRole(Slot, Name, Job, Sex));
+        var copy = new Player(World, new NewRole(Slot, Name, Career, Sex));
         copy.Initialize();
         SavedRole.Of(this).Restore(copy, static _ => { });
         World.Features.EnterWorld(copy);

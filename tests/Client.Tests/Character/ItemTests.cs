@@ -49,7 +49,8 @@ public sealed class ItemTests : IDisposable
     [InlineData(2, 123, true)]
     [InlineData(4, 123, false)]
     [InlineData(0, 0, false)]
-    public void EquipmentIsLimitedToJobs(int job, int limit, bool fits) => Assert.Equal(fits, UtilsProp.CheckSuitEquip(job, limit));
+    public void EquipmentIsLimitedToCareers(int career, int limit, bool fits) =>
+        Assert.Equal(fits, UtilsProp.CheckSuitEquip(career, limit));
 
     [Theory]
     [InlineData("Str", 3, 15)]

@@ -8,7 +8,7 @@ namespace Orrin.Client.Tests.Movement;
 
 public sealed class LeapTests : IDisposable
 {
-    private const string Job = "slayer";
+    private const string Career = "slayer";
 
     private readonly CGameObject _actor = new();
     private readonly List<object?[]> _callbacks = [];
@@ -175,7 +175,7 @@ public sealed class LeapTests : IDisposable
         QinggongStage stage, float height, float time, int cost, bool canBreakOff = true,
         QinggongYMoveUpType upType = QinggongYMoveUpType.Jump) => new()
         {
-            job = Job,
+            job = Career,
             type = stage,
             perJumpHeight = height,
             perJumpTime = time,
@@ -188,7 +188,7 @@ public sealed class LeapTests : IDisposable
     private YMoveControl Prepare(FlatScene ground)
     {
         ground.Unit.canQinggong = true;
-        ground.Unit.InitYMoveControl(Job, isRole: true);
+        ground.Unit.InitYMoveControl(Career, isRole: true);
         ground.Advance(0.02);
         var leaps = ground.Unit.yMoveControl!;
         leaps.qinggongCallback.AppendCalls(_callbacks.Add);

@@ -71,8 +71,8 @@ public sealed class FastShopTests : RoleFixture
         {
             var owned = player.Record(DataViewRecordNameDefine.FashionUnLockRecord);
             owned.Add("Fashion001", 1, 0L, 0L, 0L);
-            owned.Add($"Fashion1{player.Job}1", 0, 0L, 0L, 0L);
-            owned.Add($"Fashion1{player.Job}2", 0, 0L, 60_000L, 0L);
+            owned.Add($"Fashion1{player.Career}1", 0, 0L, 0L, 0L);
+            owned.Add($"Fashion1{player.Career}2", 0, 0L, 60_000L, 0L);
         });
         Assert.Equal(isOwned, Role.Get<Mall>().IsInWardrobe(item));
     }

@@ -18,7 +18,8 @@ public class DescriptionTests
     {
         // Each piece of equipment can raise all skills by a level.
         int maxLevel = s_game.Get<SkillLvUpData>().GetAll().Max(static step => step.lv) + s_game.Get<SoulPosCfgData>().GetAll().Length;
-        var trained = s_game.Get<SkillBaseData>().GetAll().SelectMany(static job => job.skills.Where(static skill => skill.index <= 4))
+        var trained = s_game.Get<SkillBaseData>().GetAll()
+            .SelectMany(static career => career.skills.Where(static skill => skill.index <= 4))
             .SelectMany(skill => Enumerable.Range(1, maxLevel).Select(level => (Skill: skill.oldSkillID, Level: level, Text: skill.des)));
         var partners = s_game.Get<PartnerSkillData>().GetAll()
             .Where(static skill => s_rules.Get<SkillRules>().Find(skill.skillID) is not null)

@@ -17,8 +17,8 @@ public sealed class GameLookupTests : IDisposable
     [InlineData(2, 2, "hero04")]
     [InlineData(7, 1, "hero03")]
     [InlineData(7, 2, "hero06")]
-    public void PortraitsDependOnJobAndSex(int job, int sex, string portrait) =>
-        Assert.Equal("Textures/Interface/Head/" + portrait, UtilTools.GetPhotoByJobAndSex(job, sex));
+    public void PortraitsDependOnCareerAndSex(int career, int sex, string portrait) =>
+        Assert.Equal("Textures/Interface/Head/" + portrait, UtilTools.GetPhotoByJobAndSex(career, sex));
 
     [Theory]
     [InlineData(2, 1, "jyw_04")]
@@ -59,7 +59,7 @@ public sealed class GameLookupTests : IDisposable
     }
 
     [Fact]
-    public void HeadIconsDependOnJobAndSex()
+    public void HeadIconsDependOnCareerAndSex()
     {
         using var table = new TestTable<RoleInfoData>(new RoleInfoTpl { Id = "a", Job = 1, Sex = 1, Icon = "head" });
         Assert.Equal(("head", ""), (UtilTools.GetSpriteName(1, 1), UtilTools.GetSpriteName(1, 2)));

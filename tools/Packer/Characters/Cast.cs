@@ -39,10 +39,10 @@ public static partial class Cast
     private static IEnumerable<Hero> MakeHeroes()
     {
         // The id that tables and the server use: the career's number and the sex's.
-        foreach (var (career, job) in new[] { ("Vanguard", 1), ("Recluse", 2), ("Slayer", 3) })
+        foreach (var (career, number) in new[] { ("Vanguard", 1), ("Recluse", 2), ("Slayer", 3) })
             foreach (var (physique, sex, folder) in new[] { (Physique.Man, 1, "Man"), (Physique.Woman, 2, "Women") })
             {
-                string id = $"{job}{sex}";
+                string id = $"{number}{sex}";
                 yield return new(id, $"{career}/{folder}", physique, Armoury.SlingOf(career),
                     Outfit.Of(id, PartKind.Head, physique, tailor => Heads.Make(career, tailor)),
                     Outfit.Of(id, PartKind.Body, physique, tailor => Wardrobe.Dress(career, tailor)),

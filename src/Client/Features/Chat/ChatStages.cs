@@ -101,7 +101,7 @@ public sealed class WhispersStage : PanelStage
     protected override void Open()
     {
         SampleTalk.Enter();
-        FriendPanelStage.Befriend("Sera Wren", 12, job: 1, sex: 2, power: 3_020, "", hoursAway: 0, intimacy: 1);
+        FriendPanelStage.Befriend("Sera Wren", 12, career: 1, sex: 2, power: 3_020, "", hoursAway: 0, intimacy: 1);
         ChatModule.CurChatChannel = ChatType.Private;
         UIManager.CreatePanel<ChatPanel>();
     }

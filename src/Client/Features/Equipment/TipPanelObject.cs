@@ -92,8 +92,8 @@ public sealed class TipPanelObject : UIBase
     }
 
     /// <summary>The career for which a piece is made.</summary>
-    internal static string DescribeJob(EquipItemInfo? piece) => piece is { iClasslimit: >= 1 and <= 3 and var job }
-        ? UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Job"), TextManager.GetUIString($"CreateRole_Career_0{job}"))
+    internal static string DescribeCareer(EquipItemInfo? piece) => piece is { iClasslimit: >= 1 and <= 3 and var career }
+        ? UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Job"), TextManager.GetUIString($"CreateRole_Career_0{career}"))
         : TextManager.GetUIString("EquipTipPanel_AllJobs");
 
     /// <summary>All special attributes except one are percentages.</summary>
@@ -122,7 +122,7 @@ public sealed class TipPanelObject : UIBase
         Need<Text>("MaskBG/Top/Title").Content = UtilsProp.GetColorName(item);
         Need<Text>("MaskBG/Bottom/Sell/Text").Content = $"{item.iSellPrice:N0}";
         Need("MaskBG/Bottom/Sell").Active = item.iSellPrice > 0;
-        Need<Text>("MaskBG/Mid/ItemInfo/lblJob").Content = DescribeJob(Piece);
+        Need<Text>("MaskBG/Mid/ItemInfo/lblJob").Content = DescribeCareer(Piece);
         string level = UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), item.iLimitLevel);
         Need<Text>("MaskBG/Mid/ItemInfo/lblLv").Content = role.mLevel < item.iLimitLevel
             ? LabelTool.RedString(level)

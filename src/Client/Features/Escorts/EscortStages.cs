@@ -15,10 +15,10 @@ internal static class SampleEscort
         SampleRole.Enter();
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "Copper", 0, 4200L);
         SampleServer.AddItem<PackageDataView>(0, ("Config", "Item2080001"), ("Amount", 3));
-        foreach (var (name, job, sex, leads) in ((string, int, int, int)[])[("Mo Chen", 1, 1, 0), ("Wei Lan", 3, 2, 1),
+        foreach (var (name, career, sex, leads) in ((string, int, int, int)[])[("Mo Chen", 1, 1, 0), ("Wei Lan", 3, 2, 1),
             ("<b>Odo</b> Marsh", 3, 1, 0), ("Sun Yue", 2, 2, 0)])
-            SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, job, sex, 90_000, 0L, leads, "", 11, "", 900L,
-                "", 1000L, 0, 0, 0, 1, 0f, 0f, 0, 0);
+            SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, career, sex, 90_000, 0L, leads, "", 11, "",
+                900L, "", 1000L, 0, 0, 0, 1, 0f, 0f, 0, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.GroupEscortTeamRecordName, "Mo Chen", 1, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.GroupEscortTeamRecordName, "<b>Odo</b> Marsh", 2, 2);
         SampleServer.AddRow(DataViewRecordNameDefine.GroupEscortTeamRecordName, "Sun Yue", 0, 1);

@@ -108,9 +108,9 @@ public sealed class Citizenship : RoleFeature
     {
         string content = UtilTools.FormatWith(TextManager.GetUIString("ThankGuildStr"), Text.Escape(message.WideText()));
         (string guild, string name) = (message.WideText(), message.WideText());
-        (int nation, int job, int sex, int level, int vip) = (message.Int(), message.Int(), message.Int(), message.Int(), message.Int());
+        (int nation, int career, int sex, int level, int vip) = (message.Int(), message.Int(), message.Int(), message.Int(), message.Int());
         ChatModule.AddSpeechInfos(ChatType.Country, name, content, level, guild, vip,
-            modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
+            modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(career, sex)?.Id ?? "",
             time: UtilTools.GetTotleSeconds(), ination: nation);
     }
 }

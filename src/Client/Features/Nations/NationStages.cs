@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Nations;
 /// <summary>Sample data for a nation.</summary>
 internal static class SampleNation
 {
-    private static readonly (string Name, int Job, int Sex)[] s_officials =
+    private static readonly (string Name, int Career, int Sex)[] s_officials =
         [("", 0, 0), ("Tamsin Vale", 3, 2), ("<b>Odo</b> Marsh", 3, 1), ("Ivy Sorrel", 2, 2), ("Wei Lan", 3, 2)];
 
     /// <param name="post">The player's office. 5 is the king's.</param>
@@ -31,7 +31,7 @@ internal static class SampleNation
             SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, 0,
                 WideStr.Make("Border on Wednesday evening. Bring torches, and leave your quarrels at home."), 0L,
                 .. s_officials.SelectMany(static (official, index) => (object[])[index + 1, WideStr.Make(official.Name),
-                    $"sex={official.Sex},job={official.Job},weapon=,cloth=,weaponEffect=,clothEffect=", 0L])]));
+                    $"sex={official.Sex},job={official.Career},weapon=,cloth=,weaponEffect=,clothEffect=", 0L])]));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE,
             CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_GET_AUTHORITY, static _ =>
                 Say(SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, 1, 8L, 2, 8L, 3, 12L, 4, 14L, 5, 14L));

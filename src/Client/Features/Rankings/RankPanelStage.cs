@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Rankings;
 
 public sealed class RankPanelStage : PanelStage
 {
-    private static readonly (string Name, int Job, int Sex, int Nation, int Vip)[] s_players =
+    private static readonly (string Name, int Career, int Sex, int Nation, int Vip)[] s_players =
         [("Sera Wren", 1, 2, 1, 3), ("Quill", 2, 1, 2, 0), ("Wei Lan", 3, 2, 1, 1), ("<b>Odo</b> Marsh", 3, 1, 1, 0),
             ("Ines Vale", 1, 2, 2, 0), ("Tam Birch", 2, 1, 1, 0)];
 
@@ -31,11 +31,11 @@ public sealed class RankPanelStage : PanelStage
 
     private static object CellOf(string cell, int rank)
     {
-        var (name, job, sex, nation, vip) = s_players[rank - 1];
+        var (name, career, sex, nation, vip) = s_players[rank - 1];
         return cell switch
         {
             "name" or "short" => WideStr.Make(name),
-            "job" => job,
+            "job" => career,
             "sex" => sex,
             "nation" => nation,
             "vip" => vip,

@@ -208,7 +208,7 @@ public sealed class RedPackets : RoleFeature
     {
         (var channel, string said, string speaker, int level, int nation) =
             ((ChatType)message.Int(), message.WideText(), message.WideText(), message.Int(), message.Int());
-        (int job, int vip, int sex, int title, string guild) = (message.Int(), message.Int(), message.Int(), message.Int(),
+        (int career, int vip, int sex, int title, string guild) = (message.Int(), message.Int(), message.Int(), message.Int(),
             message.WideText());
         if (nation != Role.Nation)
             return;
@@ -222,7 +222,7 @@ public sealed class RedPackets : RoleFeature
         };
         ChatModule.AddSpeechInfos(
             channel, speaker, text, level, guild, vip, title,
-            modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
+            modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(career, sex)?.Id ?? "",
             time: UtilTools.GetTotleSeconds(), ination: nation);
     }
 

@@ -167,11 +167,11 @@ public sealed class Challenges : RoleFeature
 
     private static ArenaListInfo ReadVictory(MessageValues message)
     {
-        var (id, name, level, job, sex) = (message.Text(), message.Text(), message.Int(), message.Int(), message.Int());
-        var (enemy, enemyLevel, enemyJob, enemySex) = (message.Text(), message.Int(), message.Int(), message.Int());
+        var (id, name, level, career, sex) = (message.Text(), message.Text(), message.Int(), message.Int(), message.Int());
+        var (enemy, enemyLevel, enemyCareer, enemySex) = (message.Text(), message.Int(), message.Int(), message.Int());
         RoleModel model =
             new() { name = enemy, gender = enemySex, modelId = message.Text(), clothModel = message.Text(), weapenModel = message.Text() };
-        return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, message.Int(), model);
+        return new(id, name, level, career, sex, enemy, enemyLevel, enemyCareer, enemySex, message.Int(), model);
     }
 }
 

@@ -8,14 +8,14 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>Sample answers of the server about the arena and enemies.</summary>
 internal static class SampleRivals
 {
-    private static readonly (string Name, int Job, int Sex, int Rank, string Weapon)[] s_candidates =
+    private static readonly (string Name, int Career, int Sex, int Rank, string Weapon)[] s_candidates =
         [("Sera Wren", 1, 2, 12, "Equip1120001"), ("<b>Odo</b> Marsh", 3, 1, 9, "Equip3120001"), ("Ivy Sorrel", 2, 2, 14, "Equip2120001")];
 
     public static void Enter(bool hasEnemies = true)
     {
         SampleRole.Enter();
-        foreach (var (name, job, sex, rank, _) in hasEnemies ? s_candidates : [])
-            SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{rank}", WideStr.Make(name), 20 + rank, 1, job, sex,
+        foreach (var (name, career, sex, rank, _) in hasEnemies ? s_candidates : [])
+            SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{rank}", WideStr.Make(name), 20 + rank, 1, career, sex,
                 3000 + (rank * 90), WideStr.Make(""), 0, 1, 1, 0L, 0);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO,
             static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO, 2, 6, 17, 12_840, 350L, "arena_rank_list"));
@@ -23,9 +23,9 @@ internal static class SampleRivals
             static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO,
             [
                 s_candidates.Length, 0, .. s_candidates.SelectMany(static candidate => (object[])
-                    [candidate.Rank, $"{candidate.Rank}", 0, candidate.Name, candidate.Job, candidate.Sex, 1,
+                    [candidate.Rank, $"{candidate.Rank}", 0, candidate.Name, candidate.Career, candidate.Sex, 1,
                         9000 + (candidate.Rank * 130), 30, 0, "", candidate.Weapon,
-                        0, $"{candidate.Job}{candidate.Sex}", 0, 0, 0]),
+                        0, $"{candidate.Career}{candidate.Sex}", 0, 0, 0]),
             ]));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_REQUEST_FIGHT_RESULT,
             static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_FIGHT_RESULT_DATA, 3, 0, WideStr.Make("Quill"), 21, 17, 1_766_000_000L, 1,
@@ -33,9 +33,9 @@ internal static class SampleRivals
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, static request =>
         {
             string name = request.WideText();
-            var (_, job, sex, rank, weapon) = s_candidates.FirstOrDefault(candidate => candidate.Name == name, s_candidates[0]);
-            object[] properties = ["Name", WideStr.Make(name), "Job", job, "Sex", sex, "Level", 20 + rank, "BattleAbility",
-                3000 + (rank * 90), "Resource", $"{job}{sex}", "Weapon", weapon];
+            var (_, career, sex, rank, weapon) = s_candidates.FirstOrDefault(candidate => candidate.Name == name, s_candidates[0]);
+            object[] properties = ["Name", WideStr.Make(name), "Job", career, "Sex", sex, "Level", 20 + rank, "BattleAbility",
+                3000 + (rank * 90), "Resource", $"{career}{sex}", "Weapon", weapon];
             SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
                 [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, 0, 8]);
         });

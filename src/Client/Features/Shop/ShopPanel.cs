@@ -219,11 +219,11 @@ public class ShopPanel : PanelLogic
     /// </summary>
     private static string DescribeRequirements(EquipItemInfo equipment)
     {
-        string jobs = string.Join(", ",
-            $"{equipment.iClasslimit}".Select(static job => TextManager.GetUIString($"CreateRole_Career_0{job}")));
-        string requiredJobs = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Job"), jobs);
+        string careers = string.Join(", ",
+            $"{equipment.iClasslimit}".Select(static career => TextManager.GetUIString($"CreateRole_Career_0{career}")));
+        string requiredCareers = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Job"), careers);
         string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), equipment.iLimitLevel);
-        return $"{requiredJobs}\n{(ObjectManager.mRole!.mLevel < equipment.iLimitLevel ? LabelTool.RedString(level) : level)}";
+        return $"{requiredCareers}\n{(ObjectManager.mRole!.mLevel < equipment.iLimitLevel ? LabelTool.RedString(level) : level)}";
     }
 
     private void Buy()

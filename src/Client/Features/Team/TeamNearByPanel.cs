@@ -136,13 +136,13 @@ public sealed class TeamNearByRow : SubPanelLogic
         BindRequestButton(player.name, isRequested, sendRequest, "TeamPanel_Invite", "HaveInvite");
     }
 
-    private void Show(string name, int level, int job, int sex, int power, string target, bool isTeam)
+    private void Show(string name, int level, int career, int sex, int power, string target, bool isTeam)
     {
         Open();
         Need("TeamMember").Active = isTeam;
         BindText("teamTarget", target);
-        Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(job, sex);
-        Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(job);
+        Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(career, sex);
+        Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(career);
         Need<Text>("PlayerName").Content = Text.Escape(name);
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), level));
         BindText("PlayerPower", $"{power:N0}");

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Team;
 /// <summary>A sample team, and others that look for members.</summary>
 internal static class SampleTeam
 {
-    private static readonly (string Name, int Level, int Job, int Sex)[] s_people =
+    private static readonly (string Name, int Level, int Career, int Sex)[] s_people =
         [("Wei Lan", 46, 3, 2), ("Sera Wren", 18, 1, 2), ("Quill", 12, 2, 1), ("<b>Odo</b> Marsh", 15, 3, 1)];
 
     public static CRoleObject Enter(int members)
@@ -18,10 +18,10 @@ internal static class SampleTeam
         CRoleObject role = SampleRole.Enter();
         for (int i = 0; i < members; i++)
         {
-            var (name, level, job, sex) = s_people[i];
+            var (name, level, career, sex) = s_people[i];
             SampleServer.AddRow(
-                DataViewRecordNameDefine.TeamRecordName, name, name, level, 1, job, sex, 1400 + level * 90, 0L, i == 0 ? 1 : 0, "", 11, "",
-                900L, "Nine Lanterns", 1000L, 0, 0, 0,
+                DataViewRecordNameDefine.TeamRecordName, name, name, level, 1, career, sex, 1400 + level * 90, 0L, i == 0 ? 1 : 0, "", 11,
+                "", 900L, "Nine Lanterns", 1000L, 0, 0, 0,
                 i == 2 ? 0 : 1, 0f, 0f, 0, 0);
         }
 
@@ -46,8 +46,8 @@ internal static class SampleTeam
 
     public static object[] Person(int index, int duty)
     {
-        var (name, level, job, sex) = s_people[index];
-        return [WideStr.Make(name), level, job, sex, duty, 1400 + level * 90];
+        var (name, level, career, sex) = s_people[index];
+        return [WideStr.Make(name), level, career, sex, duty, 1400 + level * 90];
     }
 }
 

@@ -147,8 +147,8 @@ public sealed class TakePhotoPanel : SubPanelLogic
         Need<Text>("Level").Content = $"{role.mLevel}";
         Need<Text>("PowerValue").Content = $"{role.IntOf(ObjPropDefine.PropBattleAbility, 0):N0}";
         Need<Text>("Server").Content = Config.mCurServerInfo?.Name ?? "";
-        for (int job = 1; job <= 3; job++)
-            Need($"Career{job}").Active = role.job == job;
+        for (int career = 1; career <= 3; career++)
+            Need($"Career{career}").Active = role.job == career;
     }
 
     private void StartTakePhoto()

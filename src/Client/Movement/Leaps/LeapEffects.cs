@@ -12,10 +12,11 @@ internal sealed class LeapEffects
     private readonly string[][] _names = [[], [], []];
     private QinggongEffectType _type;
 
-    public void ReadNames(string job)
+    public void ReadNames(string career)
     {
         for (int i = 0; i < s_slots.Length; i++)
-            _names[i] = GameConfigManager.GetStrVal($"{job}_qinggong_{s_slots[i].Key}").Split(',', StringSplitOptions.RemoveEmptyEntries);
+            _names[i] = GameConfigManager.GetStrVal($"{career}_qinggong_{s_slots[i].Key}")
+                .Split(',', StringSplitOptions.RemoveEmptyEntries);
     }
 
     public void Show(QinggongEffectType type, CGameObject? actor)

@@ -25,7 +25,7 @@ public sealed partial class YMoveControl
 
     /// <summary>The unit's game object; known after the first leap.</summary>
     private CGameObject? _actor;
-    private string _job = "";
+    private string _career = "";
     private bool _isHeld;
 
     /// <summary>
@@ -44,7 +44,7 @@ public sealed partial class YMoveControl
 
     public void Init(DynamicUnit unit, bool isRole, string job)
     {
-        (_unit, _job) = (unit, job);
+        (_unit, _career) = (unit, job);
         _effects.ReadNames(job);
         ResetData();
     }
@@ -94,7 +94,7 @@ public sealed partial class YMoveControl
 
     public bool CanJumpWall() => _unit?.isFaceToWall == true;
 
-    public QinggongInfo? GetQinggongInfo(QinggongStage stage) => ObjectManager.GetQinggongInfo(_job, stage, isShow: false);
+    public QinggongInfo? GetQinggongInfo(QinggongStage stage) => ObjectManager.GetQinggongInfo(_career, stage, isShow: false);
 
     /// <summary>Starts the next leap of the combo, or returns null if that isn't possible now.</summary>
     public QinggongInfo? Action(int remainderStrengthValue, CGameObject obj)

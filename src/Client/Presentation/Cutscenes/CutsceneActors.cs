@@ -99,7 +99,7 @@ internal sealed class CutsceneActors(Node sequence)
             AddPerson(unit, RoleModel.Of(player), player.job);
     }
 
-    private void AddPerson(USeqDynamicUnit unit, RoleModel look, int job)
+    private void AddPerson(USeqDynamicUnit unit, RoleModel look, int career)
     {
         if (look.modelId.Length == 0)
             return;
@@ -113,7 +113,7 @@ internal sealed class CutsceneActors(Node sequence)
                 clothId = look.clothModel,
                 weaponId = look.weapenModel,
                 callFunc = made => PlaceActor(unit, made.fbxObj, look.name,
-                    (look.gender == Male ? unit.animationControlMale : unit.animationControlFemale).ElementAtOrDefault(job - 1)),
+                    (look.gender == Male ? unit.animationControlMale : unit.animationControlFemale).ElementAtOrDefault(career - 1)),
             },
             bCacheObject: false);
     }

@@ -39,12 +39,12 @@ public class EquipItemInfo : ItemInfo
     /// <summary>Derives the career, the slot and the level from the digits of the id, and the model from the name of the picture.</summary>
     public override void Init()
     {
-        const int job = 5, slot = 6, level = 7, noQuality = 0, firstSlotType = 100;
+        const int career = 5, slot = 6, level = 7, noQuality = 0, firstSlotType = 100;
 
-        (int forJob, int inSlot) = (strID[job] - '0', strID[slot] - '0');
+        (int forCareer, int inSlot) = (strID[career] - '0', strID[slot] - '0');
         iLimitLevel = TemplateUtilTools.IntParse(strID[level..(level + 2)]);
         (strScript, BtnList, iMaxAmount, iSellPrice) = ("Equip", "5,3,4", 1, 20 + iLimitLevel);
-        (strEquipType, iItemType, iClasslimit) = (s_slots[inSlot - 1], firstSlotType + inSlot, forJob == 0 ? 123 : forJob);
+        (strEquipType, iItemType, iClasslimit) = (s_slots[inSlot - 1], firstSlotType + inSlot, forCareer == 0 ? 123 : forCareer);
         (strBasePackage, strAddPackage) = ($"{inSlot}{iLimitLevel:00}{noQuality:0000}", 10001);
         (strMalePhoto, strFemalePhoto) = (strPhoto, strPhoto);
         (strOriMaleModel2, strOriFemaleModel2) = strEquipType switch

@@ -30,7 +30,7 @@ public class SoulPosCfgTpl : ITemplate<int>
     public int GetKey() => ID;
 
     /// <summary>The passive skill that a career learns; 0 for none.</summary>
-    public int SkillOf(int job) => TemplateUtilTools.IntParse(SoulSkills.Split(',').ElementAtOrDefault(job - 1) ?? "");
+    public int SkillOf(int career) => TemplateUtilTools.IntParse(SoulSkills.Split(',').ElementAtOrDefault(career - 1) ?? "");
 }
 
 [Asset("SoulPosCfg")]

@@ -242,7 +242,7 @@ internal sealed class AreaBattle : Battle
             .Where(score => score.Side == side && score.Player.Scene == Scene && !score.Player.IsDead)
             .Select(static score => score.Player)];
         return [fighters.Length, .. fighters.SelectMany(static player =>
-            (object[])[new WideStr(player.Name), player.Job, Pack(player.Position)])];
+            (object[])[new WideStr(player.Name), player.Career, Pack(player.Position)])];
     }
 
     /// <summary>Packs X and Z, in tenths of a metre, into one number.</summary>

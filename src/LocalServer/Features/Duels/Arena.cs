@@ -144,7 +144,7 @@ internal sealed class Arena : IFeature
         player.State<CandidateState>().Roles = roles;
         Send(player, ARENA_S2C_REV_CANDIDATE_INFO, [roles.Length, 0, .. roles.SelectMany(static role => (object[])
         [
-            RankOf(role), $"{role.Uid}", 0, role.Name, role.Job, role.Sex, role.Nation, role.Power, role.Level, 0,
+            RankOf(role), $"{role.Uid}", 0, role.Name, role.Career, role.Sex, role.Nation, role.Power, role.Level, 0,
             role.Get(ObjPropDefine.PropCloth, ""), role.Get(ObjPropDefine.PropWeapon, ""), 0, role.Get(ObjPropDefine.PropResource, ""),
             0, 0, 0,
         ])]);

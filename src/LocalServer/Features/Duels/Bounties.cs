@@ -435,8 +435,8 @@ internal sealed class Bounties : IFeature
         ];
         open = [.. open.Take(MaxListed)];
         Send(player, OFFER_REWARD_SC_OR_LIST, [open.Length, .. open.SelectMany(static entry => (object[])
-            [entry.Order.Id, new WideStr(entry.Target.Name), entry.Order.Reward, entry.Order.Start, entry.Target.Job, 1, entry.Target.Sex,
-                new WideStr(entry.Publisher.Name)])]);
+            [entry.Order.Id, new WideStr(entry.Target.Name), entry.Order.Reward, entry.Order.Start, entry.Target.Career, 1,
+                entry.Target.Sex, new WideStr(entry.Publisher.Name)])]);
     }
 
     private static void SendPublished(Player player)
@@ -444,7 +444,8 @@ internal sealed class Bounties : IFeature
         Order[] own = [.. OrdersOf(player.World).Where(order => order.Publisher == player.Uid)];
         Send(player, OFFER_REWARD_SC_OFFER_INFO,
             [own.Length, .. own.SelectMany(order => player.World.Role(order.Target) is not { } target ? [] : (object[])
-                [order.Id, new WideStr(target.Name), order.Hunts.Count, order.Reward, order.Start, order.State, target.Job, target.Sex])]);
+                [order.Id, new WideStr(target.Name), order.Hunts.Count, order.Reward, order.Start, order.State,
+                    target.Career, target.Sex])]);
     }
 
     /// <summary>Sends the player's hunts, each with the time at which the player accepted it.</summary>
@@ -458,7 +459,8 @@ internal sealed class Bounties : IFeature
             [
                 order.Id, new WideStr(publisher?.Name ?? ""), new WideStr(target?.Name ?? ""), order.Reward,
                 order.Hunts.Find(hunt => hunt.Hunter == player.Uid)!.Start,
-                target?.Job ?? 1, 1, publisher?.Job ?? 1, order.Hunts.Count, publisher?.Level ?? 1, publisher?.Sex ?? 1, target?.Sex ?? 1,
+                target?.Career ?? 1, 1, publisher?.Career ?? 1, order.Hunts.Count, publisher?.Level ?? 1,
+                publisher?.Sex ?? 1, target?.Sex ?? 1,
             ];
         })]);
     }
@@ -471,7 +473,7 @@ internal sealed class Bounties : IFeature
             .Select(hunt => (player.World.Role(hunt.Hunter)!, hunt.Start))
             .Where(static entry => entry.Item1 is not null)];
         Send(player, OFFER_REWARD_SC_ACCEPT_LIST, [hunters.Length, .. hunters.SelectMany(static entry => (object[])
-            [new WideStr(entry.Hunter.Name), entry.Hunter.Level, entry.Hunter.Power, entry.Start, entry.Hunter.Job])]);
+            [new WideStr(entry.Hunter.Name), entry.Hunter.Level, entry.Hunter.Power, entry.Start, entry.Hunter.Career])]);
     }
 
     /// <summary>Shows the hunter where the target is.</summary>

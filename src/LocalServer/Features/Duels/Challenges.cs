@@ -47,7 +47,7 @@ internal sealed class Challenges : IFeature
 
         public static Side Of(Player role) => new()
         {
-            Name = role.Name, Level = role.Level, Job = role.Job, Sex = role.Sex, Model = role.Get(ObjPropDefine.PropResource, ""),
+            Name = role.Name, Level = role.Level, Job = role.Career, Sex = role.Sex, Model = role.Get(ObjPropDefine.PropResource, ""),
             Cloth = role.Get(ObjPropDefine.PropCloth, ""), Weapon = role.Get(ObjPropDefine.PropWeapon, ""),
         };
     }

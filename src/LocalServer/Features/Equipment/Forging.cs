@@ -34,11 +34,11 @@ internal sealed class Forging : IFeature
     private static void Forge(Player player, Request request)
     {
         if (player.World.Tables.Get<EquipForgingData>().Find(request.Text()) is not { } drawing
-            || !drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
+            || !drawing.JobLimit.Contains($"{player.Career}", StringComparison.Ordinal)
             || Bag.FindRow(player, drawing.Drawing) is not { } row)
             return;
         string[] outputs = drawing.OutputEquip.Split(',');
-        string piece = EquipClientData.WithQuality(outputs.Length > 2 ? outputs[player.Job - 1] : outputs[0], row.iColorLevel);
+        string piece = EquipClientData.WithQuality(outputs.Length > 2 ? outputs[player.Career - 1] : outputs[0], row.iColorLevel);
         Dictionary<string, int> costs = drawing.castCostDic;
         costs.Remove("CapitalSmelt", out int emberDust);
         string items = string.Join(',', costs.Select(static cost => $"{cost.Key}:{cost.Value}"));
@@ -87,7 +87,7 @@ internal sealed class Forging : IFeature
     private static string DrawingFor(Player player)
     {
         string[] usable = [.. player.World.Tables.Get<EquipForgingData>().GetAll()
-            .Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
+            .Where(drawing => drawing.JobLimit.Contains($"{player.Career}", StringComparison.Ordinal)
                 && Bag.FindRow(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level
                 && level > player.Level - MaxLevelsBelow)
             .Select(static drawing => drawing.Drawing)];

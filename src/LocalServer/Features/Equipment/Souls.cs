@@ -66,7 +66,7 @@ internal sealed class Souls : IFeature
         Attributes.Recalculate(slot.Player);
     }
 
-    private static bool HasSkill(EquipSlot slot) => RuleOf(slot.Player, slot.Number)?.SkillOf(slot.Player.Job) is > 0 and var skill
+    private static bool HasSkill(EquipSlot slot) => RuleOf(slot.Player, slot.Number)?.SkillOf(slot.Player.Career) is > 0 and var skill
         && slot.Player.Record(PassivitySkillRecordName).Find(0, skill) >= 0;
 
     private static void InsertSoul(Player player, Item? stack, int number)
@@ -129,7 +129,7 @@ internal sealed class Souls : IFeature
         Record skills = player.Record(PassivitySkillRecordName);
         if (EquipSlot.Find(player, number) is not { } slot || RuleOf(player, number) is not { } rule
             || !(SoulOf(player, slot.Soul)?.iSoulClass >= rule.NeedSoulStep)
-            || rule.SkillOf(player.Job) is not (> 0 and var skill) || skills.Find(0, skill) >= 0
+            || rule.SkillOf(player.Career) is not (> 0 and var skill) || skills.Find(0, skill) >= 0
             || Price.Pay(player, Currency.Copper, 0, rule.NeedItem) != Payment.Done)
             return;
         skills.Add(skill, 1, SoulSkillType);
@@ -147,7 +147,7 @@ internal sealed class Souls : IFeature
     {
         int soulClass = EquipSlot.Find(player, number) is { } slot ? SoulOf(player, slot.Soul)?.iSoulClass ?? 0 : 0;
         return player.World.Tables.Get<SoulFacadeData>().GetAll()
-            .Where(row => row.Professional == player.Job && row.Gender == player.Sex && row.SoulClass <= soulClass)
+            .Where(row => row.Professional == player.Career && row.Gender == player.Sex && row.SoulClass <= soulClass)
             .MaxBy(row => row.SoulClass);
     }
 

@@ -119,7 +119,7 @@ internal sealed class Attributes : IFeature
     /// </summary>
     private static CombatStats CalculateStats(Player player, PropPackNew sum)
     {
-        int mainAttribute = player.World.Tables.Get<RolePropByJobData>().Find(player.Job)?.MainProp switch
+        int mainAttribute = player.World.Tables.Get<RolePropByJobData>().Find(player.Career)?.MainProp switch
         {
             "SNH" => sum.Str,
             "PNY" => sum.Sta,
@@ -150,7 +150,7 @@ internal sealed class Attributes : IFeature
     {
         TableSource tables = player.World.Tables;
         float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
-            .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
+            .Sum(row => sum.GetAmount(row.ID) * player.Career switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
         if (tables.Get<RoleBattleAbilityRateData>().Find(player.Level) is { } rates)
             power += sum.GetPropsList().Sum(entry => entry.Value * (rates.GetRate(entry.Key) ?? 0))
                 + (rates.IncreaseSkillLevel * Skills.CountTrainedLevels(player) / Skills.Count);

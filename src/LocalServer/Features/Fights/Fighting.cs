@@ -254,10 +254,10 @@ internal sealed class Fighting : IFeature
             || Companions.GrantedSkillLevel(player, id) > 0)
             return true;
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null
-            || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
+            || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Career) is not { } career)
             return false;
         string groundId = id.EndsWith("02", StringComparison.Ordinal) ? id[..^2] + "01" : id;
-        return job.normalSkillList.Contains(groundId)
+        return career.normalSkillList.Contains(groundId)
             || player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == groundId);
     }
 

@@ -239,7 +239,7 @@ public sealed partial class CityWars
             return;
         Player[] petitioners = [.. guild.Roles(player.World).Where(role => role.Notes<Wishes>().Day == player.World.Today)];
         Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_LIST, [1, petitioners.Length, 0, .. petitioners.SelectMany(role =>
-            (object[])[new WideStr(role.Name), role.Job, role.Sex, guild.Member(role)!.Post, role.Power,
+            (object[])[new WideStr(role.Name), role.Career, role.Sex, guild.Member(role)!.Post, role.Power,
                 guild.Member(role)!.Contribution])]);
     }
 }

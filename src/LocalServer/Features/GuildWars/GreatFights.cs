@@ -193,7 +193,7 @@ public sealed class GreatFights : IFeature
             Send(other, message, values);
     }
 
-    private static object[] DescribePlayer(Player player) => [player.Sex, player.Job, PositionOf(player), player.Level, player.Power];
+    private static object[] DescribePlayer(Player player) => [player.Sex, player.Career, PositionOf(player), player.Level, player.Power];
 
     private Troop TroopOf(Player player) =>
         Current.Troops.TryGetValue(player.Guild, out Troop? existing) ? existing : Current.Troops[player.Guild] = new();
@@ -418,8 +418,8 @@ public sealed class GreatFights : IFeature
         Player[] all = Current.Stage == Stage.Allocating && CanArrange(officer) ? [.. Candidates(officer)] : [];
         Send(officer, GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, [GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, all.Length,
             .. all.SelectMany(static player => (object[])
-                [new WideStr(player.Name), FightsLeft(player), HelpsLeft(player), player.Sex, player.Job, player.Level, PositionOf(player),
-                    player.Power])]);
+                [new WideStr(player.Name), FightsLeft(player), HelpsLeft(player), player.Sex, player.Career, player.Level,
+                    PositionOf(player), player.Power])]);
     }
 
     private void CallMembers(Player officer, Request request)

@@ -97,7 +97,7 @@ internal sealed class GuildLessons : IFeature
     private static object[] ListRows(Player[] others) =>
         [others.Length,
             .. others.SelectMany(static other =>
-                (object[])[$"{other.Uid}", new WideStr(other.Name), other.Sex, other.Job, other.Level, other.Power])];
+                (object[])[$"{other.Uid}", new WideStr(other.Name), other.Sex, other.Career, other.Level, other.Power])];
 
     private static void TellCount(Player player) => Send(player, SCGuildMsg.SC_GUILD_TEACH_COUNT, Today(player).Given, Today(player).Got);
 
@@ -174,8 +174,8 @@ internal sealed class GuildLessons : IFeature
     {
         (Player teacher, Player learner) = lesson;
         teacher.State<Plan>().Lesson = learner.State<Plan>().Lesson = lesson;
-        Send(teacher, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(learner.Name), learner.Sex, learner.Job, learner.Level, false);
-        Send(learner, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(teacher.Name), teacher.Sex, teacher.Job, teacher.Level, true);
+        Send(teacher, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(learner.Name), learner.Sex, learner.Career, learner.Level, false);
+        Send(learner, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(teacher.Name), teacher.Sex, teacher.Career, teacher.Level, true);
         teacher.World.After(s_requestDuration, () => CancelLesson(lesson));
     }
 

@@ -78,7 +78,7 @@ internal sealed class GuildPeople : IFeature
         [
             0, 0, roles.Length, .. roles.SelectMany(role => (object[])
             [
-                guild.Member(role)!.Post, new WideStr(role.Name), role.Sex, role.Level, role.Job, guild.Member(role)!.Contribution,
+                guild.Member(role)!.Post, new WideStr(role.Name), role.Sex, role.Level, role.Career, guild.Member(role)!.Contribution,
                 role.Power, IsOnline(role),
                 (int)(SecondsAway(guild, role) / SecondsPerHour), 0, role.Get(ObjPropDefine.PropVipLevel, 0),
             ]),
@@ -108,7 +108,7 @@ internal sealed class GuildPeople : IFeature
         Send(player, SCGuildMsg.SC_GUILD_APPLY_LIST,
             [applicants.Length, .. applicants
                 .SelectMany(static role =>
-                    (object[])[new WideStr(role.Name), role.Sex, role.Level, role.Job, role.Power, IsOnline(role)])]);
+                    (object[])[new WideStr(role.Name), role.Sex, role.Level, role.Career, role.Power, IsOnline(role)])]);
     }
 
     private static void AcceptApplicant(Player player, Guild guild, Request request)
@@ -123,7 +123,7 @@ internal sealed class GuildPeople : IFeature
         }
         AcceptMember(guild, role);
         Send(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT,
-            true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Job, 0, 0, role.Power, IsOnline(role),
+            true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Career, 0, 0, role.Power, IsOnline(role),
             (int)(SecondsAway(guild, role) / SecondsPerHour));
     }
 

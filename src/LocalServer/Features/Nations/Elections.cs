@@ -176,7 +176,7 @@ public sealed class Elections : IFeature
     {
         Player[] ranked = [.. RankCandidates(player.World, Nation.Of(player)).Select(candidate => player.World.Role(candidate.Uid)!)];
         Officials.Send(player, SC_NATION_OFFICIAL_MODULE_apply_info, [1, 1, ranked.Length, .. ranked.SelectMany((role, index) => (object[])
-            [index + 1, new WideStr(role.Name), VotesOf(role), new WideStr(role.Guild), role.Level, role.Job])]);
+            [index + 1, new WideStr(role.Name), VotesOf(role), new WideStr(role.Guild), role.Level, role.Career])]);
     }
 
     private static int VotesOf(Player role) => Nation.Of(role).Candidates.Find(candidate => candidate.Uid == role.Uid)?.Votes ?? 0;

@@ -97,7 +97,7 @@ public sealed class Officials : IFeature
     }
 
     private static string AppearanceOf(Player role) =>
-        $"sex={role.Sex},job={role.Job},weapon={role.Get(ObjPropDefine.PropWeapon, "")},cloth={role.Get(ObjPropDefine.PropCloth, "")},weaponEffect=,clothEffect=";
+        $"sex={role.Sex},job={role.Career},weapon={role.Get(ObjPropDefine.PropWeapon, "")},cloth={role.Get(ObjPropDefine.PropCloth, "")},weaponEffect=,clothEffect=";
 
     /// <summary>Without a name, dismisses the holder. The office then stays vacant for a day.</summary>
     private static void Appoint(Player player, int post, string name)

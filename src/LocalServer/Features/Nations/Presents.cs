@@ -102,7 +102,7 @@ public sealed class Presents : IFeature
         {
             Citizens.Send(citizen, S2C_NATION_SUBMSG_CAMP_GIFT_THANKS,
                 new WideStr(giver), new WideStr(receiver.Guild), new WideStr(receiver.Name),
-                receiver.Nation, receiver.Job, receiver.Sex, receiver.Level, receiver.Get(ObjPropDefine.PropVipLevel, 0));
+                receiver.Nation, receiver.Career, receiver.Sex, receiver.Level, receiver.Get(ObjPropDefine.PropVipLevel, 0));
         }
     }
 }

@@ -137,7 +137,7 @@ public sealed class Prisoners : IFeature
     {
         Player[] own = [.. Shown(player.World).Where(role => role.Nation == player.Nation)];
         Send(player, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST, [own.Length, .. own.SelectMany(role => (object[])
-            [new WideStr(role.Name), role.Job, role.Sex, role.Level, role.Get(ObjPropDefine.PropNationPost, 0),
+            [new WideStr(role.Name), role.Career, role.Sex, role.Level, role.Get(ObjPropDefine.PropNationPost, 0),
                 Crimes.GuiltOf(role) / 10, EndTimeOf(role, player.World)])]);
     }
 

@@ -99,7 +99,7 @@ internal sealed class ItemUses : IFeature
 
     /// <summary>Draws the content of a box. For equipment, the number is its quality.</summary>
     private static (string Id, int Number)[] Draw(Player player, UseRule rule)
-        => [.. TemplateUtilTools.FormatKeyNumber(rule.Draws[Random.Shared.Next(rule.Draws.Length)].Replace("{job}", $"{player.Job}"),
+        => [.. TemplateUtilTools.FormatKeyNumber(rule.Draws[Random.Shared.Next(rule.Draws.Length)].Replace("{job}", $"{player.Career}"),
             [','], [':']).Select(static entry => (entry.Key, entry.Value))];
 
     /// <summary>

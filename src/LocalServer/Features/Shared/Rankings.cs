@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>A row of a ranking list.</summary>
 /// <param name="Name">The name of the player or guild.</param>
 /// <param name="Cell">The further columns, by the names in <see cref="RankDefine.CellsOf"/>.</param>
-public sealed record RankEntry(double Score, string Name, int Nation, int Job, Func<string, object> Cell);
+public sealed record RankEntry(double Score, string Name, int Nation, int Career, Func<string, object> Cell);
 
 /// <summary>The ranking lists. Those of roles include travellers, and players who are offline.</summary>
 public sealed class Rankings
@@ -42,11 +42,11 @@ public sealed class Rankings
     public int RankOf(Player role, string list) => Array.IndexOf([.. RolesIn(role.World, list)], role) + 1;
 
     internal static RankEntry Entry(Player role, double sortKey, object score) =>
-        new(sortKey, role.Name, role.Nation, role.Job, cell => cell switch
+        new(sortKey, role.Name, role.Nation, role.Career, cell => cell switch
         {
             "name" => new WideStr(role.Name),
             "score" or "silver" or "long" or "float" => score,
-            "job" => role.Job,
+            "job" => role.Career,
             "sex" => role.Sex,
             "nation" => role.Nation,
             "level" => role.Level,
@@ -118,8 +118,8 @@ internal sealed class RankingRequests : IFeature
                     entries = entries.Where(row => row.Entry.Nation == nation);
                     break;
                 case "player_career":
-                    int job = request.Int();
-                    entries = entries.Where(row => row.Entry.Job == job);
+                    int career = request.Int();
+                    entries = entries.Where(row => row.Entry.Career == career);
                     break;
                 default:
                     name = request.Text();

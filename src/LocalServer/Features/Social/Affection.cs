@@ -164,7 +164,7 @@ public sealed class Affection : IFeature
     {
         if (gifts.Count >= MaxGiftsLogged)
             gifts.RemoveAt(0);
-        gifts.Add($"{other.Uid}", other.Name, flowers, other.Job, other.Sex);
+        gifts.Add($"{other.Uid}", other.Name, flowers, other.Career, other.Sex);
     }
 
     /// <summary>The award depends on the closest friendship.</summary>

@@ -87,7 +87,7 @@ internal sealed class Blessings : IFeature
             return;
         if (pending.Count >= MaxPending)
             pending.RemoveAt(0);
-        pending.Add(other.Name, other.Job, other.Sex, kind, value);
+        pending.Add(other.Name, other.Career, other.Sex, kind, value);
     }
 
     /// <summary>Handles one row, or all of them until the daily limit is reached or the bag is full.</summary>

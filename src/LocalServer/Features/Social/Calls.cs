@@ -85,7 +85,7 @@ public sealed class Calls : IFeature
     /// <summary>Calls the players among the targets, and a few travellers who can come. False if nobody was called.</summary>
     public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> targets) => caller.Scene is { } scene
         && Send(caller, targets, target => target.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
-            caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
+            caller.Name, caller.Sex, caller.Career, caller.Level, scene.Number, type, caller.Uid));
 
     /// <summary>The same with another message to the targets. Targets of an earlier call that hasn't expired can still come.</summary>
     internal static bool Send(Player caller, IEnumerable<Player> targets, Action<Player> send)

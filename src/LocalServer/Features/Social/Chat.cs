@@ -137,7 +137,7 @@ internal sealed class Chat : IFeature
     [
         0, 0, $"{speaker.Uid}", 0, RealmId, $"{speaker.World.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), speaker.Name, speaker.Level,
         speaker.Get(ObjPropDefine.PropVipLevel, 0),
-        speaker.Guild, speaker.Job, speaker.Sex, speaker.Nation,
+        speaker.Guild, speaker.Career, speaker.Sex, speaker.Nation,
     ];
 
     private static object[] Describe(Player speaker) =>

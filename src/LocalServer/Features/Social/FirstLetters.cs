@@ -25,7 +25,7 @@ internal sealed class FirstLetters : IFeature
         welcome.IsWritten = true;
         Letters.Send(player, "letter_gossip", sender: "Bren Ashdown");
         Letters.Send(player, "letter_name", $"letter_name_text,{player.Name}", sender: "Quill");
-        Letters.Send(player, "letter_sword", awards: $"Equip{player.Job}105001:1", sender: "Tea Seller Hua");
+        Letters.Send(player, "letter_sword", awards: $"Equip{player.Career}105001:1", sender: "Tea Seller Hua");
         Letters.Send(player, "letter_welcome", $"letter_welcome_text,{player.Name}", "CapitalCopper:500,Item1010001:3", "Old Wei");
     }
 }

@@ -94,7 +94,7 @@ public sealed class Friends : IFeature
 
     /// <summary>The first columns of most lists of roles: id, name, level, nation, career, sex, power and guild.</summary>
     internal static object[] Describe(Player other) =>
-        [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Job, other.Sex, other.Power, other.Guild];
+        [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Career, other.Sex, other.Power, other.Guild];
 
     /// <summary>The index of the other role's row, or -1.</summary>
     internal static int RowOf(Record roles, Player other) => roles.Find(0, $"{other.Uid}");
@@ -242,9 +242,9 @@ public sealed class Friends : IFeature
     private static void Block(Player player, Request request)
     {
         string name = request.Text();
-        object[]? row = player.World.Role(name) is { } other ? [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]
-            : request.RemainingCount >= 4 && (request.Text(), request.Int(), request.Int(), request.Int()) is var (id, nation, sex, job)
-                ? [id, name, nation, job, sex]
+        object[]? row = player.World.Role(name) is { } other ? [$"{other.Uid}", other.Name, other.Nation, other.Career, other.Sex]
+            : request.RemainingCount >= 4 && (request.Text(), request.Int(), request.Int(), request.Int()) is var (id, nation, sex, career)
+                ? [id, name, nation, career, sex]
             : null;
         Record blocked = player.Record(BlackList);
         if (row is null || name == player.Name || blocked.Find(0, row[0]) >= 0)
@@ -300,7 +300,7 @@ public sealed class Friends : IFeature
                     continue;
                 }
                 if (list == BlackList)
-                    Replace(roles, row, [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]);
+                    Replace(roles, row, [$"{other.Uid}", other.Name, other.Nation, other.Career, other.Sex]);
                 else if (list == FriendMemRecordId)
                     Refresh(roles, row, other, other.CanAnswer);
                 else

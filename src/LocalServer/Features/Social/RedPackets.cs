@@ -270,7 +270,7 @@ internal sealed class RedPackets : IFeature
         foreach (Player receiver in player.World.Players.Where(packet.IsFor))
             SendMessage(receiver, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel,
                 new WideStr($"{packet.Phrase.Replace(',', '\u201A')},red_packet_said"),
-                new WideStr(player.Name), player.Level, player.Nation, player.Job, player.Get(ObjPropDefine.PropVipLevel, 0), player.Sex,
+                new WideStr(player.Name), player.Level, player.Nation, player.Career, player.Get(ObjPropDefine.PropVipLevel, 0), player.Sex,
                 player.Get(ObjPropDefine.PropNationPost, 0), new WideStr(player.Guild));
     }
 

@@ -46,7 +46,7 @@ internal sealed class RoleDetails : IFeature
             return;
         object[] properties =
         [
-            ObjPropDefine.PropName, new WideStr(role.Name), "GuildName", new WideStr(role.Guild), "Job", role.Job, "Sex", role.Sex,
+            ObjPropDefine.PropName, new WideStr(role.Name), "GuildName", new WideStr(role.Guild), "Job", role.Career, "Sex", role.Sex,
             .. role.Properties
                 .Where(property => s_shownProperties.Contains(property.Key))
                 .SelectMany(static property => (object[])[property.Key, property.Value]),

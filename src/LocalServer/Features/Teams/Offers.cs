@@ -112,7 +112,7 @@ internal sealed class Offers : IFeature
         if (mode == Mode.Experience)
             Fights.Experience.Gain(player, (long)(offline.Get<long>(0, RateColumn) * hours));
         else if (hours >= 1)
-            Bag.Give(player, mode == Mode.Stones ? "Item2010001" : $"Equip{player.Job}105001", mode == Mode.Stones ? (int)hours : 1);
+            Bag.Give(player, mode == Mode.Stones ? "Item2010001" : $"Equip{player.Career}105001", mode == Mode.Stones ? (int)hours : 1);
     }
 
     /// <summary>The highest offer that the player has completed sets the experience that the role gains while offline.</summary>

@@ -144,7 +144,7 @@ internal sealed class Team(int id, Member leader)
         Player role = member.Player;
         return
         [
-            $"{role.Uid}", role.Name, role.Level, role.Nation, role.Job, role.Sex, role.Power, 0L,
+            $"{role.Uid}", role.Name, role.Level, role.Nation, role.Career, role.Sex, role.Power, 0L,
             member == Leader ? 1 : 0, "", role.Scene?.Number ?? 0, "", role.HP, role.Guild,
             role.MaxHP, member.Follows ? 1 : 0, member.IsReady == true ? 1 : 0, 0, member.IsHere ? 1 : 0,
             role.Position.X, role.Position.Z, 0,

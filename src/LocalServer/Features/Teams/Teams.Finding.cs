@@ -131,14 +131,14 @@ internal sealed partial class Teams
     }
 
     private static object[] Describe(Player member, bool isLeader) =>
-        [new WideStr(member.Name), member.Level, member.Job, member.Sex, isLeader, member.Power];
+        [new WideStr(member.Name), member.Level, member.Career, member.Sex, isLeader, member.Power];
 
     private void Recommend(Player player)
     {
         object[][] found =
         [
             .. NearbyTravellers(player).Take(10).Select(role => (object[])
-                [new WideStr(role.Name), role.Level, role.Nation, role.Job, role.Sex, role.Power]),
+                [new WideStr(role.Name), role.Level, role.Nation, role.Career, role.Sex, role.Power]),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [Message.Recommend, found.Length, .. found.SelectMany(row => row)]);
     }
@@ -154,7 +154,7 @@ internal sealed partial class Teams
             Add(traveller, traveller.Name, 0, 1);
 
         void Add(Player leader, string id, int target, int members)
-            => nearby.Add(id, leader.Name, leader.Level, leader.Nation, leader.Job, leader.Sex, leader.Power, target, members);
+            => nearby.Add(id, leader.Name, leader.Level, leader.Nation, leader.Career, leader.Sex, leader.Power, target, members);
     }
 
     /// <summary>The travellers in the player's scene who have no team.</summary>

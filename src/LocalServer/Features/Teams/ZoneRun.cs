@@ -49,7 +49,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     {
         if (RemainingSeconds % DamageIntervalSeconds != 0)
             return;
-        object[][] rows = [.. Members.Select(member => (object[])[new WideStr(member.Name), member.Job, _boss!.DamageFrom(member)])];
+        object[][] rows = [.. Members.Select(member => (object[])[new WideStr(member.Name), member.Career, _boss!.DamageFrom(member)])];
         foreach (Player player in Scene.Players)
             Send(player, TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, [rows.Length, .. rows.SelectMany(static row => row)]);
     }

@@ -23,7 +23,7 @@ public sealed class EquipSubObject : SubPanelLogic
         var equip = (EquipItemInfo)piece.itemInfo!;
         NormalItem.Show(ref _cell, Need("ItemPoint"), new() { itemInfo = equip, battleAbility = piece.battleAbility, showStar = true });
         Need<Text>("Title").Content = UtilsProp.GetColorName(equip);
-        Need<Text>("lblJob").Content = TipPanelObject.DescribeJob(equip);
+        Need<Text>("lblJob").Content = TipPanelObject.DescribeCareer(equip);
         BindTextFormat(Need<Text>("lblLv"), "EquipTipPanel_Lv", equip.iLimitLevel);
         BindTextFormat(Need<Text>("lblFighting"), "EquipTipPanel_Fighting", piece.battleAbility);
         Need<Text>("Props/Base/lblProp").Content =

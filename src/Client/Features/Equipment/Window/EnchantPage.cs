@@ -204,12 +204,12 @@ public sealed class EnchantPage : EquipPage
     {
         if (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is not { } rule || ObjectManager.mRole is not { } role)
             return;
-        string ForJob(string list) => list.Split(',').ElementAtOrDefault(role.job - 1) ?? "";
+        string ForCareer(string list) => list.Split(',').ElementAtOrDefault(role.job - 1) ?? "";
         bool isLearned = role.Get<Skills>().passiveSkillRecordData.HasKey(rule.SkillOf(role.job));
         UISprite icon = Need<UISprite>("EnchantingPart/EffItemPart/EffItem");
-        (icon.spriteName, icon.Color) = (ForJob(rule.SoulSkillIcon), isLearned ? Color.White : new Color(1, 1, 1, 0.4f));
-        Need<Text>("PopUp/BG/Name").Content = TextManager.GetNameString(ForJob(rule.SoulSkillName)) ?? "";
-        Need<Text>("PopUp/BG/Desc").Content = TextManager.GetNameString(ForJob(rule.SoulSkillDesc)) ?? "";
+        (icon.spriteName, icon.Color) = (ForCareer(rule.SoulSkillIcon), isLearned ? Color.White : new Color(1, 1, 1, 0.4f));
+        Need<Text>("PopUp/BG/Name").Content = TextManager.GetNameString(ForCareer(rule.SoulSkillName)) ?? "";
+        Need<Text>("PopUp/BG/Desc").Content = TextManager.GetNameString(ForCareer(rule.SoulSkillDesc)) ?? "";
         (Need("EnchantingPart/EffItemPart/EffPart").Active, Need("EnchantingPart/EffItemPart/Learned").Active) = (!isLearned, isLearned);
         if (isLearned || rule.NeedItem.Split(':') is not [var id, var needed] || UtilsProp.GetItemInfo(id, 0) is not { } item)
             return;

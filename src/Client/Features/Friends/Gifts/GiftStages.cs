@@ -24,9 +24,9 @@ public sealed class GiftHistoryStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        foreach (var (name, count, job, sex) in ((string, int, int, int)[])[("Mei Lan", 1, 3, 2), ("Old Qiu", 5, 1, 1),
+        foreach (var (name, count, career, sex) in ((string, int, int, int)[])[("Mei Lan", 1, 3, 2), ("Old Qiu", 5, 1, 1),
             ("<b>Quill</b>", 20, 2, 1), ("Mei Lan", 1, 3, 2), ("Captain Bo", 1, 2, 1)])
-            SampleServer.AddRow(DataViewRecordNameDefine.ReceiveGift, "77", name, count, job, sex);
+            SampleServer.AddRow(DataViewRecordNameDefine.ReceiveGift, "77", name, count, career, sex);
         FriendPanel.ShowGiftHistory();
     }
 }

@@ -20,10 +20,10 @@ public abstract class MasterStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.PropBattleAbility, 9_400);
         SampleServer.Set(role, ObjPropDefine.PropMasterName, "Elia Frost");
         (role.mTopTeacherLv, role.MasterAprtc) = (rank, 2);
-        AddMember("202", "Elia Frost", 62, job: 2, sex: 2, power: 31_000, bond: 2, days: 40);
-        AddMember("6", "Sera Wren", 18, job: 1, sex: 2, power: 3_020, bond: 1, days: 6);
-        AddMember("4", "Odo Marsh", 15, job: 3, sex: 1, power: 2_410, bond: 0, days: 0);
-        AddMember("9", "<b>Quill</b>", 30, job: 2, sex: 1, power: 5_300, bond: 2, days: 21, hoursAway: 5);
+        AddMember("202", "Elia Frost", 62, career: 2, sex: 2, power: 31_000, bond: 2, days: 40);
+        AddMember("6", "Sera Wren", 18, career: 1, sex: 2, power: 3_020, bond: 1, days: 6);
+        AddMember("4", "Odo Marsh", 15, career: 3, sex: 1, power: 2_410, bond: 0, days: 0);
+        AddMember("9", "<b>Quill</b>", 30, career: 2, sex: 1, power: 5_300, bond: 2, days: 21, hoursAway: 5);
         SampleServer.AddRow(DataViewRecordNameDefine.TopTeacherLV, 4, 1, 9_400);
         return role;
     }
@@ -35,7 +35,7 @@ public abstract class MasterStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.PropMasterAprtc, 1);
         SampleServer.Set(role, ObjPropDefine.PropMasterName, "Elia Frost");
         (role.mLevel, role.MasterAprtc) = (18, 1);
-        AddMember("202", "Elia Frost", 41, job: 2, sex: 2, power: 12_700, bond: 1, days: 3);
+        AddMember("202", "Elia Frost", 41, career: 2, sex: 2, power: 12_700, bond: 1, days: 3);
         SampleServer.AddItem<PackageDataView>(0, ("Config", "Item1010001"), ("Amount", 5));
         return role;
     }
@@ -44,9 +44,10 @@ public abstract class MasterStage : PanelStage
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, request,
             _ => SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [answer, .. values]));
 
-    private static void AddMember(string uid, string name, int level, int job, int sex, int power, int bond, int days, int hoursAway = 0) =>
+    private static void AddMember(
+        string uid, string name, int level, int career, int sex, int power, int bond, int days, int hoursAway = 0) =>
         SampleServer.AddRow(
-            DataViewRecordNameDefine.MasterApprenticeReccord, uid, name, level, 1, job, sex, power, "Nine Lanterns",
+            DataViewRecordNameDefine.MasterApprenticeReccord, uid, name, level, 1, career, sex, power, "Nine Lanterns",
             hoursAway == 0 ? 0L : UtilTools.tick - hoursAway * 3600L, 0, 0, 0,
             UtilTools.tick - (days * (long)DaySeconds) - 3600, bond);
 }

@@ -97,10 +97,10 @@ public sealed class TeamZoneOverPanel : PanelLogic
         row.Active = true;
         bool isSelf = name == ObjectManager.mRole?.Name;
         TeamMemeberRecordItem? member = ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.QueryMemByName(name);
-        (int job, int sex, int level) = isSelf
+        (int career, int sex, int level) = isSelf
             ? (ObjectManager.mRole!.job, ObjectManager.mRole.sex, ObjectManager.mRole.mLevel)
             : (member?.job ?? 0, member?.sex ?? 0, member?.level ?? 0);
-        row.FindBelow("playerIcon")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(job, sex);
+        row.FindBelow("playerIcon")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(career, sex);
         row.FindBelow("playerName")!.GetComponent<Text>()!.Content = Text.Escape(name);
         row.FindBelow("Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), level);
         row.FindBelow("MemberDPS")!.GetComponent<Text>()!.Content = $"{share * 100:0}%";

@@ -384,7 +384,7 @@ public sealed class Masters : IFeature
         Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, [1, .. wishes.SelectMany(wish =>
             player.World.Role(wish.Uid)! is var role
                 ? (object[])[$"{role.Uid}", new WideStr(role.Name),
-                    role.Level, role.Nation, role.Job, role.Sex, role.Power, new WideStr(role.Guild), wish.Type]
+                    role.Level, role.Nation, role.Career, role.Sex, role.Power, new WideStr(role.Guild), wish.Type]
                 : [])]);
     }
 }

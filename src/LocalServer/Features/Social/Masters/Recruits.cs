@@ -78,7 +78,7 @@ internal sealed class Recruits : IFeature
                let role = world.Role(note.Uid)
                where role is not null && role != player && note.Kind == ForMaster != seeksMaster
                    && (seeksMaster ? Masters.Refusal(role, player) : Masters.Refusal(player, role)) is null
-               select (object[])[$"{role.Uid}", new WideStr(role.Name), role.Nation, role.Sex, role.Job, role.Level,
+               select (object[])[$"{role.Uid}", new WideStr(role.Name), role.Nation, role.Sex, role.Career, role.Level,
                    new WideStr(note.Says), role.Power],
         ];
         Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_QUERY_RECRUIT, [entries.Length, .. entries.SelectMany(static entry => entry)]);
