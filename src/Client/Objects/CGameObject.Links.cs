@@ -80,7 +80,7 @@ public partial class CGameObject
         if (CNpcObject.bConvoyNpc(child))
             child.mFBX!.AttachTo(mVisualTrans);
         else if (CNpcObject.bBallisterNpc(child))
-            ShowAsBallista(child);
+            ShowAsRam(child);
         else
             AttachModelOf(child);
         child.LetCameraFollow(mVisualTrans!);
@@ -100,22 +100,22 @@ public partial class CGameObject
     }
 
     /// <summary>Shows the object as the ram that it drives.</summary>
-    private void ShowAsBallista(CGameObject ballista)
+    private void ShowAsRam(CGameObject ram)
     {
         if (isOnMount)
             DownMountForPlayer(true);
-        var model = ballista.mFBX!;
+        var model = ram.mFBX!;
         model.AttachTo(mVisualTrans);
-        model.GetOrAddComponent<SyncBallisterNpcPos>().SetDynamicSync(mDynamicUnit, ballista.mDynamicUnit);
+        model.GetOrAddComponent<SyncBallisterNpcPos>().SetDynamicSync(mDynamicUnit, ram.mDynamicUnit);
         mainRoleFBX = mFBX;
         mainRoleFBX!.Active = false;
         mFBX = model;
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(true);
     }
 
-    private void EndUseOfBallista(CGameObject ballista)
+    private void EndUseOfRam(CGameObject ram)
     {
-        ballista.mFBX.OrNull()?.GetComponent<SyncBallisterNpcPos>().OrNull()?.SetDynamicSync(null, null);
+        ram.mFBX.OrNull()?.GetComponent<SyncBallisterNpcPos>().OrNull()?.SetDynamicSync(null, null);
         if (mainRoleFBX.OrNull() is not { } own)
             return;
         own.Active = true;
@@ -137,7 +137,7 @@ public partial class CGameObject
         child.linkParent = null;
         child.SetMoving(false);
         if (CNpcObject.bBallisterNpc(child))
-            EndUseOfBallista(child);
+            EndUseOfRam(child);
         child.TakeModelBack(this);
         if (CNpcObject.bConvoyNpc(child) && child._linkTargetID.Length == 0)
             HandOver([.. linkChilds], child);

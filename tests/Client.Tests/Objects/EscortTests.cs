@@ -61,34 +61,34 @@ public sealed class EscortTests : SceneFixture
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ABallistaReplacesTheModelOfItsUserUntilReleased(bool isDestroyed)
+    public void ARamReplacesTheModelOfItsUserUntilReleased(bool isDestroyed)
     {
         using var npcs = new TestTable<NpcClientData>(
             new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
-        var (player, ballista) = (Show(AddPlayer()), Show(AddNpc("BallisterNpc", "bow", ("Dead", 0))));
+        var (player, ram) = (Show(AddPlayer()), Show(AddNpc("BallisterNpc", "bow", ("Dead", 0))));
         var ownModel = player.mFBX!;
-        ballista.OnLinkTo(player.mstrIdent, default);
-        Assert.Equal((ballista.mFBX, false), (player.mFBX, ownModel.Active));
-        Assert.Same(ballista.mAnimator, player.mAnimator);
+        ram.OnLinkTo(player.mstrIdent, default);
+        Assert.Equal((ram.mFBX, false), (player.mFBX, ownModel.Active));
+        Assert.Same(ram.mAnimator, player.mAnimator);
 
         if (isDestroyed)
-            Set(ballista, "Dead", 1);
+            Set(ram, "Dead", 1);
         else
-            ballista.UnLink();
+            ram.UnLink();
         Move(player, new(5, 0, 0), speed: 8);
         Advance(1);
-        Assert.Equal((ownModel, true, 0f), (player.mFBX, ownModel.Active, ballista.Position.X));
+        Assert.Equal((ownModel, true, 0f), (player.mFBX, ownModel.Active, ram.Position.X));
     }
 
     [Fact]
-    public void DyingAtABallistaIsShownAfterTheRelease()
+    public void DyingAtARamIsShownAfterTheRelease()
     {
         using var npcs = new TestTable<NpcClientData>(
             new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
-        var (player, ballista) = (Show(AddPlayer(("Dead", 0))), Show(AddNpc("BallisterNpc", "bow", ("Dead", 0))));
-        ballista.OnLinkTo(player.mstrIdent, default);
+        var (player, ram) = (Show(AddPlayer(("Dead", 0))), Show(AddNpc("BallisterNpc", "bow", ("Dead", 0))));
+        ram.OnLinkTo(player.mstrIdent, default);
         Set(player, "Dead", 1);
-        ballista.UnLink();
+        ram.UnLink();
         Advance(1);
         Assert.True(player.IsPlayingAnimState("Die"));
     }
