@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Tests;
 public sealed class ClaimLimitTests : ServerFixture
 {
     /// <summary>Awards that can be claimed once a day, or only once.</summary>
-    private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_rewards =
+    private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_awards =
     [
         ("free draw", true, CLIENT_CUSTOMMSG_SNATCH_TREASURE, [(int)SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, 1]),
         ("free wish", true, CLIENT_CUSTOMMSG_ACT_WISH, [(int)WishC2SMsg.WP_C2S_BUY_WISH, 0]),
@@ -40,35 +40,35 @@ public sealed class ClaimLimitTests : ServerFixture
     ];
 
     [Fact]
-    public void FullBagsUseUpNoRewardAndDailyOnesAreRenewed()
+    public void FullBagsUseUpNoAwardAndDailyOnesAreRenewed()
     {
         Execute("event 16 on");
         Execute("level 20");
         Execute("like \"Quill\" 5");
         foreach (string product in (string[])["orrin.gold.60", "orrin.card.month", "orrin.card.forever"])
             Execute($"buy {product}");
-        EarnDailyRewards();
+        EarnDailyAwards();
         Change(static player => SevenDays.UpdateAims(player));
         Execute("fill Equip1120001");
         string[] money = ["signature", "month card", "lasting card"];
-        Assert.Equal(money, Claim(s_rewards));
+        Assert.Equal(money, Claim(s_awards));
         EmptyBags();
-        Assert.Equal([.. s_rewards.Select(static reward => reward.Name).Except(money)], Claim(s_rewards));
-        Assert.Empty(Claim(s_rewards));
+        Assert.Equal([.. s_awards.Select(static award => award.Name).Except(money)], Claim(s_awards));
+        Assert.Empty(Claim(s_awards));
 
         Execute("days 1");
-        EarnDailyRewards();
-        Assert.Equal([.. s_rewards.Where(static reward => reward.IsDaily).Select(static reward => reward.Name)], Claim(s_rewards));
-        Assert.Empty(Claim(s_rewards));
+        EarnDailyAwards();
+        Assert.Equal([.. s_awards.Where(static award => award.IsDaily).Select(static award => award.Name)], Claim(s_awards));
+        Assert.Empty(Claim(s_awards));
     }
 
     [Fact]
     public void OneFreeSlotIsEnoughForADraw()
     {
         Execute("fill Equip1120001");
-        Assert.Empty(Claim(s_rewards[..1]));
+        Assert.Empty(Claim(s_awards[..1]));
         Change(static player => player.Container(VIEWPORT_ITEM_TEMPBOX).Remove(1));
-        Assert.Single(Claim(s_rewards[..1]));
+        Assert.Single(Claim(s_awards[..1]));
     }
 
     [Fact]
@@ -100,7 +100,7 @@ public sealed class ClaimLimitTests : ServerFixture
     }
 
     /// <summary>Empties the bags, and completes what the daily awards require.</summary>
-    private void EarnDailyRewards()
+    private void EarnDailyAwards()
     {
         EmptyBags();
         Change(static player =>

@@ -207,7 +207,7 @@ public sealed class ClientRequestTests : IDisposable
     }
 
     [Fact]
-    public void TheRewardOfAZoneComesByLetterWhenTheBagsAreFull()
+    public void TheAwardOfAZoneComesByLetterWhenTheBagsAreFull()
     {
         Change(static player =>
         {
@@ -252,7 +252,7 @@ public sealed class ClientRequestTests : IDisposable
     [InlineData(1, 0)]
     [InlineData(3, 2)]
     [InlineData(7, 2)] // the last four gave reduced rewards or none
-    public void ATicketRestoresAnAttemptWithFullRewards(int attempts, int expected)
+    public void ATicketRestoresAnAttemptWithFullAwards(int attempts, int expected)
     {
         const int family = 1;
         string ticket = Read(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("NormalTeamZoneTickt")!.Value;

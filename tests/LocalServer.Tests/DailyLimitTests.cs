@@ -21,7 +21,7 @@ public sealed class DailyLimitTests : ServerFixture
     {
         (string Name, Func<Player, bool> Do)[] activities =
             [("carts", FinishEscort), ("errands of spies", FinishSpying), ("hunts", TryBounty), ("revenge", WinChallenge),
-                ("fights", WinArenaFight), ("tower", ClaimTowerReward)];
+                ("fights", WinArenaFight), ("tower", ClaimTowerAward)];
         string[] counts = Read(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 30);
@@ -118,7 +118,7 @@ public sealed class DailyLimitTests : ServerFixture
         return fight is not null;
     }
 
-    private static bool ClaimTowerReward(Player player)
+    private static bool ClaimTowerAward(Player player)
     {
         bool isReady = player.Get(ObjPropDefine.DailyTowerRwd, "").Length > 0;
         player.Request(CLIENT_CUSTOMMSG_WORLD_TOWER, C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD);

@@ -35,7 +35,7 @@ public sealed class DungeonTests : ServerFixture
     }
 
     [Fact]
-    public void AClearedDungeonGivesStarsAndItsFirstRewardOnce()
+    public void AClearedDungeonGivesStarsAndItsFirstAwardOnce()
     {
         Execute("level 12");
         ServerMessages dungeon = Receive(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE);

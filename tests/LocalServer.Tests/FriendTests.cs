@@ -149,8 +149,8 @@ public sealed class FriendTests : ServerFixture
         });
         Assert.Equal((1, 10), Read(static player => (player.Record(GetBless).Count, player.Record(GetBless).Get<int>(0, 4))));
         long copper = Read(static player => Purse.BalanceOf(player, Currency.Copper));
-        ClaimReward();
-        ClaimReward();
+        ClaimAward();
+        ClaimAward();
         Assert.Equal((copper + 400, 1, 0), Read(static player =>
             (Purse.BalanceOf(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
 
@@ -161,10 +161,10 @@ public sealed class FriendTests : ServerFixture
             player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
                 MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
-        ClaimReward();
+        ClaimAward();
         Assert.Equal(1, Read(static player => player.Record(GetBless).Count));
 
-        void ClaimReward() => Send(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, (int)MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, 0);
+        void ClaimAward() => Send(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, (int)MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, 0);
     }
 
     [Fact]

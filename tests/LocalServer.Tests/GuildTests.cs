@@ -90,7 +90,7 @@ public sealed class GuildTests : ServerFixture
 
     /// <summary>The same amounts as on the quest's card.</summary>
     [Fact]
-    public void GuildQuestsGiveTheRewardsOfTheTable()
+    public void GuildQuestsGiveTheAwardsOfTheTable()
     {
         CreateGuild();
         Change(static player => GuildWork.Finish(player, player.World.Tables.Get<TaskData>().Find(2302)!));

@@ -173,7 +173,7 @@ public sealed class NationTests : ServerFixture
     }
 
     [Fact]
-    public void TheWeeklyTaskIsRewardedOnce()
+    public void TheWeeklyQuestIsRewardedOnce()
     {
         JoinNation();
         int quest = Read(static player =>
@@ -182,7 +182,7 @@ public sealed class NationTests : ServerFixture
         {
             Player other = player.World.Roles.First(static role => role.Nation == 2);
             for (int i = 0; i < 20; i++)
-                WeekTasks.Count(player, other);
+                WeekQuests.Count(player, other);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);

@@ -93,7 +93,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void OfflineRewardsComeByLetterWhenTheBagsAreFull()
+    public void OfflineAwardsComeByLetterWhenTheBagsAreFull()
     {
         using (var first = new GameClient())
         {

@@ -254,7 +254,7 @@ public sealed class WelfareTests : ServerFixture
     }
 
     [Fact]
-    public void WeeklyPointsGiveEachRewardOnceAndALetterToTheBest()
+    public void WeeklyPointsGiveEachAwardOnceAndALetterToTheBest()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
         Execute("day 3");

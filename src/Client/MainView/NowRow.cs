@@ -14,16 +14,16 @@ public sealed class NowRow : MainBlock
     {
         var row = Need("GridLayerOut");
         int freePlaces = UIManager.GetPanelScript<MoneyTitlePanel>()?.IsShow() == true ? 0 : MaxButtons;
-        Fill(row, hasReward: true, ref freePlaces);
-        Fill(row, hasReward: false, ref freePlaces);
+        Fill(row, hasAward: true, ref freePlaces);
+        Fill(row, hasAward: false, ref freePlaces);
     }
 
-    private static void Fill(Node row, bool hasReward, ref int freePlaces)
+    private static void Fill(Node row, bool hasAward, ref int freePlaces)
     {
         for (int i = row.ChildCount - 1; i >= 0; i--)
         {
             var button = row.GetChild(i);
-            if (!button.Active || hasReward != (button.Find("redPoint").OrNull()?.Active == true))
+            if (!button.Active || hasAward != (button.Find("redPoint").OrNull()?.Active == true))
                 continue;
             bool isShown = freePlaces-- > 0;
             var opacity = button.GetOrAddComponent<OpacityGroup>();

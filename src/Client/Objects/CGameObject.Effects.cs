@@ -11,8 +11,8 @@ namespace Orrin.Client.Objects;
 public partial class CGameObject
 {
     private const string TaskGuidePrefab = "Prefabs/Effect/NPC/E6000601_03";
-    private const string RewardStartEffect = "EModel_QC01";
-    private const string RewardEffect = "EModel_QC02";
+    private const string AwardStartEffect = "EModel_QC01";
+    private const string AwardEffect = "EModel_QC02";
     private const string HiddenWhenIdle = "Buff_Move_005";
 
     /// <summary>The second effect is removed together with the first.</summary>
@@ -26,7 +26,7 @@ public partial class CGameObject
     private Node? _warEffectNode;
     private bool _bLoadTaskGuideEffect;
     private Node? _taskGuideObject;
-    private bool _rewardEffectPending;
+    private bool _awardEffectPending;
 
     public void PlaySoulClothEffect()
     {
@@ -80,15 +80,15 @@ public partial class CGameObject
     {
         if (mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float more) != true)
             return;
-        _rewardEffectPending = more > 0 && mFBX == null;
+        _awardEffectPending = more > 0 && mFBX == null;
         if (more <= 0)
         {
-            EffectControl.RemoveEffectGo(this, RewardEffect, destroy: true);
+            EffectControl.RemoveEffectGo(this, AwardEffect, destroy: true);
         }
-        else if (mFBX != null && EffectControl.GetEffectObjByEffectName(this, RewardEffect) == null)
+        else if (mFBX != null && EffectControl.GetEffectObjByEffectName(this, AwardEffect) == null)
         {
-            Play(RewardStartEffect);
-            PlayWhile(RewardEffect,
+            Play(AwardStartEffect);
+            PlayWhile(AwardEffect,
                 () => mFBX != null && mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float still) == true && still > 0);
         }
     }
@@ -223,7 +223,7 @@ public partial class CGameObject
     /// <summary>Called when the model is there. Plays the effects that need it.</summary>
     protected virtual void PlayPendingEffects()
     {
-        if (_rewardEffectPending)
+        if (_awardEffectPending)
             CheckQCEffect();
         RemoveBuffEffect();
         SetBuffID();
@@ -235,7 +235,7 @@ public partial class CGameObject
     /// <summary>Removes the effects from the model before it returns to its pool.</summary>
     protected virtual void RemoveModelEffects()
     {
-        EffectControl.RemoveEffectGo(this, RewardEffect, destroy: true);
+        EffectControl.RemoveEffectGo(this, AwardEffect, destroy: true);
         ClearSoulEffect();
         ClearMarkEffect();
         RemoveBuffEffect();

@@ -42,9 +42,9 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
 
     protected override bool ShouldShow(CRoleObject role)
     {
-        long pendingRewards = role.LongOf(ObjPropDefine.FuncActivityAwardState) & long.MaxValue;
+        long pendingAwards = role.LongOf(ObjPropDefine.FuncActivityAwardState) & long.MaxValue;
         return role.Get<Functions>().GetNeedNoticeFuncActivitys().Exists(
-            function => (pendingRewards >> (function.ActivityFunction % BitCount) & 1) != 0);
+            function => (pendingAwards >> (function.ActivityFunction % BitCount) & 1) != 0);
     }
 }
 

@@ -323,7 +323,7 @@ public abstract class Battle : Run
         if (attacker?.CreditedPlayer is not { } killer || !_scores.TryGetValue(killer, out BattleScore? killerScore))
             return;
         killerScore.Kills++;
-        Features.Nations.WeekTasks.Count(killer, victimPlayer);
+        Features.Nations.WeekQuests.Count(killer, victimPlayer);
         killerScore.Streak++;
         killerScore.Points += PointValues.Kill;
         foreach (BattleScore helper in _scores.Values.Where(score =>

@@ -68,7 +68,7 @@ public sealed class MainWindowTests : PanelFixture
 
     /// <summary>There is no other button for returned gold, the gift for the first payment, and the New Year.</summary>
     [Fact]
-    public void ActivitiesWithARewardAreShownFirst()
+    public void ActivitiesWithAnAwardAreShownFirst()
     {
         var row = NodeOf(Window)!.FindBelow("GridLayerOut")!;
         foreach (string button in (string[])["ChargePayBack", "firstcharge", "NewYearActivity", "PVPTimedActivity", "TimedActivity"])

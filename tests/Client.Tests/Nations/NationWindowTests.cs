@@ -16,7 +16,7 @@ namespace Orrin.Client.Tests.Nations;
 public sealed class NationWindowTests : RoleFixture
 {
     [Fact]
-    public void TheWeeklyTaskIsOnlyRewardedOnce()
+    public void TheWeeklyQuestIsOnlyRewardedOnce()
     {
         ChangePlayer(Join);
         UIManager.CreatePanel<CampPanel>();
@@ -25,7 +25,7 @@ public sealed class NationWindowTests : RoleFixture
         {
             Player enemy = player.World.Roles.First(static role => role.Nation == 2);
             for (int i = 0; i < 20; i++)
-                WeekTasks.Count(player, enemy);
+                WeekQuests.Count(player, enemy);
         });
         FinishLoading();
         Click(nameof(CampPanel), "CompleteBtn");

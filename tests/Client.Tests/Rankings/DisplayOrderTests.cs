@@ -18,7 +18,7 @@ public sealed class DisplayOrderTests
     [InlineData("7 done 300, 3 begun 900", "7,3")]
     [InlineData("4 begun 10, 3 begun 900", "3,4")]
     [InlineData("", "1,2")]
-    public void AchievementsWithRewardsToClaimComeFirst(string records, string expected)
+    public void AchievementsWithAwardsToClaimComeFirst(string records, string expected)
     {
         var states = records.Split(", ", StringSplitOptions.RemoveEmptyEntries).Select(static record => record.Split(' ')).ToDictionary(
             static record => int.Parse(record[0]),
@@ -47,7 +47,7 @@ public sealed class DisplayOrderTests
     [InlineData(15, 3, 1, 2)]
     [InlineData(0, 1, 2, 3)]
     [InlineData(99, 1, 2, 3)]
-    public void TheRewardForTheOwnRankComesFirst(int rank, params int[] expected)
+    public void TheAwardForTheOwnRankComesFirst(int rank, params int[] expected)
     {
         RankRewardTpl[] rewards = [new() { ID = 1, LowerRank = 1, UpperRank = 1 }, new() { ID = 2, LowerRank = 2, UpperRank = 10 },
             new() { ID = 3, LowerRank = 11, UpperRank = 50 }];

@@ -160,7 +160,7 @@ public sealed class NewRoleTests : RoleFixture
     [InlineData(-1, 5, 0, true, true)] // a chest
     [InlineData(-1, 34, 0b01110, true, true)] // the last chest
     [InlineData(-1, 34, 0b11110, false, false)] // all done
-    public void TheFirstWeeksButtonShowsRewardsToClaim(int reachedRow, int stars, int opened, bool hasDot, bool hasIcon)
+    public void TheFirstWeeksButtonShowsAwardsToClaim(int reachedRow, int stars, int opened, bool hasDot, bool hasIcon)
     {
         ChangePlayer(player =>
         {

@@ -150,7 +150,7 @@ public sealed class RecordViewTests : IDisposable
     [InlineData(1, 0, 1)] // not earned
     [InlineData(2, 0, 0)] // claimed
     [InlineData(3, 1, 1)] // can be claimed
-    public void TheButtonOfAnActivityShowsRewardsToClaim(int state, int claimable, int isLeft)
+    public void TheButtonOfAnActivityShowsAwardsToClaim(int state, int claimable, int isLeft)
     {
         DynamicActivityRecordData view = _role.Get<Welfare>().dynamicActivityRecordData;
         var table = new ServerTable(view);

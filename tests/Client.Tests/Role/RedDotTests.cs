@@ -40,7 +40,7 @@ public sealed class RedDotTests : RoleFixture
     }
 
     [Fact]
-    public void ActivitiesWithRewardsToClaimHaveADot()
+    public void ActivitiesWithAwardsToClaimHaveADot()
     {
         ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 30));
         MakeRoleReady();
@@ -118,7 +118,7 @@ public sealed class RedDotTests : RoleFixture
     }
 
     [Fact]
-    public void TheDotForTodaysRewardGoesOutWhenTheMonthCardEnds()
+    public void TheDotForTodaysAwardGoesOutWhenTheMonthCardEnds()
     {
         using var device = new TestDevice();
         device.SetLocalTime("2024-03-07 12:00");

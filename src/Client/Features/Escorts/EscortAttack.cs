@@ -24,7 +24,7 @@ public sealed class EscortAttack : MainBlock
 
     private bool _wasBesideCart;
 
-    private static bool HasTask => Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT).Count > 0;
+    private static bool HasQuest => Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT).Count > 0;
 
     protected internal override void OnReady(CRoleObject role) => role.Get<Escorts>().Attacked.Add(this, seconds =>
     {
@@ -48,7 +48,7 @@ public sealed class EscortAttack : MainBlock
         Node.GetComponent<WayOut>()!.Begin(this, seconds,
             isOwner ? static () => Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null,
             "EscortGiveUp");
-        if (HasTask || _wasBesideCart)
+        if (HasQuest || _wasBesideCart)
             TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, GroupDelaySeconds,
                 _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
     }
@@ -64,7 +64,7 @@ public sealed class EscortAttack : MainBlock
     private void End(CRoleObject role)
     {
         Clear();
-        if (!HasTask && !_wasBesideCart)
+        if (!HasQuest && !_wasBesideCart)
             return;
         HangUpManager.CloseHangup();
         if (role.linkNPC == null)

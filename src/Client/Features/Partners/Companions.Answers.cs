@@ -80,7 +80,7 @@ public sealed partial class Companions
                 ShowNotice("RolePanel_FightClear");
                 break;
             case SCPartnerMsg.PET_JOUST_SUCCESS_REWARD:
-                ShowJoustReward(message.Int(), message.HasMore ? message.Text() : "", message.HasMore ? message.Int() : 0);
+                ShowJoustAward(message.Int(), message.HasMore ? message.Text() : "", message.HasMore ? message.Int() : 0);
                 break;
             case SCPartnerMsg.PET_AWAKEN_SUCCESS:
                 Improved.Raise((PartnerShowType.Awake, s_improvingPartner, ""));
@@ -117,7 +117,7 @@ public sealed partial class Companions
         s_isSearchingGifts = false;
     }
 
-    private static void ShowJoustReward(int friendship, string item, int count)
+    private static void ShowJoustAward(int friendship, string item, int count)
     {
         string award = $"{GameConfigManager.GetStrVal("PartnerFriendValue")}:{friendship}" + (count < 1 ? "" : $",{item}:{count}");
         TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);

@@ -35,12 +35,12 @@ public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
     /// <summary>Checks again when the month card ends.</summary>
     protected override bool ShouldShow(CRoleObject role)
     {
-        bool hasReward = role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;
+        bool hasAward = role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;
         if (cardType != EmCardType.EM_CARD_MONTH)
-            return hasReward;
+            return hasAward;
         TimerManager.Destroy(Timer);
-        if (hasReward)
+        if (hasAward)
             TimerManager.AddDelayTimer(Timer, role.LongOf(ObjPropDefine.MonthCardEndDate) - UtilTools.GetUTCTime(), _ => ForceRefresh());
-        return hasReward;
+        return hasAward;
     }
 }

@@ -18,8 +18,8 @@ namespace Orrin.Client.Features.Worship;
 /// <summary>The window of an outstanding player's statue. Worshipping it brings awards, a few times a day.</summary>
 public sealed class WorshipPanel : PanelLogic
 {
-    private const string RewardTimer = "WorshipEffect";
-    private const float RewardDelaySeconds = 1.5f;
+    private const string AwardTimer = "WorshipEffect";
+    private const float AwardDelaySeconds = 1.5f;
 
     /// <summary>The camera's position and rotation, relative to the statue.</summary>
     private static readonly Vector3 s_cameraPos = new(-1.02f, 1.35f, 3.06f), s_cameraRot = new(2.017f, 166.5f, 0);
@@ -90,7 +90,7 @@ public sealed class WorshipPanel : PanelLogic
     {
         // Players who close the window early still get to see their award.
         if (forceClose)
-            TimerManager.Destroy(RewardTimer);
+            TimerManager.Destroy(AwardTimer);
         AwardCells.Recycle(Need("freeAwardContainer"));
         AwardCells.Recycle(Need("coinAwardContainer"));
         if (_camera != null)
@@ -106,7 +106,7 @@ public sealed class WorshipPanel : PanelLogic
 
     private static int AmountOf(string cost) => cost.Split(':') is [_, var amount] ? UtilTools.IntParse(amount) : 0;
 
-    private string RewardOf(EmCostType kind) =>
+    private string AwardOf(EmCostType kind) =>
         (kind == EmCostType.COST_WORSHIP ? _tplWorship?.costGainItems : _tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
 
     /// <summary>Moves the camera to the statue, if its model has loaded.</summary>
@@ -131,8 +131,8 @@ public sealed class WorshipPanel : PanelLogic
         Need<Text>("Name").Content = Text.Escape(statue.Name);
         Need<Text>("ConsumeNum").Content = $"{AmountOf(row.costItems):N0}";
         Need<Text>("freeCostItem").Content = $"{AmountOf(row.FreeCostItems):N0}";
-        AwardCells.Show(Need("freeAwardContainer"), AwardManager.ConvertToList(RewardOf(EmCostType.FREE_WORSHIP)));
-        AwardCells.Show(Need("coinAwardContainer"), AwardManager.ConvertToList(RewardOf(EmCostType.COST_WORSHIP)));
+        AwardCells.Show(Need("freeAwardContainer"), AwardManager.ConvertToList(AwardOf(EmCostType.FREE_WORSHIP)));
+        AwardCells.Show(Need("coinAwardContainer"), AwardManager.ConvertToList(AwardOf(EmCostType.COST_WORSHIP)));
         Need("addFriendBtn").Active = ObjectManager.mRole is { } role && role.Name != statue.Name
             && !role.Get<Friendships>().IsInFriendList(statue.Name);
     }
@@ -176,9 +176,9 @@ public sealed class WorshipPanel : PanelLogic
             if (_cNpc is { } statue)
                 EffectControl.PlayPosEffect(
                     _worshipType == EmCostType.COST_WORSHIP ? "EModel_Worship03" : "EModel_Worship02", statue.Position);
-            var rewards = AwardManager.ConvertToList(RewardOf(_worshipType));
-            TimerManager.Destroy(RewardTimer);
-            TimerManager.AddTimer(RewardTimer, RewardDelaySeconds, _ => WorshipEffectCallBack(rewards));
+            var awards = AwardManager.ConvertToList(AwardOf(_worshipType));
+            TimerManager.Destroy(AwardTimer);
+            TimerManager.AddTimer(AwardTimer, AwardDelaySeconds, _ => WorshipEffectCallBack(awards));
             return;
         }
 
@@ -191,10 +191,10 @@ public sealed class WorshipPanel : PanelLogic
             HideSelf();
     }
 
-    private void WorshipEffectCallBack(List<PackDataViewBaseItem> rewards)
+    private void WorshipEffectCallBack(List<PackDataViewBaseItem> awards)
     {
         _animationEnd = true;
-        TaskAwardPanel.Show(rewards, TaskAwardPanel.AwardType.Worship);
+        TaskAwardPanel.Show(awards, TaskAwardPanel.AwardType.Worship);
     }
 }
 

@@ -103,7 +103,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
             (ObjPropDefine.ChaseState, IsRole, ShowOutlaw),
             (ObjPropDefine.CrimeState, IsRole, _ => SetName()),
             (ObjPropDefine.AsuraScore, _ => true, ShowScore),
-            (ObjPropDefine.PropInccReward, CNpcObject.bConvoyNpc, ShowReward),
+            (ObjPropDefine.PropInccReward, CNpcObject.bConvoyNpc, ShowAward),
             (ObjPropDefine.PropPrisName, CNpcObject.bConvoyNpc, _ => SetName()),
             (ObjPropDefine.PropWorshipValue, CNpcObject.bWorshipNpc, ShowWorship),
             (ObjPropDefine.PropWorshipType, CNpcObject.bWorshipNpc, ShowWorship),
@@ -239,7 +239,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         SetText(Node, "FrontierTScoreText", score.ToString(CultureInfo.InvariantCulture));
     }
 
-    private void ShowReward(IGameSceneObject? data)
+    private void ShowAward(IGameSceneObject? data)
     {
         float share = data?.QueryPropFloat(ObjPropDefine.PropInccReward, out float value) == true ? value : 0;
         Show("EscortRatioNum", share != 0);

@@ -130,7 +130,7 @@ internal sealed class AreaBattle : Battle
         if (attacker?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)
             return;
         if (_beasts.Values.FirstOrDefault(beast => beast.Body == victim) is { } beast)
-            RewardKiller(beast, score);
+            GiveAwards(beast, score);
         else if (victim is Player)
             _combos[killer] = (World.Now < _combos.GetValueOrDefault(killer).Until ? _combos[killer].Count + 1 : 1,
                 World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
@@ -188,7 +188,7 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>Gives the points for a beast to its killer, and awards to the players who have wounded it, by their damage.</summary>
-    private void RewardKiller(Beast beast, BattleScore killer)
+    private void GiveAwards(Beast beast, BattleScore killer)
     {
         Fighter body = beast.Body!;
         (beast.KillerSide, beast.RespawnsAt, beast.Body) = (killer.Side, World.Now + s_respawnTime, null);

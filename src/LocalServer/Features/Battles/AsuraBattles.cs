@@ -198,13 +198,13 @@ internal sealed class AsuraBattle : Battle
     {
         object[] rankList = [.. ranks.Index().Take(RankListLength)
             .SelectMany(static entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Player.Name), entry.Item.Points])];
-        List<RankRewardTpl> rewards = World.Tables.Get<RankRewardData>().GetRankArrayByType(2);
+        List<RankRewardTpl> bands = World.Tables.Get<RankRewardData>().GetRankArrayByType(2);
         foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Player.Traveller is null))
         {
             Player player = score.Player;
             string result = BattleKind.AwardsOf(World, score.Side == Winner ? "asura_win" : "asura_loss");
             string rankAward = score.Points == 0 ? ""
-                : rewards.Find(row => index + 1 >= row.LowerRank && index < row.UpperRank)?.CapitalReward ?? "";
+                : bands.Find(row => index + 1 >= row.LowerRank && index < row.UpperRank)?.CapitalReward ?? "";
             string awards = rankAward.Length > 0 ? $"{result},{rankAward}" : result;
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, awards))
                 continue;

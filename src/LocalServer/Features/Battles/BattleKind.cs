@@ -158,8 +158,8 @@ internal sealed class BattleKind
     }
 
     /// <summary>The awards of some rows of the table "BattleReward". An empty id stands for no row.</summary>
-    public static string AwardsOf(GameWorld world, params string[] rewards) =>
-        string.Join(',', rewards.Select(world.Tables.Get<BattleRewardData>().Find)
+    public static string AwardsOf(GameWorld world, params string[] awards) =>
+        string.Join(',', awards.Select(world.Tables.Get<BattleRewardData>().Find)
             .OfType<Reward>().SelectMany(static row => (string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0));
 
     /// <summary>Gives a fighter the awards of a battle, by letter if the player has left it.</summary>

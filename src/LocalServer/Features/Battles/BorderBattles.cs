@@ -146,7 +146,7 @@ internal sealed class BorderBattle : Battle
         if (victim is Player player)
             Siege.DropWeapon(player);
         else if (victim is Monster leader)
-            Reward(leader, attacker);
+            GiveAwards(leader, attacker);
     }
 
     protected internal override void OnLeave(Player player)
@@ -206,7 +206,7 @@ internal sealed class BorderBattle : Battle
         World.Tables.Get<BossGrowData>().Find($"{leader.Row.Id}_{Dungeons.FieldBosses.StageOf(World, leader.Row.Id)}")!;
 
     /// <summary>The killer gets points and an award. After some kills, the next leader is stronger.</summary>
-    private void Reward(Monster leader, Fighter? killedBy)
+    private void GiveAwards(Monster leader, Fighter? killedBy)
     {
         if (killedBy?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)
             return;

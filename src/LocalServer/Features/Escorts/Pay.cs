@@ -46,10 +46,10 @@ internal static class Pay
         if (trip.IsForTeam && outcome == EscortStates.ESCORT_STATE_SUCCESS)
         {
             foreach (Player player in helpers.Prepend(owner).Where(static role => role.Traveller is null))
-                OfferReward(player, trip.Row, rate, helpers.Count + 1, isHelper: player != owner);
+                OfferAward(player, trip.Row, rate, helpers.Count + 1, isHelper: player != owner);
             return;
         }
-        (string reward, float share, int coins) = outcome switch
+        (string award, float share, int coins) = outcome switch
         {
             EscortStates.ESCORT_STATE_SUCCESS => (trip.Row.SucceedReward, rate, s_coinsByColor[trip.Row.EscortColor]),
             EscortStates.ESCORT_STATE_ROB => (trip.Row.SucceedReward, RobbedShare, s_coinsByColor[trip.Row.EscortColor] / 2),
@@ -57,9 +57,9 @@ internal static class Pay
             _ => ("escort_lost", 1, 0),
         };
         string title = outcome is EscortStates.ESCORT_STATE_ROB or EscortStates.ESCORT_STATE_LOSE ? LostLetterTitle : LetterTitle;
-        GiveReward(owner, reward, share, coins, trip.IsDisconnecting, title);
+        GiveAward(owner, award, share, coins, trip.IsDisconnecting, title);
         Contracts contracts = owner.Notes<Contracts>();
-        Trip.Send(owner, S2C_ESCORT_SUB_MSG_SHOW_REWARD, outcome, share, reward, coins, contracts.Left, Contracts.MaxPerDay);
+        Trip.Send(owner, S2C_ESCORT_SUB_MSG_SHOW_REWARD, outcome, share, award, coins, contracts.Left, Contracts.MaxPerDay);
         foreach (Player helper in helpers.Where(static role => role.Traveller is null))
             Trip.Send(helper, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 0, helper.Notes<Contracts>().HelpsLeft, 0, 0f, "");
     }
@@ -72,23 +72,23 @@ internal static class Pay
             return;
         due.Row = 0;
         player.Set(ObjPropDefine.UnSubmitEscort, 0);
-        string reward = due.IsHelper ? row.HelpReward : row.SucceedReward;
+        string award = due.IsHelper ? row.HelpReward : row.SucceedReward;
         int coins = due.IsHelper ? 0 : s_coinsByColor[row.EscortColor];
-        GiveReward(player, reward, due.Rate, coins, byLetter);
+        GiveAward(player, award, due.Rate, coins, byLetter);
         Contracts contracts = player.Notes<Contracts>();
         if (byLetter)
             return;
         if (due.IsHelper)
-            Trip.Send(player, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 1, contracts.HelpsLeft, 0, due.Rate, reward);
+            Trip.Send(player, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 1, contracts.HelpsLeft, 0, due.Rate, award);
         else
             Trip.Send(player, S2C_ESCORT_SUB_MSG_SHOW_REWARD, EscortStates.ESCORT_STATE_SUCCESS, due.Rate,
-                reward, coins, contracts.Left, Contracts.MaxPerDay);
+                award, coins, contracts.Left, Contracts.MaxPerDay);
     }
 
     /// <summary>Gives a share of an award. Experience is given at once, even if the rest comes by letter.</summary>
-    public static void GiveReward(Player player, string reward, float share, int coins, bool byLetter = false, string title = LetterTitle)
+    public static void GiveAward(Player player, string award, float share, int coins, bool byLetter = false, string title = LetterTitle)
     {
-        if (player.World.Tables.Get<EscortRewardData>().Find(reward) is not { } row)
+        if (player.World.Tables.Get<EscortRewardData>().Find(award) is not { } row)
             return;
         string items = string.Join(',', TemplateUtilTools.FormatKeyNumber($"{row.Capitals},{row.Items}", [','], [':'])
             .Select(item => $"{item.Key}:{(int)((item.Value * share) + 0.5f)}")
@@ -102,13 +102,13 @@ internal static class Pay
             Experience.Gain(player, (long)((experience * share) + 0.5f));
     }
 
-    private static void OfferReward(Player player, Escort row, float rate, int members, bool isHelper)
+    private static void OfferAward(Player player, Escort row, float rate, int members, bool isHelper)
     {
         // Above the daily limit, helpers get only the small award of a lost cart.
         if (isHelper && ++player.Notes<Contracts>().Helped > Contracts.MaxHelpsPerDay)
         {
             Trip.Send(player, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 1, 0, 0, 1f, "escort_lost");
-            GiveReward(player, "escort_lost", 1, 0);
+            GiveAward(player, "escort_lost", 1, 0);
             return;
         }
         // A pending award of an earlier cart is sent by letter.

@@ -269,7 +269,7 @@ public sealed class Trip
         if (robber is not null)
         {
             Social.Foes.AddEnemy(Owner, robber);
-            Pay.GiveReward(robber, Row.SucceedReward, Pay.RobbedShare, 0);
+            Pay.GiveAward(robber, Row.SucceedReward, Pay.RobbedShare, 0);
             Send(robber, S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB, Pay.RobbedShare, Row.SucceedReward);
             DailyProgress.CountActivity(robber, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT_ROB);
         }

@@ -60,10 +60,10 @@ public sealed class Achievements : IFeature
             features.OnChanged(property, UpdateProgress);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD,
             static (player, request) =>
-                ClaimRewards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
+                ClaimAwards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL,
             static (player, _) =>
-                ClaimRewards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL,
+                ClaimAwards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL,
                     [.. All(player).Select(static deed => deed.ID)]));
         features.Rankings.Add(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
     }
@@ -136,7 +136,7 @@ public sealed class Achievements : IFeature
         Titles.GiveEarned(player);
     }
 
-    private static void ClaimRewards(Player player, S2C_Achivement_Sub_Msg answer, int[] deeds)
+    private static void ClaimAwards(Player player, S2C_Achivement_Sub_Msg answer, int[] deeds)
     {
         var given = new List<object>();
         foreach (int id in deeds)

@@ -66,7 +66,7 @@ public sealed class GuildErrands : IFeature
     /// <summary>Gives the award for the victim and counts the quest.</summary>
     public static void Finish(Player player)
     {
-        Escorts.Pay.GiveReward(player, $"bangpiao_{player.Get(ObjPropDefine.PropKidnap, 0)}", 1, 0);
+        Escorts.Pay.GiveAward(player, $"bangpiao_{player.Get(ObjPropDefine.PropKidnap, 0)}", 1, 0);
         player.Set(ObjPropDefine.PropKidnap, 0);
 
         // Clients offer the quest until the number is above the limit.

@@ -200,8 +200,8 @@ internal sealed class GuildLessons : IFeature
         (Player teacher, Player learner) = lesson;
         Today(teacher).Given++;
         Today(learner).Got++;
-        Reward(teacher, static row => row.SendReward, ActivityKind.DAILY_ACTIVITY_TYPE_GUILDTEACH);
-        Reward(learner, static row => row.GetReward, ActivityKind.DAILY_ACTIVITY_TYPE_BEGUILDTEACH);
+        GiveAwards(teacher, static row => row.SendReward, ActivityKind.DAILY_ACTIVITY_TYPE_GUILDTEACH);
+        GiveAwards(learner, static row => row.GetReward, ActivityKind.DAILY_ACTIVITY_TYPE_BEGUILDTEACH);
         foreach (Player participant in (Player[])[teacher, learner])
         {
             participant.State<Plan>().Lesson = null;
@@ -210,7 +210,7 @@ internal sealed class GuildLessons : IFeature
         }
     }
 
-    private static void Reward(Player player, Func<GuildTeachRewardTpl, string> part, ActivityKind activity)
+    private static void GiveAwards(Player player, Func<GuildTeachRewardTpl, string> part, ActivityKind activity)
     {
         if (player.Traveller is not null)
             return;

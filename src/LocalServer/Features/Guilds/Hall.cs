@@ -129,7 +129,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             EndBeast(isBeaten: true);
         foreach ((int group, List<Fighter> thieves) in _thieves.ToArray())
             if (thieves.Remove(victim) && thieves.Count == 0)
-                RewardGroup(group);
+                GiveAwardsToGroup(group);
     }
 
     protected override void OnEnd(bool isWon)
@@ -192,7 +192,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             LeaveGroup(player);
     }
 
-    private void RewardGroup(int group)
+    private void GiveAwardsToGroup(int group)
     {
         _thieves.Remove(group);
         foreach (Player player in Scene.Players.Where(player => GroupOf(player) == group))

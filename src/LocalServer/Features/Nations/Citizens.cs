@@ -196,7 +196,7 @@ public sealed class Citizens : IFeature
         if (!isNew)
             SendNation(player);
         InviteToGuild(player);
-        WeekTasks.GiveQuest(player);
+        WeekQuests.GiveQuest(player);
         Elections.SendPeriod(player);
         Presents.SendState(player);
     }

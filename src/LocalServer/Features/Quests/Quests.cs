@@ -358,7 +358,7 @@ internal sealed class Quests : IFeature
             Guilds.GuildErrands.Finish(player);
         else if (!HasDone(player, id))
             player.Record(TaskCompleteRecordId).Add(id);
-        Reward(player, quest);
+        GiveAwards(player, quest);
         OfferMainQuest(player);
         if (player.World.Tables.Get<TaskData>().GetAll()
             .FirstOrDefault(next => next.PreQuestList == id && next.AutoFindPath == 1) is { } following
@@ -375,7 +375,7 @@ internal sealed class Quests : IFeature
             MakeAvailable(player.Record(TaskAcceptRecordName), quest.ID);
     }
 
-    private static void Reward(Player player, Task quest)
+    private static void GiveAwards(Player player, Task quest)
     {
         if (AwardOf(player, quest) is not { } award)
             return;
@@ -421,7 +421,7 @@ internal sealed class Quests : IFeature
             Bag.TakeItems(player, item, 1);
     }
 
-    /// <summary>Sends how many quests of a type were done today, and the limit, except for <see cref="Nations.WeekTasks"/>.</summary>
+    /// <summary>Sends how many quests of a type were done today, and the limit, except for <see cref="Nations.WeekQuests"/>.</summary>
     private static void SendCount(Player player, Request request)
     {
         int kind = request.Int();

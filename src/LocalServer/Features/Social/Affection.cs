@@ -16,7 +16,7 @@ public sealed class Affection : IFeature
 
     private const int MaxPointsPerDay = 200;
     private const int MaxGiftsLogged = 50;
-    private const int FriendshipRewardType = 1;
+    private const int FriendshipAwardType = 1;
     private const int PointsPerFlower = 10;
 
     // Ids of the smallest gifts.
@@ -172,7 +172,7 @@ public sealed class Affection : IFeature
     {
         int level = Friends.ClosestLevel(player);
         if (player.IsDead || player.Get(ObjPropDefine.DailyIntimacyAward, 0) == 1
-            || player.World.Tables.Get<RankRewardData>().GetRankArrayByType(FriendshipRewardType)
+            || player.World.Tables.Get<RankRewardData>().GetRankArrayByType(FriendshipAwardType)
                 .Find(row => row.LowerRank <= level && level <= row.UpperRank) is not { } reward)
             return;
         string award = string.Join(',', reward.itemIDs.Zip(reward.itemCnt, static (id, count) => $"{id}:{count}"));

@@ -106,7 +106,7 @@ public sealed class Letters : IFeature
     /// </summary>
     private static void ProlongAfterAbsence(Player player)
     {
-        if (OfflineRewards.AbsenceOf(player) < s_longAbsence)
+        if (OfflineAwards.AbsenceOf(player) < s_longAbsence)
             return;
         long oldest = player.World.UnixTime + (long)s_longAbsence.TotalSeconds - player.World.Constant("MailExistTime");
         foreach (Letter letter in player.Notes<Box>().Letters

@@ -82,9 +82,9 @@ public sealed class ActivityListPage : Page
         for (int star = 1; star <= MaxStars; star++)
             Node.FindChild($"starPrefab_{star}")!.Active = star <= activity.Index;
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(award));
-        bool hasReward = ActivityRedPointTipper.HasDotFor((FuncType)activity.FuncType);
-        Need("gotoBtn").Active = hasReward || (item.maxTimes != 0 && item.times < item.maxTimes);
-        Need("haveCompleteBg").Active = !hasReward && item.maxTimes != 0 && item.times >= item.maxTimes;
+        bool hasAward = ActivityRedPointTipper.HasDotFor((FuncType)activity.FuncType);
+        Need("gotoBtn").Active = hasAward || (item.maxTimes != 0 && item.times < item.maxTimes);
+        Need("haveCompleteBg").Active = !hasAward && item.maxTimes != 0 && item.times >= item.maxTimes;
         BindButton(Need<Button>("gotoBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
     }
 }
@@ -123,9 +123,9 @@ public sealed class ActivityItem : SubPanelLogic
         Need("GetActive").Active = daily.ActivityValue != 0 && isLimited;
         BindTextFormat(Need<Text>("GetActive"), "ActivityPanel_GetActive",
             $"{daily.ActivityValue * item.times}/{daily.ActivityValue * item.maxTimes}");
-        bool hasReward = ActivityRedPointTipper.HasDotFor((FuncType)activity.FuncType);
-        Need("goBtn").Active = !isDone || hasReward;
-        Need("goBtn/RedPoint").Active = hasReward;
+        bool hasAward = ActivityRedPointTipper.HasDotFor((FuncType)activity.FuncType);
+        Need("goBtn").Active = !isDone || hasAward;
+        Need("goBtn/RedPoint").Active = hasAward;
         Need("selectEffect").Active = isChosen;
         BindButton(Need<Button>("btn"), () => choose(item), ButtonAniType.none);
         BindButton(Need<Button>("goBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The activities that the player missed yesterday. The awards of some of them can be claimed.</summary>
 public sealed class ActivityReturnPanel : PanelLogic
 {
-    private const int ClaimReward = 1;
+    private const int ClaimAward = 1;
     private const int FlagBits = 64;
 
     private NodeCopies _missed = null!;
@@ -46,7 +46,7 @@ public sealed class ActivityReturnPanel : PanelLogic
                 node.Find("ReturnBtn")!.GetComponent<Button>()!.Usable = remaining > 0;
                 BindButton(node.Find("ReturnBtn")!.GetComponent<Button>(),
                     () => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("ActivityReturn"), PromptType.Style.CANCEL_OK,
-                        _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, ClaimReward, row.Type), owner: this));
+                        _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, ClaimAward, row.Type), owner: this));
             });
     }
 }

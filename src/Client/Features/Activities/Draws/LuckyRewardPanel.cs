@@ -13,7 +13,7 @@ public sealed class LuckyRewardPanel : PanelLogic
     private const double FlightSeconds = 0.5;
     private const int GridSize = 10;
 
-    private readonly List<NormalItem> _rewardItems = [];
+    private readonly List<NormalItem> _awardItems = [];
     private readonly List<Node> _luckEffectList = [];
     private Action? _repeat;
 
@@ -116,7 +116,7 @@ public sealed class LuckyRewardPanel : PanelLogic
             cell.Node.Area!.SetAnchors(new(0.5f), new(0.5f));
             cell.Node.Area!.AnchoredPosition = default;
             cell.Node.LocalScale = Vector3.Zero;
-            _rewardItems.Add(cell);
+            _awardItems.Add(cell);
             if (item.itemInfo is { } info && lucky.TryGetValue(info.strID, out int quality)
                 && (quality == 0 || quality == info.iColorLevel))
             {
@@ -125,16 +125,16 @@ public sealed class LuckyRewardPanel : PanelLogic
                 _luckEffectList.Add(effect);
             }
         }
-        if (_rewardItems.Count == 1)
-            Fly(_rewardItems[0].Node, Need("ItemCentrePoint"));
+        if (_awardItems.Count == 1)
+            Fly(_awardItems[0].Node, Need("ItemCentrePoint"));
         else
             FlyToGrid(0);
     }
 
     private void FlyToGrid(int index)
     {
-        if (index < _rewardItems.Count)
-            Fly(_rewardItems[index].Node, Need($"ItemPoint{index + 1}")).OnEnd(() => FlyToGrid(index + 1));
+        if (index < _awardItems.Count)
+            Fly(_awardItems[index].Node, Need($"ItemPoint{index + 1}")).OnEnd(() => FlyToGrid(index + 1));
     }
 
     private static Tween Fly(Node cell, Node to)
@@ -149,7 +149,7 @@ public sealed class LuckyRewardPanel : PanelLogic
     {
         _luckEffectList.ForEach(static effect => effect.Destroy());
         _luckEffectList.Clear();
-        foreach (var cell in _rewardItems)
+        foreach (var cell in _awardItems)
         {
             if (cell == null)
                 continue;
@@ -158,6 +158,6 @@ public sealed class LuckyRewardPanel : PanelLogic
             (cell.Node.LocalScale, cell.Node.LocalEulerAngles) = (Vector3.One, Vector3.Zero);
             UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell.Node);
         }
-        _rewardItems.Clear();
+        _awardItems.Clear();
     }
 }

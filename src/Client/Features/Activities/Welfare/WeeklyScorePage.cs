@@ -39,7 +39,7 @@ public sealed class WeeklyScorePage : Page
     {
         var score = role.Get<WeeklyScore>();
         score.weelyScoreGroupChange.Add(this, OnGroup);
-        score.weelyScoreRewardChange.Add(this, OnReward);
+        score.weelyScoreRewardChange.Add(this, OnAward);
         WeeklyScore.GetWeeklyScoreRank(WeeklyScore.WeeklyScoreRankType.WEEKLY_SCORE_RANK_TOTAL);
         var groups = Groups(score);
         _selectWSGroupType = groups.Find(static group => StateOf(group) != GroupState.Later && IsToday(group))?.GroupType
@@ -68,7 +68,7 @@ public sealed class WeeklyScorePage : Page
 
     private void OnGroup(int type) => ShowAll();
 
-    private void OnReward(string key) => ShowAll();
+    private void OnAward(string key) => ShowAll();
 
     private void ShowAll()
     {

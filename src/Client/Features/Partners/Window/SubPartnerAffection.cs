@@ -49,7 +49,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         if (canVisit)
             PaintVisits();
         else
-            PaintReward();
+            PaintAward();
     }
 
     private void PaintFriendship()
@@ -98,7 +98,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     }
 
     /// <summary>Shows what a complete friendship allows: the partner can join, or get a star.</summary>
-    private void PaintReward()
+    private void PaintAward()
     {
         bool isOwn = Own is not null, canJoin = !isOwn && ObjectManager.mRole?.mLevel >= Row.ActLevel, isLast = Chosen.nextFriendShip == 0;
         Need<Text>("Bottom02/Description").Content = isOwn ? TextManager.GetUIString(isLast ? "PartnerStarMax" : "PetPanel_SearchDesc04")

@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>The award for downloading all of the game's content, once for each role.</summary>
-internal sealed class DownloadReward : IFeature
+internal sealed class DownloadAward : IFeature
 {
     public void Register(FeatureTable features)
     {

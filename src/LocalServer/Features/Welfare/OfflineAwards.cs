@@ -6,7 +6,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>Offline awards: experience, copper and an item for the time in which the role wasn't played.</summary>
 [SavedAs("Homecomings")]
-internal sealed class OfflineRewards : IFeature
+internal sealed class OfflineAwards : IFeature
 {
     private static readonly TimeSpan s_minAbsence = TimeSpan.FromMinutes(10);
     private static readonly TimeSpan s_maxCounted = TimeSpan.FromHours(4);
@@ -35,7 +35,7 @@ internal sealed class OfflineRewards : IFeature
         }));
         features.OnLeaving(RecordTime);
         features.OnEntering(static player => player.State<Arrival>().AbsenceSeconds = (long)AbsenceOf(player).TotalSeconds);
-        features.OnSceneLoaded(GiveRewards);
+        features.OnSceneLoaded(GiveAwards);
     }
 
     /// <summary>How long the role wasn't played. Only right while it enters the world, as the time is then recorded again.</summary>
@@ -52,7 +52,7 @@ internal sealed class OfflineRewards : IFeature
             player.Notes<Absence>().Since = player.World.UnixTime;
     }
 
-    private static void GiveRewards(Player player)
+    private static void GiveAwards(Player player)
     {
         long absenceSeconds = player.State<Arrival>().AbsenceSeconds;
         player.State<Arrival>().AbsenceSeconds = 0;

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>The weekly quest of a nation: to beat players or travellers of the other one.</summary>
-public sealed class WeekTasks : IFeature
+public sealed class WeekQuests : IFeature
 {
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_WEEK_CAMP;
     private const int QuestsPerWeek = 1;

@@ -10,9 +10,9 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>What players buy in battles, and their awards after them.</summary>
-public sealed class BattleRewardTests : ServerFixture
+public sealed class BattleAwardTests : ServerFixture
 {
-    public BattleRewardTests() => Execute("level 30");
+    public BattleAwardTests() => Execute("level 30");
 
     [Fact]
     public void ABuffIsPaidOnceAndOnlyWithEnoughSilver()
