@@ -38,7 +38,7 @@ public sealed class AdvanceDepthOfField : PEBase
     /// <summary>The depth of the sharp range, 0 to 2, as a fraction of the camera's range.</summary>
     public float focalSize = 0.05f;
 
-    /// <summary>How quickly the blur grows outside the sharp range, below 1.</summary>
+    /// <summary>How quickly the blur grows outside the sharp range, 0 to 1.</summary>
     public float aperture = 0.5f;
 
     /// <summary>The focus follows this node instead of <see cref="focalLength"/>.</summary>

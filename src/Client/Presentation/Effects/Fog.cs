@@ -19,7 +19,7 @@ public sealed class Fog : PEBase
     public float fogStart = -50;
     public float fogEnd = 1000;
 
-    /// <summary>What the scene has set, before the range of the ground changes it.</summary>
+    /// <summary>The scene's own start, before it is fitted to the view distance.</summary>
     public float defaultFogStart;
     public float defaultFogEnd = 1000;
     public float fogHeightStart = 50;

@@ -3,9 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Fog over the finished picture, by distance and below a height. No scene switches it on; it works on whatever camera has it.
-/// </summary>
+/// <summary>Fog over the finished picture, by distance and below a height. No scene switches it on.</summary>
 public sealed class GlobalFog : PEBase
 {
     private const int Both = 0, ByDistance = 1, ByHeight = 2;

@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 
 // Cheap blooms for cameras that have them as components. No scene switches them on.
 
-/// <summary>Lets bright things glow, in half the picture's size.</summary>
+/// <summary>A glow of bright things, computed at half size.</summary>
 public sealed class Bloom : PEBase
 {
     private const int ApplyPass = 0, BrightPass = 1, VerticalBlurPass = 2, HorizontalBlurPass = 3;

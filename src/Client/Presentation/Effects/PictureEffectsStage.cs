@@ -10,7 +10,7 @@ public abstract class ComparisonStage(int sceneID, Vector2 position) : PlaceStag
 {
     private Node? _labels;
 
-    /// <summary>A camera beside the main one, without effects.</summary>
+    /// <summary>A camera with the main one's view, without effects.</summary>
     protected Camera AddView(string name, Rect viewport)
     {
         var view = Scene.mainCamera!;

@@ -24,6 +24,7 @@ internal sealed class Offers : IFeature
     private const int RateColumn = 2;
     private const int ModeColumn = 3;
     private const int LogoutColumn = 4;
+
     private const long ExperiencePerHour = 120;
     private const double MaxHours = 12;
 

@@ -42,7 +42,7 @@ internal sealed class Team(int id, Member leader)
 
     public Member Leader { get; private set; } = leader;
 
-    /// <summary>Former leaders, in order. One who reconnects in time leads the team again, unless an earlier one has done so.</summary>
+    /// <summary>Leaders who have gone, in order. One who reconnects in time leads again, unless an earlier one has done so.</summary>
     public List<(Member Leader, TimeSpan Until)> LostLeaders { get; } = [];
 
     public List<Member> Members { get; } = [leader];
