@@ -29,7 +29,7 @@ public sealed class HoverTips : MainBlock
     {
         _tip = Need("HoverTip");
         var buttons = new List<Button>();
-        Node.GetComponentsBelow(buttons);
+        Node.GetComponentsBelow(buttons, includeInactive: true);
         foreach (var button in buttons)
             if (TextManager.HasUIString(Prefix + button.Node.Name))
                 button.Node.GetOrAddComponent<HoverTip>().Owner = this;

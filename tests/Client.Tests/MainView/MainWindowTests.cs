@@ -9,6 +9,7 @@ using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
@@ -34,6 +35,8 @@ public sealed class MainWindowTests : PanelFixture
     public MainWindowTests()
     {
         TemplateManager.Init(null);
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
         FinishLoading();
         _role = SampleRole.Enter(1L << (int)FuncType.Skill);
         Open();
@@ -253,6 +256,19 @@ public sealed class MainWindowTests : PanelFixture
         hand.Release();
         Wait(0.3);
         Assert.Equal(1, attack.LocalScale.X, 0.01f);
+    }
+
+    [Theory]
+    [InlineData("bag")]
+    [InlineData("ride")]
+    public void ButtonsAreExplainedUnderTheMouse(string name)
+    {
+        var button = NodeOf(Window)!.FindChild(name)!;
+        button.Active = true;
+        FinishLoading();
+        new Hand(World).MoveTo(button);
+        Wait(0.5);
+        Assert.Equal(TextManager.GetUIString($"MainTip_{name}"), IsShown("HoverTip") ? TextOf(Window, "HoverTip/Text") : "");
     }
 
     /// <summary>New functions are announced after a fight. The skills' keys work during the announcement.</summary>
