@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Pointers;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Explains a button of the main window while the mouse is over it. The text has the name of the button's node, such as MainTip_bag.
+/// Explains a button of the main window while the mouse is over it. The text of the button "bag" is MainTip_bag.
 /// </summary>
 public sealed class HoverTips : MainBlock
 {

@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView.Buffs;
 
-/// <summary>The icon of a buff with its remaining time. A click opens or closes the list of all buffs.</summary>
+/// <summary>The icon of a buff with its remaining time.</summary>
 [Layout("PlayerMainPanel/BuffItemInfo")]
 public sealed class BuffItemInfo : SubPanelLogic
 {

@@ -8,8 +8,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView.Buffs;
 
 /// <summary>
-/// The role's buffs and debuffs, in rows with their remaining time. A click on one opens or closes the list that explains them. After any
-/// change, the rows are filled again in the next frame, so nothing remains of an earlier buff, role or scene.
+/// The role's buffs and debuffs, in rows with their remaining time. A click on one opens or closes the list that explains them. Each
+/// change fills the rows again, so that nothing remains of an earlier buff, role or scene.
 /// </summary>
 public sealed class BuffStrip : MainBlock
 {

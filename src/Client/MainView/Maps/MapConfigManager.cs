@@ -58,8 +58,7 @@ public static class MapConfigManager
             : null;
 
     /// <summary>
-    /// The name of a destination: the name of a point near it or, without one, of its scene. Null if it has neither, or if its scene is
-    /// the current one.
+    /// The name of a point near a destination or, without one, of its scene unless it is the current one. Null for neither.
     /// </summary>
     public static string? FindPlaceName(int sceneid, Vector3 position)
     {

@@ -5,7 +5,7 @@ namespace Orrin.Client.MainView.Maps;
 
 /// <summary>A mark that a feature shows on the maps.</summary>
 /// <param name="Name">Shown on the large map only.</param>
-/// <param name="Color">The colour of the camp that holds it; null for marks without health.</param>
+/// <param name="Color">The colour of its health bar; null for none.</param>
 /// <param name="Health">The remaining health, from 0 to 1.</param>
 /// <param name="IsHighlighted">Whether the current orders refer to it.</param>
 /// <param name="ReturnTime">The real time at which an object that was taken returns; 0 if it is there.</param>

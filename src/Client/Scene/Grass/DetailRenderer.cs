@@ -149,13 +149,7 @@ public sealed class DetailRenderer
 
     private void ShowPlants(Plot plot, Mesh?[] meshes)
     {
-        // The tile may have been removed meanwhile.
-        if (ParentOf(plot).OrNull() is not { } parent)
-        {
-            plot.Clear();
-            return;
-        }
-
+        var parent = ParentOf(plot)!;
         for (int i = 0; i < meshes.Length; i++)
             if (meshes[i].OrNull() is { } mesh)
                 plot.Plants.Add(new(mesh, AddNode(mesh, _materials[i], parent)));

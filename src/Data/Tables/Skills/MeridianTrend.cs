@@ -6,7 +6,7 @@ public class TplMeridianTrend : ITemplate<string>
     public int ID { get; set; }
     public int Job { get; set; }
 
-    /// <summary>A number from 0 to 2.</summary>
+    /// <summary>The tab, from 0 to 2.</summary>
     public int Type { get; set; }
     [TextKey] public string Des { get; set; } = "";
 

@@ -3,7 +3,7 @@ namespace Orrin.Engine.Windows;
 /// <summary>A value between 0 and 1 that is animated towards a state.</summary>
 internal struct Eased
 {
-    private const double Seconds = 0.12;
+    private const double DurationSeconds = 0.12;
 
     /// <summary>After a pause in painting, the animation must not be skipped.</summary>
     private const double MaxStep = 0.25;
@@ -15,7 +15,7 @@ internal struct Eased
     /// <summary>The current value. The window is painted again until it reaches the state.</summary>
     public float Follow(bool state, double now, Brush brush)
     {
-        double goal = state ? 1 : 0, step = Math.Min(MaxStep, (now - _lastTime) / Seconds);
+        double goal = state ? 1 : 0, step = Math.Min(MaxStep, (now - _lastTime) / DurationSeconds);
         _lastTime = now;
 
         // The first value isn't animated.

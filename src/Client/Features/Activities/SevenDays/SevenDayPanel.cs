@@ -23,7 +23,7 @@ public sealed class SevenDayPanel : Page
     private enum GoalState
     {
         Available = 1,
-        Runs = 2,
+        InProgress = 2,
         NotOpen = 3,
         Taken = 4,
     }
@@ -65,7 +65,7 @@ public sealed class SevenDayPanel : Page
     private static GoalState StateOf(TplSevenDay goal, SevenDayRecordItem reached, CRoleObject role)
         => role.OnCreateDay < goal.IndexDay
             ? GoalState.NotOpen
-            : reached.state switch { Available => GoalState.Available, Taken => GoalState.Taken, _ => GoalState.Runs };
+            : reached.state switch { Available => GoalState.Available, Taken => GoalState.Taken, _ => GoalState.InProgress };
 
     private static void Go(TplSevenDay goal)
     {
@@ -114,10 +114,10 @@ public sealed class SevenDayPanel : Page
             BindTextFormat(row.Find("condition")!.GetComponent<Text>(), entry.Goal.ConditionDes, entry.Goal.Condition - uncounted);
             row.Find("progress")!.GetComponent<Text>()!.Content = UtilTools.BuildConsumeStringRed(
                 Math.Max(0, entry.Reached.curValue - uncounted), entry.Goal.Condition - uncounted);
-            row.Find("goBtn")!.Active = entry.State == GoalState.Runs && !isOver && entry.Goal.Param.Length > 0;
+            row.Find("goBtn")!.Active = entry.State == GoalState.InProgress && !isOver && entry.Goal.Param.Length > 0;
             row.Find("awardBtn")!.Active = entry.State == GoalState.Available;
             row.Find("haveAward")!.Active = entry.State == GoalState.Taken;
-            row.Find("notOpen")!.Active = entry.State == GoalState.NotOpen || (entry.State == GoalState.Runs && isOver);
+            row.Find("notOpen")!.Active = entry.State == GoalState.NotOpen || (entry.State == GoalState.InProgress && isOver);
             BindText(row.Find("notOpen")!.GetComponent<Text>(), isOver ? "SevenDayPanel_Over" : "SevenDayPanel_Later");
             AwardCells.Show(row.Find("normalItemContainer")!, AwardManager.ConvertToList(entry.Goal.AwardItem));
             BindButton(row.Find("goBtn")!.GetComponent<Button>(), () => Go(entry.Goal));

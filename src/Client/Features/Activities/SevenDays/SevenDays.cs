@@ -9,8 +9,8 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The goals and gifts of the role's first seven days.</summary>
 public sealed class SevenDays : RoleFeature
 {
-    /// <summary>In days. Earned awards can still be taken afterwards.</summary>
-    private const int Duration = 7;
+    /// <summary>Earned awards can still be taken afterwards.</summary>
+    private const int DurationDays = 7;
 
     public readonly SevenDayRecordData sevenDayRecordData = new();
 
@@ -27,7 +27,7 @@ public sealed class SevenDays : RoleFeature
     public int SevenDayGiftAward => Role.IntOf(ObjPropDefine.SevenDayGiftAward, 0);
 
     /// <summary>Whether the time for the goals is over.</summary>
-    public bool IsOver => Role.OnCreateDay > Duration;
+    public bool IsOver => Role.OnCreateDay > DurationDays;
 
     /// <summary>True for the first seven days, and after that while the player can still get awards.</summary>
     public bool IsOn => !IsOver || sevenDayRecordData.SevenDayRedPoint()

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The awards for the time in which the player was offline.</summary>
 public sealed class OfflineHangUpPanel : PanelLogic
 {
-    private const int Minute = 60;
+    private const int MinuteSeconds = 60;
 
     /// <param name="award">Currencies and items, as <see cref="AwardManager.GetPackList"/> reads them.</param>
     /// <param name="away">The offline time in seconds.</param>
@@ -21,7 +21,8 @@ public sealed class OfflineHangUpPanel : PanelLogic
             role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
             TextManager.GetUIString(hasCard ? "OfflineHangUpPanel_MonthTips" : "OfflineHangUpPanel_NoMonthTips"));
         BindText("ExpNum", $"{experience}");
-        BindText("MoneyNum", $"{AwardManager.GetPackList(award, haveCapital: true, containCapital: true, containItem: false).FirstOrDefault()?.StackNumber ?? 0}");
+        var money = AwardManager.GetPackList(award, haveCapital: true, containCapital: true, containItem: false).FirstOrDefault();
+        BindText("MoneyNum", $"{money?.StackNumber ?? 0}");
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         Need("Nothing").Active = items.Count == 0;
         AwardCells.Show(Need("ItemScrollView"),
@@ -37,7 +38,7 @@ public sealed class OfflineHangUpPanel : PanelLogic
     {
         UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out _);
         (int Count, string Unit)[] parts = [(days, "Day"), (hours, "Hour"), (days > 0 ? 0 : minutes, "Minute")];
-        return string.Concat(parts.Where(part => part.Count > 0 || (part.Unit == "Minute" && seconds < Minute))
+        return string.Concat(parts.Where(part => part.Count > 0 || (part.Unit == "Minute" && seconds < MinuteSeconds))
             .Select(static part => $"{part.Count}{TextManager.GetUIString(part.Unit)}")).Trim();
     }
 }
