@@ -143,6 +143,17 @@ public sealed class MainWindowTests : PanelFixture
     }
 
     [Fact]
+    public void EarlyFriendRequestsAreShownOnceFriendsAreUnlocked()
+    {
+        SampleServer.AddRow(DataViewRecordNameDefine.FriendApplyRecordId, "9001", "Hua of the Teahouse", 15, 1, 3, 2, 2_733, "", 0);
+        Wait(0.1);
+        Assert.False(IsShown("FriendRequest"));
+        _role.mDataObject!.SetPropInt64(ObjPropDefine.PropFunctionState, -1);
+        Wait(0.1);
+        Assert.True(IsShown("FriendRequest"));
+    }
+
+    [Fact]
     public void ClosingAClosedDrawerAlsoCallsItsListeners()
     {
         int calls = 0;

@@ -11,6 +11,7 @@ public sealed class FriendRequestButton : MainBlock
     {
         var requests = role.Get<Friendships>().applyRecord;
         requests.FriendApplyRecordChange.Add(this, _ => Show());
+        role.Get<Functions>().Changed.Add(this, _ => Show());
         Show();
 
         void Show() =>
