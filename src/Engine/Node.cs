@@ -183,7 +183,7 @@ public sealed partial class Node : EngineObject
 
     /// <summary>
     /// Copies the node, its components with their stored values, and everything below it. The copy is called "X(Clone)". No hook runs
-    /// before the whole copy exists.
+    /// before the whole copy exists. If the parent has been destroyed, the copy is destroyed at once.
     /// </summary>
     public Node Copy(Node? parent = null)
     {
@@ -192,7 +192,10 @@ public sealed partial class Node : EngineObject
         copy._parent = parent.OrNull();
         copy.JoinSiblings();
         copy.Area?.Solve();
-        copy.Refresh();
+        if (IsGone(parent))
+            copy.Destroy();
+        else
+            copy.Refresh();
         return copy;
     }
 

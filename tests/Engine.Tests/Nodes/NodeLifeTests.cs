@@ -136,6 +136,21 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
+    public void ACopyForADestroyedParentDoesNotStayInTheScene()
+    {
+        var source = new Node("source");
+        source.AddComponent<Recorder>();
+        var parent = new Node("parent");
+        parent.Destroy();
+        Recorder.Log.Clear();
+
+        Assert.True(source.Copy(parent) == null);
+        Assert.Null(World.Find("source(Clone)"));
+        World.Step(0.001);
+        Assert.DoesNotContain(Recorder.Log, static line => line.StartsWith("source(Clone)", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void TemplatesAreNeverActive()
     {
         var template = Node.CreateDormant("template");
