@@ -9,7 +9,7 @@ namespace Orrin.Client.Movement;
 /// </summary>
 public sealed class CameraGlide : Component
 {
-    private const float Seconds = 0.6f;
+    private const float DurationSeconds = 0.6f;
 
     /// <summary>From the role's feet to the point around which the camera turns.</summary>
     private static readonly Vector3 s_pivotOffset = new(0, 1.1f, 0);
@@ -45,7 +45,7 @@ public sealed class CameraGlide : Component
         var current = (Node.Position, Node.Rotation);
         if (current != _shown)
             _goal = current;
-        _progress += (float)World.Clock.FrameTime / Seconds;
+        _progress += (float)World.Clock.FrameTime / DurationSeconds;
         if (_progress >= 1)
         {
             (Node.Position, Node.Rotation) = _goal;

@@ -8,8 +8,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Moves are reported to the server in sections: the start, and where the role will be some steps later. The next section follows when that
-/// point is reached or the direction has changed; outside of fights, only after a minimum length.
+/// Moves are reported to the server in sections: the start, and where the role will be some steps later. The next section follows after
+/// that distance; outside of fights already after a minimum length, if the role has turned within it.
 /// </summary>
 public partial class RoleControl
 {

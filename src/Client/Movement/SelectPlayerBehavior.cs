@@ -11,7 +11,7 @@ namespace Orrin.Client.Movement;
 /// <summary>Selects characters in the world by a click. The main window lists those near that point.</summary>
 public static class SelectPlayerBehavior
 {
-    /// <summary>The search radius around the point that was clicked.</summary>
+    /// <summary>The search radius around the clicked character.</summary>
     private const float Range = 4.5f;
 
     private const int MaxPlayers = 3;

@@ -37,7 +37,6 @@ public sealed class Atlas : Asset, IAssetParts
             Pivot = entry.Pivot,
             Border = entry.Border,
             PixelsPerUnit = stored.PixelsPerUnit,
-            IsPacked = true,
         }));
     }
 

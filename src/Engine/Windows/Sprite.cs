@@ -32,9 +32,6 @@ public sealed class Sprite : Asset
     /// <summary>Pixels of the texture in a canvas unit. More than one keeps the sprite sharp on large screens.</summary>
     public float PixelsPerUnit { get; init; } = 1;
 
-    /// <summary>Whether it shares its texture with others.</summary>
-    public bool IsPacked { get; init; }
-
     /// <summary>Its natural size in canvas units.</summary>
     public Vector2 Size => Rect.Size / PixelsPerUnit;
 

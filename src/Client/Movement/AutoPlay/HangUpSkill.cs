@@ -12,7 +12,6 @@ public sealed class HangUpSkill
 {
     private const int BasicAttack = 1;
     private const int Special = 2;
-    private const int Slayer = 3;
 
     private HangUpSkillInfo[] _comboSkills = [];
     private HangUpSkillInfo[] _currentHangUpSkillList = [];
@@ -26,7 +25,7 @@ public sealed class HangUpSkill
     {
         null => -1,
         { skillT: Special } => Role?.RemainingSkillSeconds ?? 0,
-        var attack => attack.combo_delay - (Role?.job == Slayer ? 0.1f : 0.2f),
+        var attack => attack.combo_delay - (Role?.job == (int)RoleJob.slayer ? 0.1f : 0.2f),
     };
 
     /// <summary>Restarts the combo.</summary>

@@ -109,7 +109,7 @@ public class ScrollView : PointerTarget
     [LiveResult]
     private Area? Viewport => Content.OrNull()?.Parent.OrNull()?.Area;
 
-    /// <summary>Stops the content where it is.</summary>
+    /// <summary>Ends the movement after a drag or the wheel.</summary>
     public void Halt()
     {
         _speed = Vector2.Zero;

@@ -142,7 +142,6 @@ public abstract class QuerySock
         HandleConnected();
     }
 
-    /// <summary>Called when reading has ended or failed, unless the connection was cancelled before.</summary>
     private void SetClosed(SocketError error)
     {
         _state = SockState.SOCKET_CLOSED;
