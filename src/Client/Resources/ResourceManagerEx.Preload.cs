@@ -5,8 +5,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Preloads what the cache configuration lists: first the bundles, then the list of shaders, which are compiled behind the login window,
-/// then the assets. The callback is called once at the end, even if some are missing.
+/// Preloads what the cache configuration lists: first the bundles, then the list of shaders, then the assets. The callback is called once
+/// at the end, even if some are missing.
 /// </summary>
 public static partial class ResourceManagerEx
 {

@@ -24,7 +24,7 @@ public class PropertyTables
         _propList = props;
     }
 
-    /// <summary>The digest of the description, or null before the first one. The next login sends it back.</summary>
+    /// <summary>The digest of the description, or null before the first one.</summary>
     public string? GetMd5() => _propMd5;
 
     public List<PropData>? GetPropTables() => _propList;

@@ -38,7 +38,7 @@ public class UserDelegateTriggle
         }
     }
 
-    /// <summary>Calls the function. True if the trigger can be reused, false if a linker holds it.</summary>
+    /// <summary>Calls the function. False if a linker returns the trigger to the pool.</summary>
     public bool Triggle(object?[] args)
     {
         if (_function == null)

@@ -21,7 +21,7 @@ public static class Tools
         return new ObjectID(hash, hash);
     }
 
-    /// <summary>Whether two numbers are equal, or so close around zero that they count as equal.</summary>
+    /// <summary>Whether two numbers are equal, or differ by less than an epsilon.</summary>
     public static bool FloatEqual(float a, float b) => a == b || (b - FLT_EPSILON < a && a < b + FLT_EPSILON);
 
     /// <inheritdoc cref="FloatEqual"/>

@@ -319,7 +319,7 @@ public sealed class ModelBuilder
             var normal = _normals[row * _width + column];
             var tangent = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
             var bitangent = Vector3.Cross(normal, tangent);
-            // Rays start on the mesh. Where the shape lies below it, they would all be blocked.
+            // Rays start on the mesh: it would block all rays from a shape below it.
             var origin = PointOnMesh(column, row) + normal * 0.008f;
             float sum = 0, totalWeight = 0;
             foreach (var direction in directions)

@@ -35,7 +35,7 @@ public sealed class ResultView : MainBlock
     private static readonly string[] s_hiddenNodes =
         ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel", "TowerIndex"];
 
-    /// <summary>Hidden, since the units that they belong to are hidden, too.</summary>
+    /// <summary>Hidden together with the other units.</summary>
     [LiveResult]
     private static Node? NamePlates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.Node.OrNull();
 
@@ -45,7 +45,7 @@ public sealed class ResultView : MainBlock
     /// <summary>The position at which the role is shown.</summary>
     private Vector3 _shownPosition;
 
-    /// <summary>Moves the camera to the role's face, and hides other units and windows.</summary>
+    /// <summary>Shows the role, and hides other units and windows.</summary>
     /// <param name="result">The result window, if it is open already.</param>
     public void SetMainCameraPosition(PanelLogic? result = null)
     {

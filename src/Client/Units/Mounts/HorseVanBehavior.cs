@@ -8,7 +8,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units.Mounts;
 
-/// <summary>An escort cart. Its leader steers, the others sit beside the leader or only ride along.</summary>
+/// <summary>An escort cart. Its leader steers, the others only ride along.</summary>
 public sealed class HorseVanBehavior : MountBehaviour
 {
     private const float MountSeconds = 0.7f;

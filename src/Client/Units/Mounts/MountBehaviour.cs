@@ -104,7 +104,7 @@ public class MountBehaviour : Component
         PlayAnim(ActionName.AC_MOUNT_RUN, ParameterKind.Bool, cObj.mDynamicUnit is { moving: true } ? 1 : 0);
     }
 
-    /// <summary>Called when the mounting animation has ended or takes too long.</summary>
+    /// <summary>Ends mounting. A role with a cart gets the cart's buttons.</summary>
     public virtual void SyncRidePosForRoleModle(CGameObject? cObj)
     {
         UpMountEnd(cObj);

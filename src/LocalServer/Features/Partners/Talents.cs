@@ -19,8 +19,7 @@ internal sealed class Talents : IFeature
     private const int Locked = 1, Opened = 1;
 
     /// <summary>
-    /// Drawn talents about which the player has yet to decide, as "partner:talent,talent;partner:talent". The partner whom the player has
-    /// looked at last comes first: only the first entry is shown.
+    /// Drawn talents that await the player's decision, as "partner:talent,talent;partner:talent". Only the first entry is shown.
     /// </summary>
     private const string FoundProperty = "PetTalentsFound";
 

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Partners gain levels and steps, improve their skills, and awaken. Clients compare the values before and after a success message: a step
-/// is set after it, the level of a weapon before it.
+/// Partners gain levels and steps, improve their skills, and awaken. Clients expect the success message before the new step is set, but
+/// after the new level of a weapon.
 /// </summary>
 internal sealed class Training : IFeature
 {

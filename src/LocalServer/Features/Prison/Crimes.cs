@@ -62,9 +62,7 @@ public sealed class Crimes : IFeature
     /// <summary>Whether the fighter's name is red or grey. Attacking such a fighter is no crime.</summary>
     public static bool IsCriminal(Fighter fighter) => fighter.Get(ObjPropDefine.CrimeState, 0) != 0;
 
-    /// <summary>
-    /// Called for each target of a player's skill. The player's name turns grey if the target is a peaceful player of the same nation.
-    /// </summary>
+    /// <summary>Turns the player's name grey if the target is a peaceful player of the same nation.</summary>
     public static void CheckAttack(Player player, Fighter target)
     {
         target = (target as Companion)?.Owner ?? target;

@@ -22,7 +22,7 @@ public sealed class JailTerms : IFeature
     /// <summary>The text for prisoners who try something that isn't possible in jail.</summary>
     internal const string NotInJail = "jail_not_here";
 
-    /// <summary>A buff that players have for a while after jail. Soap removes it.</summary>
+    /// <summary>A buff that players have for a while after jail.</summary>
     private const string FormerPrisonerBuff = "Buff_Prisoner_01";
 
     /// <summary>How long the client waits for the player to confirm the release.</summary>
@@ -137,9 +137,7 @@ public sealed class JailTerms : IFeature
         ShowTime(player);
     }
 
-    /// <summary>
-    /// Called when a prisoner has bought off guilt. That shortens the time, and the same guilt isn't removed again with the release.
-    /// </summary>
+    /// <summary>Shortens the time, since guilt was bought off. The release doesn't remove this guilt again.</summary>
     public static void ReduceGuilt(Player player, int guilt)
     {
         Term term = player.Notes<Term>();

@@ -16,7 +16,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
-    private const int WorldBoss = 2;
+    private const int WorldBossType = 2;
     private const int IsNear = 1;
     private const int EliteCount = 4;
     private const int GrowBossInfo = 2;
@@ -172,7 +172,7 @@ public sealed class WorldBosses : RoleFeature
     private void SetWorldBoss(int scene, string killer, int state)
     {
         if (scene == GameConfigManager.GetIntVal("WorldBossScene")
-            && GetBossClientData(state, (int)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds) is { Type: WorldBoss } boss)
+            && GetBossClientData(state, (int)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds) is { Type: WorldBossType } boss)
             curBossInfo = new() { tplBoss = boss, killerName = killer, state = state };
     }
 
