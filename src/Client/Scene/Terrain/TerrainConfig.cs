@@ -34,8 +34,8 @@ public partial class TerrainConfig
     public int regionSize = 160;
 
     /// <summary>
-    /// Where regions have a coarse mesh: how many tiles on each side of the viewer's tile show their detailed ground. At least one does, as
-    /// soon as it is loaded.
+    /// Where regions have a coarse mesh: how many tiles on each side of the viewer's tile may show their detailed ground. At least one
+    /// does, as soon as it is loaded.
     /// </summary>
     public int tileRange = -1;
     public int gridCountPerUnit = 1;

@@ -26,7 +26,7 @@ public class EffectInfo : ITemplate<string>
     /// <summary>Its weight in the limit of simultaneously visible effects.</summary>
     public int iWeight { get; set; }
 
-    /// <summary>Degrees about the y axis. Only the marks of a guild war use it.</summary>
+    /// <summary>Degrees about the y axis. Only blessings in the great fight use it.</summary>
     public float fAngleY { get; set; }
 
     /// <summary>Whether an effect that isn't attached to its carrier follows it.</summary>
