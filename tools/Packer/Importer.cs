@@ -5,7 +5,7 @@ namespace Orrin.Packer;
 
 /// <summary>
 /// Turns source files of one kind into assets. All importer classes of this assembly are found automatically. Jobs run in parallel, and
-/// only run again if their code or something that they have read has changed.
+/// run again when their code or something that they have read has changed.
 /// </summary>
 public abstract class Importer
 {
@@ -15,7 +15,7 @@ public abstract class Importer
     /// </summary>
     public virtual IReadOnlyList<string> Code => [];
 
-    /// <summary>One name for each job: as a rule the path of the file that it packs, such as "content/Windows/LoginPanel.xml".</summary>
+    /// <summary>One name for each job, such as the path of the file that it packs: "content/Windows/LoginPanel.xml".</summary>
     public abstract IEnumerable<string> FindJobs(SourceTree sources);
 
     /// <summary>

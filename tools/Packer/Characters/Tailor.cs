@@ -44,7 +44,7 @@ public sealed partial class Tailor(Physique physique)
     }
 
     /// <summary>A skirt or the lower part of a robe, which four pairs of bones let swing.</summary>
-    /// <param name="flare">How much wider the hem is than the hips.</param>
+    /// <param name="flare">How much wider the hem is than the hips, on each side.</param>
     /// <param name="folds">Depth of the folds at the hem.</param>
     /// <param name="open">The part of the hem that is open in front. Upwards the gap closes.</param>
     /// <param name="split">Makes it of two halves, which overlap in front and fall to both sides of a saddle.</param>

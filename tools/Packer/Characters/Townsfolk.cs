@@ -5,7 +5,6 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Characters;
 
 /// <summary>A person whose looks never change: one mesh with one texture.</summary>
-/// <param name="Name">Below "Prefabs/Npc/".</param>
 /// <param name="Clips">Below "Animation/".</param>
 public sealed record Townsman(string Name, string Clips, Physique Physique, Action<Tailor> Make)
 {
@@ -164,7 +163,7 @@ internal static partial class People
             new(-spot.Position.X / scale, spot.Position.Y / scale));
     }
 
-    /// <summary>A training dummy. It also stands in for missing models.</summary>
+    /// <summary>A training dummy.</summary>
     public static void StrawMan(Tailor tailor)
     {
         Color straw = Paints.Hex(0xBFA468), rope = Paints.Hex(0x6E5638);

@@ -5,9 +5,9 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The clothes and weapons for all careers. Tables refer to them by these names.</summary>
 public static partial class Cast
 {
+    /// <summary>The clothes and weapons for all careers. Tables refer to them by name.</summary>
     public static IReadOnlyList<Outfit> Wares { get; } = [.. MakeClothes(), .. MakeWeapons()];
 
     /// <summary>What all careers wear from level 30, 40, 50 and 60 on: the mere, the snow, the lanterns, and the old masters.</summary>
@@ -21,7 +21,7 @@ public static partial class Cast
 
     private static IEnumerable<Outfit> MakeClothes()
     {
-        // Equipment: one cut for each career. Beginners wear what their hero wore when they chose him.
+        // Equipment: one cut for each career. Beginners look like the hero they chose.
         foreach (var (name, dress) in (IEnumerable<(string, Action<Tailor>)>)
         [
             ("coat_1", tailor => Wardrobe.Dress("Vanguard", tailor)),
