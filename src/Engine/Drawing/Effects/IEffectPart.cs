@@ -4,6 +4,6 @@ namespace Orrin.Engine.Drawing.Effects;
 [EngineInterface]
 public interface IEffectPart
 {
-    /// <summary>Plays from the beginning, as if the effect had just been made.</summary>
+    /// <summary>Plays from the beginning.</summary>
     void Restart();
 }

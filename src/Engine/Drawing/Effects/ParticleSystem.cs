@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Drawing.Effects;
 
-/// <summary>The shape in which particles start, around the node and along its z axis.</summary>
+/// <summary>The shape in which particles start, around the node's z axis.</summary>
 public enum EmitterShape
 {
     Point,
@@ -37,7 +37,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
 
     public bool PlaysOnActivation { get; set; } = true;
 
-    /// <summary>Seconds from the start until the first particle.</summary>
+    /// <summary>Seconds until the emission begins.</summary>
     public float Delay { get; set; }
 
     /// <summary>Particles a second.</summary>
@@ -71,7 +71,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
 
     public float Radius { get; set; } = 0.2f;
 
-    /// <summary>Spread of a cone in degrees.</summary>
+    /// <summary>Half a cone's angle, in degrees.</summary>
     public float Angle { get; set; } = 20;
 
     /// <summary>Downward acceleration, in metres per second squared.</summary>
@@ -83,7 +83,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>The highest rotation speed in degrees a second, in either direction.</summary>
     public float Spin { get; set; }
 
-    /// <summary>Stretches particles along their flight. The value is the added length per metre a second, relative to their size.</summary>
+    /// <summary>Stretches particles along their flight, by this part of their size per metre a second.</summary>
     public float Stretch { get; set; }
 
     /// <summary>Particles lie on the ground instead of facing the camera.</summary>
