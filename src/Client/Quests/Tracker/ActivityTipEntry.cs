@@ -40,10 +40,10 @@ public sealed class ActivityTipEntry : FastTaskInfo
     public override void OnClick() =>
         Role?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(Tip.ActivityID));
 
-    /// <summary>Shows a text about the quests for friends.</summary>
+    /// <summary>Shows a text about the friendship quests.</summary>
     internal void ShowIntimacyOfferTips(string text) => Write(text);
 
-    /// <summary>Shows the progress of the quests for friends.</summary>
+    /// <summary>Shows the progress of the friendship quests.</summary>
     internal void ShowLastOffer()
     {
         if (Role?.Get<IntimacyOffers>() is { } offers)

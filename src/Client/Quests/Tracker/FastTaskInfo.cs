@@ -22,7 +22,7 @@ public abstract class FastTaskInfo : IListener
     /// <summary>Whether it was removed from the list.</summary>
     public bool HasEnded { get; private set; }
 
-    /// <summary>Entries with the same weight are listed in the order in which they were added.</summary>
+    /// <summary>Later entries have a higher number.</summary>
     public int Serial { get; } = ++s_serial;
 
     public virtual bool IsFinished => false;

@@ -9,8 +9,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The button for an action that a quest needs at a certain place, and the progress bar of the action. Other features use the bar, too. The
-/// bar is cancelled when the role moves, uses a skill or is hit.
+/// The button for an action that a quest needs at a certain place, and the progress bar of the action. The bar is cancelled when the role
+/// moves, uses a skill or is hit.
 /// </summary>
 public sealed class GatherBlock : MainBlock
 {
