@@ -10,7 +10,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>Loads and saves everything that lasts: accounts with their roles, the data of travellers, and the notes of the world.</summary>
+/// <summary>Loads and saves accounts with their roles, the data of travellers, and the notes of the world.</summary>
 internal sealed class AccountStore
 {
     private const string AccountPrefix = "account-";
@@ -39,7 +39,7 @@ internal sealed class AccountStore
         world.Every(s_saveInterval, SaveAndWarn);
     }
 
-    /// <summary>How many clients have signed in.</summary>
+    /// <summary>How many clients are signed in.</summary>
     public int SignedInCount => _accounts.Values.Count(account => account.Session is not null);
 
     /// <summary>

@@ -12,7 +12,7 @@ internal sealed record NewRole(int Slot, string Name, int Career, int Sex)
     // Invisible characters that Unicode counts among marks, letters and symbols.
     private const string Blanks = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u2800\u3164\uFFA0";
 
-    /// <summary>Whether the choices are possible, and the name consists of visible characters and single spaces.</summary>
+    /// <summary>Whether the choices are possible.</summary>
     public bool IsValid(int maxNameLength) => Slot is >= 0 and < Account.MaxRoles
         && Career is >= 1 and <= 3
         && Sex is 1 or 2

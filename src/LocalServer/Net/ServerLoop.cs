@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Net;
 /// <summary>The only thread that works with the world. All actions run one after the other, so the world needs no lock.</summary>
 internal sealed class ServerLoop : IDisposable
 {
-    /// <summary>Also used as the lock for itself and <see cref="_isEnding"/>. The thread sleeps until there is work.</summary>
+    /// <summary>Also used as the lock for itself and <see cref="_isEnding"/>.</summary>
     private readonly Queue<Action> _actions = new();
     private readonly PriorityQueue<Action, TimeSpan> _timers = new();
     private readonly Thread _thread;
