@@ -37,6 +37,16 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
+    public void EachReinforcementHasItsOwnNames()
+    {
+        Change("Wei", player => CurrentBattle(player.World).Join(player));
+        _console.Execute("battle more 2");
+        _console.Execute("battle more 2");
+        Assert.Equal(1 + (2 * (10 + 2 + 2)), Read("Wei",
+            static player => ((Battle)player.Scene!.Run!).Ranking.DistinctBy(static score => score.Player.Name).Count()));
+    }
+
+    [Fact]
     public void EnemiesCanHurtEachOtherAndTheBetterSideWins()
     {
         Position home = Read("Wei", player => player.Position);

@@ -261,7 +261,7 @@ public abstract class Battle : Run
     /// <param name="members">Travellers of that guild, who replace the first soldiers.</param>
     protected void AddSoldiers(int side, int count, int level, Func<int, Position> order, string guild = "", params Player[] members)
     {
-        Reinforce += additional => AddRange(count, count + additional);
+        Reinforce += additional => AddRange(count, count += additional);
         AddRange(0, count);
 
         void AddRange(int first, int end)
