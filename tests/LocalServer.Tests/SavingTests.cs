@@ -670,6 +670,22 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public async Task AnUnreadableFileOfTheWebServiceIsLogged()
+    {
+        File.WriteAllText(Path.Combine(_folder, "1.rvl"), "");
+        using var web = new WebServer(new()
+        {
+            AssetFolder = _folder,
+            OpenAsset = static _ => throw new IOException("locked"),
+            Log = _log.Add,
+        });
+        using var http = new HttpClient();
+        await Assert.ThrowsAsync<HttpRequestException>(
+            () => http.GetAsync(new Uri(web.VersionAddress.Replace("/version", "/ABVersions/1.rvl"))));
+        Assert.Contains(_log, static line => line.Contains("locked"));
+    }
+
+    [Fact]
     public async Task TheWebServiceOnlyAnswersAtItsFullAddress()
     {
         using var web = new WebServer(new WebOptions());

@@ -27,7 +27,8 @@ internal static class HttpService
             await Write(stream, handle(request)).ConfigureAwait(false);
             incoming.Socket.Shutdown(SocketShutdown.Send);
         }
-        catch (Exception error) when (error is IOException or SocketException or OperationCanceledException)
+        catch (Exception error)
+            when ((error.InnerException ?? error) is SocketException or EndOfStreamException or OperationCanceledException)
         {
             // The client has left, or hasn't sent a request.
         }
