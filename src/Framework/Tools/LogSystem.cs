@@ -19,7 +19,7 @@ public static class LogSystem
 
     private static readonly Lock s_lock = new();
 
-    private static string s_strLastFileLog = "";
+    private static string s_lastProblem = "";
 
     /// <summary>Where messages go; by default to the console.</summary>
     public static Action<EnumLogLevel, string> Output { get; set; } = WriteToConsole;
@@ -48,9 +48,9 @@ public static class LogSystem
         {
             if (level != EnumLogLevel.Log)
             {
-                if (message.Length > 0 && message == s_strLastFileLog)
+                if (message.Length > 0 && message == s_lastProblem)
                     return;
-                s_strLastFileLog = message;
+                s_lastProblem = message;
             }
             if (level >= mDebugLevel)
                 Output(level, message);

@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Tools;
 
-/// <summary>A monotonic clock, independent of the device's date and time. Connections and the local server use it.</summary>
+/// <summary>A monotonic clock, independent of the device's date and time.</summary>
 public static class SteadyClock
 {
     /// <summary>The time source. Tests replace it.</summary>

@@ -19,7 +19,7 @@ public delegate void TimerManagerCountHandler(int count, object?[] args);
 /// </summary>
 public static class TimerManager
 {
-    private const double CountInterval = 1;
+    private const double CountSeconds = 1;
 
     private static readonly DictionaryEx<string, Timer> s_timerList = [];
     private static readonly DictionaryEx<string, Timer> s_addTimerList = [];
@@ -171,7 +171,7 @@ public static class TimerManager
                     timer.Handler?.Invoke(timer.Args);
                     timer.StartTime = s_now;
                     break;
-                case TIMER_MODE.COUNTTIME when s_now - timer.LastCountTime > CountInterval:
+                case TIMER_MODE.COUNTTIME when s_now - timer.LastCountTime > CountSeconds:
                     Count(timer);
                     break;
             }

@@ -7,7 +7,7 @@ using Orrin.LocalServer.Saving;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>Signs players in, and gives them the token for the game server. The first sign-in with a name sets its password.</summary>
+/// <summary>Signs players in, and gives them the token for the game server. The first use of a name sets its password.</summary>
 internal sealed class AccountService(string? folder, Action<string> log) : IDisposable
 {
     private const string Succeeded = "10000";
@@ -16,8 +16,8 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     private const string NoSuchName = "101009";
     private const string SaveName = "sign-in";
 
-    /// <summary>Comes before a name that a player has typed. The game server takes both together as the name of the account.</summary>
-    private const string TypedNamePrefix = "web:";
+    /// <summary>Keeps the accounts of names apart from those of devices.</summary>
+    private const string NamePrefix = "web:";
 
     /// <summary>Leaves room for the prefix.</summary>
     private const int MaxNameLength = ConnectionListener.MaxNameLength - 4;
@@ -58,7 +58,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
             return form.GetValueOrDefault("thirdToken") == Sign("device:" + device) ? Accept("device:" + device) : Refuse();
         string name = form.GetValueOrDefault("username", ""), password = form.GetValueOrDefault("password", "");
         return name.Length is > 0 and <= MaxNameLength && password.Length > 0 && CheckPassword(name, password)
-            ? Accept(TypedNamePrefix + name)
+            ? Accept(NamePrefix + name)
             : Refuse();
     }
 

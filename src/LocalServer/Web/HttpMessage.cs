@@ -23,7 +23,7 @@ internal sealed record HttpResponse(int Status, string Type, Stream Body)
 {
     public static HttpResponse NotFound => new(404, "text/plain", Stream.Null);
 
-    /// <summary>The start of the body and the total length, if only the end is sent.</summary>
+    /// <summary>Where sending begins, and the total length, if only the end is sent.</summary>
     public (long Start, long Length)? Range { get; init; }
 
     /// <summary>A page for a player's browser. The body is markup.</summary>

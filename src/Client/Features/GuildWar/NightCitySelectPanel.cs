@@ -20,7 +20,7 @@ public sealed class NightCitySelectPanel : PanelLogic
 
     private int _curSelectFlag;
     private int _sceneID;
-    private TplNightCityPoint? _tplData;
+    private TplNightCityPoint? _chosenPoint;
 
     private static GuildFlags Flags => ObjectManager.mRole!.Get<GuildFlags>();
 
@@ -73,7 +73,7 @@ public sealed class NightCitySelectPanel : PanelLogic
     private void ShowScenePointInfo(int scene)
     {
         _sceneID = scene;
-        _tplData = TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(scene).FirstOrDefault();
+        _chosenPoint = TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(scene).FirstOrDefault();
         int index = 0;
         foreach (int city in TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointDic().Keys)
             _scenes!.All[index++].GetComponent<Button>()!.IsChosen = city == scene;
@@ -93,10 +93,10 @@ public sealed class NightCitySelectPanel : PanelLogic
                 mark.Find("Icon")!.GetComponent<UISprite>()!.spriteName = OwnerOf(point) is not { } owner ? "role0"
                     : owner == ObjectManager.mRole?.GuildName ? "role1"
                     : "role4";
-                mark.Find("Chosen")!.Active = point == _tplData;
+                mark.Find("Chosen")!.Active = point == _chosenPoint;
                 BindButton(mark.GetComponent<Button>(), () =>
                 {
-                    _tplData = point;
+                    _chosenPoint = point;
                     ShowPoints();
                 }, ButtonAniType.none);
             });
@@ -107,8 +107,8 @@ public sealed class NightCitySelectPanel : PanelLogic
 
     private void ShowPointInfo()
     {
-        Need("About").Active = _tplData != null;
-        if (_tplData is not { } point)
+        Need("About").Active = _chosenPoint != null;
+        if (_chosenPoint is not { } point)
             return;
         BindTextFormat(Need<Text>("PointName"), "NightCity_PointIndex", point.Index);
         Need<Text>("Holder").Content = OwnerOf(point) is { } owner ? Text.Escape(owner) : TextManager.GetUIString("NightCityOccGuild");
@@ -120,7 +120,7 @@ public sealed class NightCitySelectPanel : PanelLogic
     /// A flag that is already placed, or has a cooldown, can't be planted. The player must see that before walking there.
     /// </summary>
     private void ShowPlanting() =>
-        Need<Button>("PlantBtn").Usable = _tplData is { } point && OwnerOf(point) is null && IsFree(_curSelectFlag);
+        Need<Button>("PlantBtn").Usable = _chosenPoint is { } point && OwnerOf(point) is null && IsFree(_curSelectFlag);
 
     private static bool IsFree(int slot) => Flags.guildFlagDic.GetValueOrDefault(slot) is null or { Point: null, coolDowm: 0 };
 
@@ -154,7 +154,7 @@ public sealed class NightCitySelectPanel : PanelLogic
     /// <summary>The window closes before the flag is planted, so the action gets a copy of the selection.</summary>
     private void PlantFlag()
     {
-        if (_tplData is not { } point)
+        if (_chosenPoint is not { } point)
             return;
         int slot = _curSelectFlag;
         if (!NightCities.WalkToFlag(point, () => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(

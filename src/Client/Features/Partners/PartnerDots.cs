@@ -7,10 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>
-/// The red dot of the partners. Besides the dots below it, a possible visit with a token lights it. The partner window shows the same
-/// hints, from <see cref="PartnerHints"/>.
-/// </summary>
+/// <summary>The red dot of the partners. Besides the dots below it, a possible visit with a token lights it.</summary>
 [RedDot(typeof(RoleRedPointTipper), 1)]
 public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTipper, FuncType.Partner)
 {

@@ -108,7 +108,7 @@ public static class PartnerTexts
                 : Companions.GetSelfPackageByPartnerInfo(WithImprovement(type, piv), PartnerAwakePropAdd.Add));
     }
 
-    /// <summary>Fills lines with the attributes of a pack. Lines without an attribute stay empty.</summary>
+    /// <summary>Fills lines with the attributes of a pack. The remaining lines are cleared.</summary>
     public static void Write(IReadOnlyList<Text> lines, PropPackNew? pack)
     {
         List<BasePackInfo> attributes = UtilsProp.GetPropPack(pack);

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The attributes that the bonds of each side add together, with links to the bonds.</summary>
+/// <summary>What the bonds of each side grant together, with links to the bonds.</summary>
 public sealed class PartnerBondPrePanel : PanelLogic
 {
     private const int MaxLines = 6;
