@@ -195,7 +195,7 @@ internal sealed class River(SceneElement element, float water) : Landform
     private readonly float _halfWidth = element.Number("width") / 2, _depth = element.Number("depth", 2.4f),
         _bankWidth = element.Number("bank", 16), _shoreHeight = element.Number("shore", 1.1f), _waviness = element.Number("wild", 2.2f);
 
-    /// <summary>The share of the bed's width that has the full depth: nearly all of it between walls.</summary>
+    /// <summary>The share of the bed's width that has the full depth.</summary>
     private readonly float _flatShare = element.Number("flat", 0.35f);
 
     public override float Shape(Vector2 position, float height)
