@@ -30,7 +30,6 @@ public sealed class MessageTableTests : IDisposable
     [Fact]
     public void ReadsEveryServerMessage()
     {
-
         var processer = new NetDataProcesser(100, new ServerMsgFactory());
         foreach ((GlobalServerMsg id, Action<StoreArchive> write, string text) in ServerMessages.All)
         {
