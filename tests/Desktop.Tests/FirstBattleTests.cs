@@ -9,7 +9,7 @@ using Orrin.Engine;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>Skipping and reconnecting in the first battle. A journey plays it to its end.</summary>
+/// <summary>Skipping and reconnecting in the first battle.</summary>
 public sealed class FirstBattleTests : GameFixture
 {
     private const int Valley = 11;
