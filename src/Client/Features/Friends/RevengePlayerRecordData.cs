@@ -10,6 +10,6 @@ public struct RevengePlayerRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>In spite of its name, the player's name.</summary>
+    /// <summary>The player's name, not a uid.</summary>
     public readonly string uid => Values.Text(0);
 }
