@@ -75,6 +75,8 @@ public partial class SkillBar
     {
         if (state || _heldButton == null)
             return;
+        if (Keys.GetKeyCodeByGo(_heldButton) == CustomKeyCode.Skill6 && Role is { isQinggongShowtime: false } role)
+            role.StopSprint();
         OnClickAttackBtnTween(_heldButton, false);
         _heldButton = null;
     }

@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
@@ -57,6 +58,24 @@ public sealed class InterruptionTests : GameFixture
         _player.Wait(1);
         DieAndRevive();
         Assert.False(PhotoMode.bStartPhotoing);
+    }
+
+    [Fact]
+    public void AWindowEndsTheSprintOfAHeldButton()
+    {
+        new DeveloperConsole(_services.Game).Execute("level 20");
+        _player.WaitUntil(static () => Role.mLevel == 20, "the level");
+        var hand = new Hand(World.Current);
+        hand.MoveTo(UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("Qinggong")!);
+        hand.Press();
+        _player.WaitUntil(static () => Role.Sprint, "a sprint");
+        hand.PressKey(Key.B);
+        _player.WaitFor<CharacterMainPanel>();
+        hand.Release();
+        _player.Wait(0.5);
+        var position = Role.Position;
+        _player.Wait(1);
+        Assert.Equal((false, position), (Role.Sprint, Role.Position));
     }
 
     /// <summary>In the tower, for example, a dead role revives at the start.</summary>
