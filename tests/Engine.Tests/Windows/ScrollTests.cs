@@ -104,6 +104,26 @@ public class ScrollTests : WindowFixture
     }
 
     [Fact]
+    public void TheWheelDoesNotMoveContentThatTheFingerHolds()
+    {
+        var view = AddView<ScrollView>();
+        var rows = AddRows(view, 20);
+        Step(1);
+        Hand.MoveTo(rows[3]);
+        Hand.Press();
+        Hand.MoveBy(0, 20);
+        Step(1);
+        Hand.TurnWheel(-1);
+        Step(1);
+        Hand.MoveBy(0, 40);
+        Step(60);
+        float held = view.Content!.LocalPosition.Y;
+        Hand.Release();
+        Step(60);
+        Assert.Equal(held, view.Content.LocalPosition.Y, 1);
+    }
+
+    [Fact]
     public void ARecyclingListOnlyHasVisibleCells()
     {
         var list = AddList(100);

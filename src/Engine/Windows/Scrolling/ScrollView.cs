@@ -263,6 +263,8 @@ public class ScrollView : PointerTarget
     {
         if (IsDragged)
         {
+            _wheelGoal = null;
+
             // The average speed, so that a finger that rests before its release doesn't throw the content.
             _speed = Vector2.Lerp(_speed, (ContentPosition - _lastPosition) / seconds, Math.Min(1, seconds * 10));
         }
