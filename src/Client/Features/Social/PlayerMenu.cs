@@ -13,9 +13,6 @@ namespace Orrin.Client.Features.Social;
 /// <summary>The entries of the menu about a player.</summary>
 public static class PlayerMenu
 {
-    private const int MASTER = 0;
-    private const int ViceMaster = 1;
-
     /// <summary>Opens the menu about the author of a chat line.</summary>
     public static void Show(ChatInfo line)
     {
@@ -67,7 +64,7 @@ public static class PlayerMenu
             yield return Of("SytemBtnList_Apply", () => GuildLife.OnLogicApplyGuildByName(guild));
     }
 
-    private static bool IsMaster(int position) => position is MASTER or ViceMaster;
+    private static bool IsMaster(int position) => position is (int)GuildPosition.MASTER or (int)GuildPosition.VICE_MASTER;
 
     private static void BlockForeigner(ChatInfo line) => GameCommand.SendCustom(
         CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddBlackList, WideStr.Make(line.name),

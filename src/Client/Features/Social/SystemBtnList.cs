@@ -20,10 +20,7 @@ public sealed record Information(string Name, int Level, string Guild, int Sex, 
     public long Power { get; init; }
 }
 
-/// <summary>
-/// A player's card with a menu. Lists of players open it. Entries about teams and guilds follow when the server has sent the player's
-/// data.
-/// </summary>
+/// <summary>A player's card with a menu. Entries about teams and guilds follow when the server has sent the player's data.</summary>
 public sealed class SystemBtnList : PanelLogic
 {
     private readonly List<Node> _buttons = [];
