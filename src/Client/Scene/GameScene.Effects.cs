@@ -21,9 +21,7 @@ public partial class GameScene
     /// <summary>Applies the player's switch for post effects. The basic ones don't depend on it.</summary>
     public void UpdateImageEffectSwitch(bool isOn) => ActivePostEffect(SystemSetting.ImageQuality, isOn);
 
-    /// <summary>
-    /// Switches on the effects that the scene has and the quality allows, and the others off. The basic ones stay as they are.
-    /// </summary>
+    /// <summary>Only leaves on what the scene has and the quality allows. The basic effects stay as they are.</summary>
     public void ActivePostEffect(GameQuality quality, bool isOn)
     {
         var allowed = _effectLists.AllowedAt(quality);

@@ -150,7 +150,7 @@ public partial class GameScene
         Shader.Globals.Set("_TileCenterPos", new Vector4(viewerTile.position.X, size, viewerTile.position.Z, range * size));
     }
 
-    /// <summary>The nearest position on the map. The camera of a cutscene may be outside.</summary>
+    /// <summary>A position on the nearest tile. The camera of a cutscene may be off the map.</summary>
     private Vector3 ClampToMap(Vector3 position)
     {
         var corner = new Vector3(terrainConfig.reginColumns, 0, terrainConfig.reginRows) * (terrainConfig.regionSize / 2f);

@@ -30,8 +30,7 @@ public partial class GameScene
     public DynamicUnit? mainUnit { get; set; }
 
     /// <summary>
-    /// The last number given to a unit. Counting starts after the highest id in the scene's file. The id of a body is its number plus
-    /// <see cref="FirstBodyId"/>.
+    /// The last number given to a unit, also by the scene's file. The id of a body is its number plus <see cref="FirstBodyId"/>.
     /// </summary>
     public int unitIdCount { get; private set; }
 

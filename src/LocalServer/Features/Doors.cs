@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features;
 /// </summary>
 internal sealed class Doors : IFeature
 {
-    /// <summary>In metres. Larger than the width of a road, and than the distance between two reports of a client.</summary>
+    /// <summary>In metres. Covers the whole width of the road.</summary>
     private const float DoorRadius = 8;
 
     public void Register(FeatureTable features) => features.OnMoved(GoThrough);

@@ -137,7 +137,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private bool Connect(ServerType type, string ip, int port, bool isSwitch)
     {
-        // This connection replaces all earlier attempts.
+        // Replaces a planned reconnection and a running check.
         _bReconnecting = false;
         _probe?.Cancel();
         string serverName = type == ServerType.GameServer ? "game" : "fight";

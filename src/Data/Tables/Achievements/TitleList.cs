@@ -14,7 +14,7 @@ public class TitleList : ITemplate<int>
     /// <summary>What it grants.</summary>
     [KeyOf(typeof(TitleBasePackData))] public int packageID { get; set; }
 
-    /// <summary>For how many hours it lasts, according to the window; 0 for ever. The server has its own rule.</summary>
+    /// <summary>How many hours it lasts, as shown to players; 0 for ever.</summary>
     public int limitTime { get; set; }
 
     /// <summary>Any but 0 shows the picture in place of the name.</summary>

@@ -20,7 +20,7 @@ public class LevelGiftTpl : ITemplate<int>
     /// <summary>The VIP level from which it shows.</summary>
     public int ShowVip { get; set; }
 
-    /// <summary>1 for a gift that can be bought again each week. It shows only while the server's record contains it.</summary>
+    /// <summary>1 for a gift that can be bought again each week.</summary>
     public int Type { get; set; }
 
     public int GetKey() => ID;
