@@ -544,7 +544,7 @@ public sealed class SavedProgressTests : IDisposable
     public void InterruptedActivitiesCostNothing()
     {
         const string token = "Item8020003", seal = "Item2080003";
-        const int dungeon = 511, left = 5;
+        const int dungeon = 511, turnsColumn = 5;
         (string Name, Action<Player> Begin)[] all =
         [
             ("dungeon", static role =>
@@ -608,7 +608,7 @@ public sealed class SavedProgressTests : IDisposable
             return _server.Read(world => world.Players.Single() is var role
                 ? $"{Purse.BalanceOf(role, Currency.Gold)} gold, {Purse.BalanceOf(role, Currency.Copper)} copper, "
                     + $"{Bag.CountOf(role, token)} tokens, {Bag.CountOf(role, seal)} seals, {fights} fights, "
-                    + $"{role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(dungeon, left, 0)} turns"
+                    + $"{role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(dungeon, turnsColumn, 0)} turns"
                 : "");
         }
     }

@@ -183,9 +183,9 @@ public sealed class Piece
 /// </summary>
 internal sealed class TreasurySale : Run
 {
-    private const int Pieces = 4;
+    private const int PieceCount = 4;
     private const int MaxRoll = 100;
-    private const float MaxTravellerFactor = 2.4f;
+    private const float MaxTravellerBidFactor = 2.4f;
 
     private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(8);
     private static readonly TimeSpan s_gatherTime = TimeSpan.FromMinutes(2);
@@ -209,7 +209,7 @@ internal sealed class TreasurySale : Run
     public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, s_duration)
     {
         Nation = nation;
-        _pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
+        _pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(PieceCount)
             .Select(row => (new Piece { Item = row.ID, Package = RandomAttributes(world.Tables, row.ID) }, row.MinPrice))];
     }
 
@@ -395,7 +395,7 @@ internal sealed class TreasurySale : Run
     private void BidForTraveller(Player traveller)
     {
         int minPrice = _pieces[_current].MinPrice,
-            limit = (int)(minPrice * (1 + ((MaxTravellerFactor - 1) * (_travellers.IndexOf(traveller) + 1) / _travellers.Count)));
+            limit = (int)(minPrice * (1 + ((MaxTravellerBidFactor - 1) * (_travellers.IndexOf(traveller) + 1) / _travellers.Count)));
         int bid = _price == 0 ? minPrice : Random.Shared.Next(4) == 0 ? _price : _price + Math.Max(1, _price / 10);
         if (bid <= limit && !_leaders.ContainsKey(traveller))
             Bid(traveller, _current, bid);
