@@ -23,8 +23,6 @@ public class TplLimitGift : ITemplate<int>
     [RunTime] public bool CanBuy { get; set; } = true;
 
     public int GetKey() => ID;
-
-    public void Init() { }
 }
 
 [Asset("LimitGift")]
