@@ -48,10 +48,7 @@ public partial class GameScene
         return regionsMap.GetValueOrDefault(GetRegionKey(x, y))?.GetTileAt(worldPosition.X, worldPosition.Z);
     }
 
-    /// <summary>
-    /// The tile that is <paramref name="dirX"/> tiles to the right and <paramref name="dirY"/> tiles forward of another one; null when it
-    /// isn't near the viewer.
-    /// </summary>
+    /// <summary>The next tile in a direction, given as −1 to 1 to the right and forward; null when it isn't near the viewer.</summary>
     public Tile? GetNeighborTile(Tile tile, int dirX, int dirY) =>
         tilesMap.GetValueOrDefault(GetNeighborKey(tile.region.regionX, tile.region.regionY, tile.tileX, tile.tileY, dirX, dirY));
 
