@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Linq;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Login;
@@ -108,10 +107,6 @@ public sealed class LeakTests : GameFixture
     {
         _services.Game.CloseConnections();
         WaitForRole();
-
-        // A player who loses the connection again within a second is asked whether to continue.
-        var ready = Stopwatch.StartNew();
-        _player.WaitUntil(() => ready.Elapsed.TotalSeconds > 1, "nothing");
     }
 
     /// <summary>Waits until the new role is ready and has others around it.</summary>
