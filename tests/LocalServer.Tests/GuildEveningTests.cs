@@ -104,7 +104,7 @@ public sealed class GuildEveningTests : ServerFixture
         Assert.Equal((7_000, 2), boss.Last<(int Damage, int Awards)>(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT));
         Assert.Equal((1, 7_000), Read(static player => (player.Get(ObjPropDefine.GuildBossTimes, 0), GuildBook.Of(player)!.BossDamage)));
 
-        // Each boss has more health than the one before.
+        // The second boss has more health than the first.
         Assert.Equal([(1, 50), (2, 25)], ((int[])[0, 1]).Select(step =>
         {
             Change(player => (GuildBook.Of(player)!.BossStep, GuildBook.Of(player)!.BossDamage) = (step, 60_000));
@@ -174,5 +174,5 @@ public sealed class GuildEveningTests : ServerFixture
     private void DrinkWine() => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM,
         Read(static player => player.Containers
             .SelectMany(static box => box.Items)
-            .First(static item => Bag.IdOf(item) == Wine).Get("UniqueID", "")), 1, 17);
+            .First(static item => Bag.IdOf(item) == Wine).Get("UniqueID", "")), 1, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
 }

@@ -88,7 +88,6 @@ public sealed class GuildTests : ServerFixture
             player.Record(TaskRecordId).Find(0, GuildErrands.QuestId), player.Get(ObjPropDefine.PropKidnap, 0))));
     }
 
-    /// <summary>The same amounts as on the quest's card.</summary>
     [Fact]
     public void GuildQuestsGiveTheAwardsOfTheTable()
     {
@@ -113,7 +112,7 @@ public sealed class GuildTests : ServerFixture
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Anwen")));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_REFUSE_APPLY, SCGuildMsg.SC_GUILD_REFUSE_RESULT, new WideStr("Tamsin Vale")));
 
-        // Ordinary members can't expel others, and masters can't leave before they have handed over the guild.
+        // Ordinary members can't expel others, and masters can't leave them before handing over the guild.
         Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));

@@ -147,27 +147,29 @@ public sealed class ProtocolTests : IDisposable
     [Fact]
     public void ItemsCanBeWornUsedAndSold()
     {
-        _client.WaitUntil(() => _client.Core.GetView("17") is not null && FindInBag("Equip") is not null);
+        const int bag = 17, equipment = 1;
+        _client.WaitUntil(() => _client.Core.GetView($"{bag}") is not null && FindInBag("Equip") is not null);
         IGameObject weapon = FindInBag("Equip");
         (int slot, string id) = (int.Parse(weapon.GetIdent()), Text(weapon, "Config"));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, slot, 1, 2);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, slot, 1, 1);
-        _client.WaitUntil(() => _client.Core.GetViewObject("1", "1") is { } equipment && Text(equipment, "Config") == id);
-        Assert.NotEqual(id, Text(_client.Core.GetViewObject("1", "2")!, "Config"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, bag, slot, equipment, 2);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, bag, slot, equipment, 1);
+        _client.WaitUntil(() => _client.Core.GetViewObject($"{equipment}", "1") is { } worn && Text(worn, "Config") == id);
+        Assert.NotEqual(id, Text(_client.Core.GetViewObject($"{equipment}", "2")!, "Config"));
 
         IGameObject potion = FindInBag("Item1010001");
         (int count, long copper, string uniqueId) = (Amount(potion), Copper(), Text(potion, "UniqueID"));
 
         // At full health, potions aren't consumed. Players can't sell more than they have.
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, uniqueId, 1, 17);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, uniqueId, count + 1, 17);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, uniqueId, count, 17);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, uniqueId, 1, bag);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, uniqueId, count + 1, bag);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, uniqueId, count, bag);
         _client.WaitUntil(() => Copper() > copper && FindInBag("Item1010001") is null);
 
         void Send(CustomHeader message, MessageDefine.PackageUpdateType subMessage, params object[] values)
             => _client.Requester.OnCustom((int)message, [(int)subMessage, .. values]);
 
-        IGameObject FindInBag(string id) => _client.Core.GetView("17")!.GetObjectList().Find(item => Text(item, "Config").StartsWith(id))!;
+        IGameObject FindInBag(string id) =>
+            _client.Core.GetView($"{bag}")!.GetObjectList().Find(item => Text(item, "Config").StartsWith(id))!;
 
         long Copper() => _client.Player!.QueryTableInt64("capital_rec", 0, 2, out long amount) ? amount : 0;
 

@@ -55,7 +55,7 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void InvalidQuestRequestsHaveNoEffect()
     {
-        // Requests from too far away, about another NPC, or before the quest was accepted are ignored. A distant player is led to the NPC.
+        // Requests from too far away, about another NPC or before the quest is accepted change nothing. Distant players are led to the NPC.
         var quests = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG);
         StandAt(20, 100);
         SendQuest(CLIENT_QUEST_SUB_ACTIVE, 101);
@@ -249,7 +249,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((112, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
     }
 
-    /// <summary>The boy with the tea starts at the valley's entrance, where players may already be waiting.</summary>
+    /// <summary>Players may already be waiting where the boy with the tea starts.</summary>
     [Fact]
     public void TheEscortedNpcAppearsAtTheStart()
     {

@@ -98,7 +98,7 @@ public sealed partial class RandomRequestTests : IDisposable
             .. request.ValueTypes.Select(kind => RandomValue(kind, player))];
         player.Request(request.Message, values);
 
-        // Dead players are only told once.
+        // Dead players aren't always told.
         if (player.SentMessageCount == sent && !player.IsDead
             && !AutomaticRequests.Contains(request.Message, values.FirstOrDefault() as int?))
             _silent.Add($"{request.Message} {request.SubMessage}");

@@ -25,6 +25,7 @@ public sealed class SavingTests : IDisposable
     private const int WrongPassword = 51002;
     private const int NameTaken = 21101;
     private const int RolesNotRead = 21124;
+    private const int BagContainer = 17;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("orrin").FullName;
     private readonly List<string> _log = [];
@@ -73,8 +74,8 @@ public sealed class SavingTests : IDisposable
             role.Set("Motto", new WideStr("Ohé"));
             role.Record("Friends").Add("Lan", new WideStr("Ohé"), 5L);
             role.Record("capital_rec").Set(0, 2, 77L);
-            role.Container(17).Remove(1);
-            role.Container(17).Put(9, ("Config", "Sword")).Record("Gems").Add("Ruby");
+            role.Container(BagContainer).Remove(1);
+            role.Container(BagContainer).Put(9, ("Config", "Sword")).Record("Gems").Add("Ruby");
             role.GoTo(role.World.Scene(12)!, new Position(3, 4, 5, 1));
         });
         Restart();
@@ -85,8 +86,8 @@ public sealed class SavingTests : IDisposable
             Assert.Equal(("Lan", "Ohé", 5L), (role.Record("Friends").Get<string>(0, 0), role.Record("Friends").Get<string>(0, 1),
                 role.Record("Friends").Get<long>(0, 2)));
             Assert.Equal(77L, role.Record("capital_rec").Get<long>(0, 2));
-            Assert.Null(role.Container(17)[1]);
-            Assert.Equal("Ruby", role.Container(17)[9]!.Record("Gems").Get<string>(0, 0));
+            Assert.Null(role.Container(BagContainer)[1]);
+            Assert.Equal("Ruby", role.Container(BagContainer)[9]!.Record("Gems").Get<string>(0, 0));
             Assert.Equal((12, new Position(3, 4, 5, 1)), (role.Scene!.Number, role.Position));
         });
         Assert.Empty(_log);
@@ -104,7 +105,7 @@ public sealed class SavingTests : IDisposable
             first.WaitUntil(() => isThere);
             _server.Change(static world =>
             {
-                foreach (int bag in (int[])[DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
+                foreach (int bag in (int[])[BagContainer, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
                     while (world.Players.Single().Container(bag).FreeSlot() is > 0 and int slot)
                         world.Players.Single().Container(bag).Put(slot, Bag.NewItemProperties("Item1010002", 1, 0));
             });
@@ -266,7 +267,7 @@ public sealed class SavingTests : IDisposable
         });
 
         // After a lost connection, the player is still in the zone. After a restart, the player is back at the previous position
-        // with the ticket, but without the aura of the great fight and the ram.
+        // with the ticket, but without the aura and the ram.
         Play(role =>
         {
             Assert.Equal((502, 0), (role.Scene!.Number, Bag.CountOf(role, ticket)));
@@ -362,7 +363,7 @@ public sealed class SavingTests : IDisposable
     public void PaymentsOfOfflinePlayersCountForEvents()
     {
         const string gift = "Item1010003";
-        const int sums = (int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL, thirty = 2;
+        const int sums = (int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL, awardForThirty = 2;
         string order = "";
         Play(role => order = Orders.Create(role, "orrin.gold.300")!);
         Restart();
@@ -376,7 +377,7 @@ public sealed class SavingTests : IDisposable
             (long gold, int gifts) = (Purse.BalanceOf(role, Currency.Gold), Bag.CountOf(role, gift));
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY,
-                (int)MessageDefine.CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, sums, thirty);
+                (int)MessageDefine.CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, sums, awardForThirty);
             Assert.Equal((gold + 600, gifts + 10), (Purse.BalanceOf(role, Currency.Gold), Bag.CountOf(role, gift)));
         });
     }
@@ -384,7 +385,7 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void ALetterKeepsItsAttachmentsUntilThereIsRoom()
     {
-        const int bag = 17, failed = 0, succeeded = 1;
+        const int failed = 0, succeeded = 1;
         Play(_ => { });
         _server.Change(world => Letters.Send(world.Role("Wei")!, "greeting", awards: "Item3110001:5,CapitalCopper:7"));
         Restart();
@@ -397,7 +398,7 @@ public sealed class SavingTests : IDisposable
         long copper = Change(role => Purse.BalanceOf(role, Currency.Copper));
         Change(role =>
         {
-            foreach (int box in (int[])[bag, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
+            foreach (int box in (int[])[BagContainer, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
                 while (role.Container(box).FreeSlot() is > 0 and var free)
                     role.Container(box).Put(free, ("Config", "Item9999999"));
             return 0;
@@ -405,7 +406,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(("1", failed), TakeAttachment());
         Change(role =>
         {
-            role.Container(bag).Clear();
+            role.Container(BagContainer).Clear();
             return 0;
         });
         Assert.Equal(("1", succeeded), TakeAttachment());
@@ -477,7 +478,7 @@ public sealed class SavingTests : IDisposable
                 role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
                 Assert.Equal(copper + 7, Purse.BalanceOf(role, Currency.Copper));
                 foreach (Container bag in role.Containers
-                    .Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
+                    .Where(static one => one.View is BagContainer or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
                 {
                     taken += bag.Items.Count(static item => Bag.IdOf(item).StartsWith(piece, StringComparison.Ordinal));
                     bag.Clear();

@@ -35,9 +35,7 @@ public abstract class ServerFixture : IDisposable
     /// <inheritdoc cref="GameClient.Wait"/>
     protected void Wait(double seconds) => _client.Wait(seconds);
 
-    /// <summary>
-    /// Runs an action with the system clock moved ahead, as after a standby: the date has changed, but the server's timers haven't run.
-    /// </summary>
+    /// <summary>Runs an action with the system clock moved ahead, as after a standby, in which the server's timers stand still.</summary>
     protected static void WithClockAhead(TimeSpan time, Action action)
     {
         TimeProvider source = SteadyClock.Source;

@@ -13,7 +13,6 @@ using Purse = Orrin.LocalServer.Features.Shared.Purse;
 
 namespace Orrin.Client.Tests.Combat;
 
-/// <summary>The skill window, with a role of the local server.</summary>
 public sealed class SkillWindowTests : RoleFixture
 {
     private const string Window = nameof(SkillPanel);

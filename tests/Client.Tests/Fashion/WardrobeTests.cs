@@ -95,7 +95,7 @@ public sealed class WardrobeTests : RoleFixture
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
 
-        // The player has the material, so none is sold.
+        // With the material in the bag, no shop opens.
         ChangePlayer(static player => ServerBag.Add(player, "Item9190005", 2));
         Wait(0.4); // a new question ignores clicks
         Click(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
@@ -213,7 +213,6 @@ public sealed class WardrobeTests : RoleFixture
             ServerBag.CountOf(player, "Item9190004"))));
     }
 
-    /// <summary>The cell comes from the wardrobe's own pool.</summary>
     [Fact]
     public void AMountSkinShowsTheSkinThatItRequires()
     {

@@ -16,7 +16,6 @@ using Stable = Orrin.LocalServer.Features.Mounts;
 
 namespace Orrin.Client.Tests.Growth;
 
-/// <summary>The player's mount, with a role of the local server.</summary>
 public sealed class MountWindowTests : RoleFixture
 {
     private const string Window = nameof(MountPanel);
@@ -134,7 +133,7 @@ public sealed class MountWindowTests : RoleFixture
         WaitForServer();
         Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
 
-        // Each day has its own limit.
+        // The next day, it eats again.
         ChangePlayer(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Mounts.OnLogicMountQuerySkinList(1);
         WaitUntil(() => Mounts.MealsToday(1) is { Left: 100 });

@@ -12,7 +12,6 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Nations;
 
-/// <summary>The windows of nations, with a role on the local server.</summary>
 public sealed class NationWindowTests : RoleFixture
 {
     [Fact]

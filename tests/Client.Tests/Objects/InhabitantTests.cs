@@ -68,7 +68,7 @@ public sealed class InhabitantTests
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
 
-    /// <summary>Players must see the monsters when they come in. An incense burner stands in front of the old temple.</summary>
+    /// <summary>Whoever comes in must see the monsters, not the incense burner in front of the old temple.</summary>
     [Fact]
     public void NothingStandsBetweenATeamAndItsMonsters()
     {

@@ -93,7 +93,7 @@ public sealed class BindingTests : PanelFixture
         Assert.Equal(1, button.Node.LocalScale.X);
     }
 
-    /// <summary>An invited friend moves to the end of the list, and another one takes the row.</summary>
+    /// <summary>When an invited friend joins the team, another one takes the row.</summary>
     [Fact]
     public void TheCooldownOfAButtonOnlyAppliesToItsSubject()
     {

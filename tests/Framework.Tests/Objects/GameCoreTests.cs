@@ -55,7 +55,6 @@ public class GameCoreTests
         Assert.False(_core.SendMainMessage(new EmptyMessage()));
     }
 
-    /// <summary>A message is only delivered to the listeners of its own connection.</summary>
     [Theory]
     [InlineData(0, "main")]
     [InlineData(1, "fight 7")]
@@ -90,7 +89,7 @@ public class GameCoreTests
         Assert.Equal((0, 0, 0), (_core.GetRoleCount(), _core.GetMenuCount(), _core.GetViewCount()));
     }
 
-    /// <summary>Property updates, movements and record cells use pooled values, so a busy scene causes no garbage collections.</summary>
+    /// <summary>Otherwise, a busy scene would cause many garbage collections.</summary>
     [Fact]
     public void UpdatesOfKnownObjectsAllocateNothing()
     {
