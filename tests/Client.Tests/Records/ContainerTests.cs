@@ -11,6 +11,7 @@ using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.Client.Tests.Records;
 
@@ -51,7 +52,7 @@ public sealed class ContainerTests : RoleFixture, IListener
         Move(31, 30);
         Assert.Equal("REMOVE_BEFORE 30  3, REMOVE 30, ADD 31  3, REMOVE_BEFORE 31  3, REMOVE 31, ADD 30  3", string.Join(", ", _events));
 
-        // An item that was there is swapped.
+        // The item in slot 1 is swapped.
         int all = bag.mPackItems.Count;
         Move(30, 1);
         Assert.Equal((all, 3), (bag.mPackItems.Count, bag.GetPackItemByIndex(1)!.stackNumber));
@@ -65,7 +66,7 @@ public sealed class ContainerTests : RoleFixture, IListener
         // The local server removes an item and adds it again. Other servers may send a single message.
         static void Move(int from, int to) => ((GameCore)Instance.Get<Game>()!.GetCore()).OnMessage(
             (int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_VIEW_CHANGE,
-            new MessageServerViewObjectChangePos { ViewId = 17, Index = from, NewIndex = to });
+            new MessageServerViewObjectChangePos { ViewId = VIEWPORT_ITEM_BOX, Index = from, NewIndex = to });
     }
 
     [Fact]
@@ -100,11 +101,11 @@ public sealed class ContainerTests : RoleFixture, IListener
         skills.skillRemoveCallBack.Add(this, _ => _events.Add("lost"));
 
         Expect(
-            (player => player.Container(7).Remove(slot), "lost"),
-            (player => player.Container(7).Put(slot, ("Config", id), ("Level", 2)), "learned, button, changed"),
-            (player => player.Container(7)[slot]!.Set("Level", 3), "changed"),
-            (player => player.Container(7).Put(40, ("Config", "foreign"), ("Level", 1)), "changed"),
-            (player => player.Container(7).Remove(40), ""));
+            (player => player.Container(SKILLVIEWID).Remove(slot), "lost"),
+            (player => player.Container(SKILLVIEWID).Put(slot, ("Config", id), ("Level", 2)), "learned, button, changed"),
+            (player => player.Container(SKILLVIEWID)[slot]!.Set("Level", 3), "changed"),
+            (player => player.Container(SKILLVIEWID).Put(40, ("Config", "foreign"), ("Level", 1)), "changed"),
+            (player => player.Container(SKILLVIEWID).Remove(40), ""));
 
         Assert.Equal(3, skills.GetSkillById(id)!.level);
     }
@@ -119,12 +120,12 @@ public sealed class ContainerTests : RoleFixture, IListener
         buffs.mBuffRemove.Add(this, _ => _events.Add($"goes {buffs.IsContainerDebuff("buff_moon")}"));
 
         Expect(
-            (player => player.Container(8).Put(2, ("Config", "buff_moon"), ("LifeTime", 5000), ("AddTime", 100L)), "came"),
-            (player => player.Container(8)[2]!.Set("LifeTime", 9000), ""),
-            (player => player.Container(8)[2]!.Set("AddTime", 200L), "anew"),
-            (player => player.Container(8).Remove(2), "goes True"),
-            (player => player.Container(8).Put(2, ("Config", "unknown")), ""),
-            (player => player.Container(8).Remove(2), ""));
+            (player => player.Container(VIEWPORT_BUFFER).Put(2, ("Config", "buff_moon"), ("LifeTime", 5000), ("AddTime", 100L)), "came"),
+            (player => player.Container(VIEWPORT_BUFFER)[2]!.Set("LifeTime", 9000), ""),
+            (player => player.Container(VIEWPORT_BUFFER)[2]!.Set("AddTime", 200L), "anew"),
+            (player => player.Container(VIEWPORT_BUFFER).Remove(2), "goes True"),
+            (player => player.Container(VIEWPORT_BUFFER).Put(2, ("Config", "unknown")), ""),
+            (player => player.Container(VIEWPORT_BUFFER).Remove(2), ""));
     }
 
     [Fact]
@@ -136,10 +137,10 @@ public sealed class ContainerTests : RoleFixture, IListener
         marks.markModifyCallBack.Add(this, _ => _events.Add("changed"));
 
         Expect(
-            (player => player.Container(21)[1]!.Set("IsLook", 1), "changed"),
-            (player => player.Container(21)[1]!.Set("Level", 2), "level, changed"),
-            (player => player.Container(21)[1]!.Record("rec_marker_baptise").Add("AttackAdd", 10), "changed"),
-            (player => player.Container(21)[1]!.Record("rec_marker_baptise").Set(0, 1, 15), "changed"));
+            (player => player.Container(MarkViewID)[1]!.Set("IsLook", 1), "changed"),
+            (player => player.Container(MarkViewID)[1]!.Set("Level", 2), "level, changed"),
+            (player => player.Container(MarkViewID)[1]!.Record("rec_marker_baptise").Add("AttackAdd", 10), "changed"),
+            (player => player.Container(MarkViewID)[1]!.Record("rec_marker_baptise").Set(0, 1, 15), "changed"));
 
         Assert.InRange(marks.GetMarkTotalPower(), 1, int.MaxValue);
         Assert.Equal(((int)(15 * marks.GetPropRateByName("AttackAdd")), 2), (marks.GetMarkTotalPower(), marks.markLevel));
@@ -154,17 +155,17 @@ public sealed class ContainerTests : RoleFixture, IListener
         Expect(
             (player => Attributes(player).Add(7, 2), "1500001 7"),
             (player => Attributes(player).Set(1, 0, 9), "1500001 9"),
-            (player => player.Container(15)[1]!.Set("ColorLevel", 4), ""),
+            (player => player.Container(VIEWPORT_MERIDIAN_BOX)[1]!.Set("ColorLevel", 4), ""),
             (player => Attributes(player).RemoveAt(1), "1500001"),
-            (player => player.Container(15)[1]!.Set("Level", 2), "1500001"));
+            (player => player.Container(VIEWPORT_MERIDIAN_BOX)[1]!.Set("Level", 2), "1500001"));
         Assert.Single(stones.InitSoulMeridainDic()[1]);
 
-        ChangePlayer(player => player.Container(15).Move(1, BagOf(player), 30));
+        ChangePlayer(player => player.Container(VIEWPORT_MERIDIAN_BOX).Move(1, BagOf(player), 30));
         PackDataViewBaseItem stone = Assert.Single(View<PackageDataView>().GetBianStoneWithSpecial().Values);
         Assert.Equal((1402, 150, 1500001), (stone.basePackage, stone.totalExp, stone.packageDic[0].Single()));
         Assert.True(stone.battleAbility > UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(1402), 1));
 
-        static LocalServer.World.Record Attributes(Player player) => player.Container(15)[1]!.Record("random_pak_rec");
+        static LocalServer.World.Record Attributes(Player player) => player.Container(VIEWPORT_MERIDIAN_BOX)[1]!.Record("random_pak_rec");
     }
 
     private void Expect(params (Action<Player> Change, string Events)[] steps)

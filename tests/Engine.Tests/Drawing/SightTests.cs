@@ -7,18 +7,18 @@ namespace Orrin.Engine.Tests.Drawing;
 
 public sealed class SightTests : EngineFixture
 {
-    private const int Houses = 2;
+    private const int HouseLayer = 2;
 
     /// <summary>The two posts of the gate are 2 units left and right of its centre, in a single mesh.</summary>
     [Theory]
-    [InlineData(2, Houses, true)]
-    [InlineData(2, Houses + 1, false)]
-    [InlineData(0, Houses, false)]
-    [InlineData(1.8f, Houses, false)]
+    [InlineData(2, HouseLayer, true)]
+    [InlineData(2, HouseLayer + 1, false)]
+    [InlineData(0, HouseLayer, false)]
+    [InlineData(1.8f, HouseLayer, false)]
     public void APostHidesWhatIsBehindItButAGateHidesNothingInside(float x, int layer, bool isHidden)
     {
         var post = MeshShapes.Cube;
-        var gate = new Node("gate") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
+        var gate = new Node("gate") { Layer = HouseLayer, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
         gate.Mesh = new()
         {
             Positions = [.. from side in (float[])[-2, 2]
@@ -38,9 +38,9 @@ public sealed class SightTests : EngineFixture
         var ground = Ground.WithTiles(tiles: 2);
         int tile = ground.Positions.Length / 2;
         ground.Positions = [.. ground.Positions.Select((corner, i) => i < tile ? corner : corner + (3 * Vector3.UnitY))];
-        var flat = new Node("flat") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
+        var flat = new Node("flat") { Layer = HouseLayer, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
         (flat.Mesh, flat.SubMesh) = (ground, 0);
-        LineOfSight sight = new(World, new(new(0, 0, 5), new(5)), 1 << Houses);
+        LineOfSight sight = new(World, new(new(0, 0, 5), new(5)), 1 << HouseLayer);
         Assert.True(sight.IsHidden(new(0.1f, 0, 9), new(0.1f, 0, 0)));
         Assert.False(sight.IsHidden(new(0.1f, 3, 9), new(0.1f, 3, 0)));
     }
