@@ -18,7 +18,7 @@ public sealed class PictureFileTests
     public void ReadsAndWritesPngFiles(ColorComponents kind)
     {
         int channels = (int)kind;
-        var random = new Random(3);
+        var random = new Random(2);
         byte[] pixels = new byte[Width * Height * channels];
         for (int i = 0; i < pixels.Length; i++)
         {
