@@ -40,7 +40,7 @@ public sealed class ListenersTests
         void Count(string news) => calls++;
     }
 
-    /// <summary>Each time a window opens, it adds a lambda that captures the current role.</summary>
+    /// <summary>Each time it opens, a window may add a lambda that captures the role.</summary>
     [Fact]
     public void ALambdaIsAddedOncePerCapturedValue()
     {

@@ -68,7 +68,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal((true, 0), (offer.IsOver, _visible.Count));
     }
 
-    /// <summary>A feature makes no new request until its last one is over. So a logout must end all that are pending.</summary>
+    /// <summary>Features that hold a request would otherwise still wait for it after the next login.</summary>
     [Fact]
     public void PendingRequestsEndWithTheSession()
     {
@@ -284,7 +284,7 @@ public sealed class SpeechTests : PanelFixture
         }
     }
 
-    /// <summary>The award stands for everything that can't wait long, such as a team at the entrance of a zone.</summary>
+    /// <summary>Questions with a short deadline, such as a team's before a zone, are of the same kind as awards.</summary>
     [Theory]
     [InlineData(Speech.Question)]
     [InlineData(Speech.Award)]

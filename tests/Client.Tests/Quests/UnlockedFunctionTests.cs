@@ -32,7 +32,7 @@ public sealed class UnlockedFunctionTests : RoleFixture
         Assert.Equal("Leaping", Assert.Single(queue).spName);
     }
 
-    /// <summary>A death closes all windows, but the banner was still waiting for the end of the fight.</summary>
+    /// <summary>A death closes other windows, but the banner still waits for the end of the fight.</summary>
     [Fact]
     public void ADeathOnlyDelaysTheBanner()
     {

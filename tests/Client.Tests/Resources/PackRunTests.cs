@@ -15,7 +15,7 @@ public sealed class PackRunTests : IDisposable
 
     public void Dispose() => Directory.Delete(_root, recursive: true);
 
-    /// <summary>Each line of a note names an asset that it refers to. A line with "#" is an error.</summary>
+    /// <summary>Each line of a note names an asset that it refers to. A "#" at the start is an error.</summary>
     private sealed class NoteImporter : Importer
     {
         public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Notes", ".note");

@@ -59,7 +59,7 @@ public sealed class FastShopTests : RoleFixture
         Assert.Equal(0, ReadPlayer(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
     }
 
-    /// <summary>The steel is for two looks of the weapon, and the player has one of them only for a while.</summary>
+    /// <summary>Item9190005 is for two looks of the weapon. The player has one of them only for a while.</summary>
     [Theory]
     [InlineData("Item9190001", true)]
     [InlineData("Item9190002", false)]

@@ -12,7 +12,7 @@ public sealed class LevelGiftTests : RoleFixture
     [InlineData(9, "")]
     [InlineData(10, "gift_10")]
     [InlineData(19, "gift_10")]
-    [InlineData(20, "gift_20 gift_20_bundle")] // the server's offers come before cheaper gifts
+    [InlineData(20, "gift_20 gift_20_bundle")] // weekly gifts come before cheaper ones
     public void ListsTheGiftsForTheLevel(int level, string gifts)
     {
         ChangePlayer(player => player.Set("Level", level));

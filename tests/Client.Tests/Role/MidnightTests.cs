@@ -173,7 +173,6 @@ public sealed class MidnightTests : RoleFixture
         int Owned() => ReadPlayer(static player => LocalServer.Features.Shared.Bag.CountOf(player, Hay));
     }
 
-    /// <summary>Awards for yesterday's time that weren't claimed are sent as a letter.</summary>
     [Fact]
     public void ThePlayedTimeIsResetEachDay()
     {

@@ -33,7 +33,7 @@ public class ParticleTests : EngineFixture
         Run(0.1);
         Assert.Equal(12, system.ParticleCount);
 
-        // Played after its end, in a frame that is longer than the effect.
+        // Played after its end, in a frame that is longer than the emission.
         Run(2);
         system.Play();
         World.Step(0.3);
