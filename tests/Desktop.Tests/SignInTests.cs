@@ -69,7 +69,7 @@ public sealed class SignInTests : IDisposable
         _services.StartGame();
         ContinueIntoWorld();
 
-        // On a busy machine, each of these may be over between two frames.
+        // On a busy machine, a state may be over between two frames.
         StartSignIn();
         StopServerWhen("3-connect", () => Game.GameState >= EmGameState.EM_GAME_STATE_CONNECTING);
         StartSignIn();
@@ -467,7 +467,7 @@ public sealed class SignInTests : IDisposable
         _player.Wait(0.1);
     }
 
-    /// <summary>Signs in from another machine. Returns its connection once the server has received the login.</summary>
+    /// <summary>Signs in with another client. Returns its connection once the server has received the login.</summary>
     private TcpClient SignInElsewhere(string account, string password)
     {
         var message = new StoreArchive(256);

@@ -10,7 +10,8 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>How equipment is improved: costs, limits and conditions.</summary>
 public sealed class EquipmentTests : ServerFixture
 {
-    private const int EquipmentContainer = 1;
+    private const int EquipmentContainer = DataViewRecordNameDefine.RoleEquipDataViewId;
+    private const int BagContainer = DataViewRecordNameDefine.VIEWPORT_ITEM_BOX;
     private const string Stone = "Item2010001";
 
     public EquipmentTests()
@@ -116,12 +117,12 @@ public sealed class EquipmentTests : ServerFixture
                 Read(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
 
         // Other slots may be strengthened while the weapon isn't worn.
-        const int bag = 17, freeSlot = 30;
+        const int freeSlot = 30;
         int move = (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM;
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, move, EquipmentContainer, 1, bag, freeSlot);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, move, EquipmentContainer, 1, BagContainer, freeSlot);
         Change(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(1, 1, 1));
         Assert.Equal("", Read(player => player.Get(ObjPropDefine.PropSoulWeapon, "")));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, move, bag, freeSlot, EquipmentContainer, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, move, BagContainer, freeSlot, EquipmentContainer, 1);
         Assert.Equal("soul_weapon_2", Read(player => player.Get(ObjPropDefine.PropSoulWeapon, "")));
     }
 
@@ -235,7 +236,8 @@ public sealed class EquipmentTests : ServerFixture
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, 1);
         Assert.Equal((1, 1), (Read(player => player.Container(EquipmentContainer)[1]!.Get("EquipStarLevel", 0)), Count("Item2020005")));
 
-        string uniqueId = Read(player => player.Container(17).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
+        string uniqueId = Read(
+            player => player.Container(BagContainer).Items.First(item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, uniqueId, uniqueId, "nothing");
         Assert.Equal((0, 1), (Count("Equip1120501"), Read(player => player.Get("SmeltLevel", 0))));
     }
@@ -250,7 +252,7 @@ public sealed class EquipmentTests : ServerFixture
             player.Set(ObjPropDefine.PropVipLevel, vip);
             Purse.Change(player, Currency.Smelt, -Purse.BalanceOf(player, Currency.Smelt));
             Bag.Add(player, "Equip1120501", 1, 5);
-            return player.Container(17).Items.First(static item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", "");
+            return player.Container(BagContainer).Items.First(static item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", "");
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, uniqueId);
         Assert.Equal(silver, Read(static player => Purse.BalanceOf(player, Currency.Smelt)));
@@ -265,7 +267,7 @@ public sealed class EquipmentTests : ServerFixture
         string[] pieces = Read(static player =>
         {
             Bag.Add(player, "Equip1120501", Limits.SmeltCount, 5);
-            return player.Container(17).Items.Where(static item => Bag.IdOf(item) == "Equip1120501")
+            return player.Container(BagContainer).Items.Where(static item => Bag.IdOf(item) == "Equip1120501")
                 .Select(static item => item.Get("UniqueID", "")).ToArray();
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, [1, .. pieces]);
@@ -280,7 +282,7 @@ public sealed class EquipmentTests : ServerFixture
         Change(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
-            player.Container(17).Clear();
+            player.Container(BagContainer).Clear();
             Purse.Change(player, Currency.Smelt, 500);
             Purse.Change(player, Currency.Copper, 100_000);
             Bag.Add(player, "Jewel20101", 2);
@@ -299,7 +301,7 @@ public sealed class EquipmentTests : ServerFixture
         List<string> notices = ReceiveNotices();
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, EquipmentContainer, 1,
-            17, 0);
+            BagContainer, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 2, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
         Assert.Equal(("Jewel20102", 2), (Column<string>(4), Count("Item2030001")));
@@ -362,7 +364,7 @@ public sealed class EquipmentTests : ServerFixture
 
     private long Money(Currency currency) => Read(player => Purse.BalanceOf(player, currency));
 
-    private int SlotOf(string id) => Read(player => player.Container(17).Items.First(item => Bag.IdOf(item) == id).Slot);
+    private int SlotOf(string id) => Read(player => player.Container(BagContainer).Items.First(item => Bag.IdOf(item) == id).Slot);
 
     /// <summary>A value of the weapon's slot.</summary>
     private T Column<T>(int column) => Read(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Get<T>(0, column));

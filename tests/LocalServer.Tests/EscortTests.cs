@@ -78,7 +78,7 @@ public sealed class EscortTests : ServerFixture
         Assert.Equal((EscortStates.ESCORT_STATE_SUCCESS, "escort_1_1", 2), (end.Outcome, end.Reward, end.ContractsLeft));
         Assert.Equal((6500, null), Read(static player => ((int)Purse.BalanceOf(player, Currency.Copper), Trip.Of(player))));
 
-        // After the trip, nobody can get on the cart before it disappears. Travellers who drive a cart try to.
+        // After the trip, nobody can get on the cart any more. Travellers who drive one try to.
         Change(trip.GetOn);
         Assert.False(Read(trip.Cart.Carries));
     }
@@ -244,7 +244,7 @@ public sealed class EscortTests : ServerFixture
         }
         Assert.Equal(-1, Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, 615)));
 
-        // The honour is half as much again, too.
+        // Open spying brings half as much again.
         Assert.Equal(75, Read(static player => Purse.BalanceOf(player, Currency.Camp)));
     }
 }

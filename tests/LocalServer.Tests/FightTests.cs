@@ -298,7 +298,6 @@ public sealed class FightTests : IDisposable
     [InlineData("60304", 4, 0)]
     public void TheChiefsAttacksCanBeAvoided(string skill, float sideways, float backwards)
     {
-
         Change(player => player.World.Rules.Get<Monsters>().Find("bandit_chief")!.Skills = [skill]);
         Change(player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Monster chief = Summon(3, "bandit_chief");
@@ -410,7 +409,8 @@ public sealed class FightTests : IDisposable
             0f, 0f, 0f, 0f, 0f, Read(player => player.Id), 0, -1);
 
         static int Bottles(Player player) =>
-            player.Container(17).Items.Where(item => item.Get("Config", "") == "Item1010001").Sum(item => item.Get("Amount", 0));
+            player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+                .Where(item => item.Get("Config", "") == "Item1010001").Sum(item => item.Get("Amount", 0));
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>Quests that tell the client which lesson to show.</summary>
     private const int PotionQuest = 309007, LeapQuest = 309015;
 
-    /// <summary>Steps of the first guide in the valley. After the whole battle, the step about walking is skipped.</summary>
+    /// <summary>Steps of the first guide in the valley. Players who have finished a lesson skip the first.</summary>
     private const int WalkStep = 1, OldWeiStep = 2;
 
     private readonly ServerOptions _options = TestServerOptions.MondayMorning with
@@ -88,7 +88,7 @@ public sealed class FirstBattleTests : IDisposable
             KillAll("tale_bandit");
         }
 
-        // The captain can't be attacked before the player has dodged.
+        // The captain can be attacked once the player has dodged.
         _client.WaitUntil(() => CountEnemies("tale_captain") == 1);
         Assert.False(_server.Read(
             static world => FindPlayer(world).Scene!.Entities.OfType<Monster>().Single(static monster => monster.Row.Id == "tale_captain")
@@ -120,7 +120,7 @@ public sealed class FirstBattleTests : IDisposable
         Assert.Equal((start[0], start[2]), _server.Read(static world =>
             ($"{FindPlayer(world).Position.X}", $"{FindPlayer(world).Position.Z}")));
 
-        // The player no longer bleeds. Bleeding counts as a fight, in which players fall between two leaps.
+        // The player no longer bleeds. Bleeding counts as a fight, in which players can't leap.
         Assert.Empty(_server.Read(static world => FindPlayer(world).Container(VIEWPORT_BUFFER).Items.ToArray()));
 
         // Leaps in the lesson cost no energy.
@@ -133,7 +133,7 @@ public sealed class FirstBattleTests : IDisposable
         _client.WaitUntil(() => Scene == Valley);
         AssertBeginner(OldWeiStep);
 
-        // In a new scene, the client restarts each guide. The skipped step stays skipped, so the guide ends after the current one.
+        // In a new scene, the client restarts the guide. The skipped step stays skipped, so the guide ends after the current one.
         const int Next = 1, Restart = 2;
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Restart, 1);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Next, 1);

@@ -35,7 +35,7 @@ public sealed class FriendTests : ServerFixture
             static player => ListContains(player, FriendMemRecordId, "Quill")
                 || ListContains(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
 
-        // Sworn friends can't be removed or blocked. Others can, and their requests don't arrive any more.
+        // Sworn friends can't be removed or blocked. Requests of blocked players don't arrive.
         Change(static player => player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 1));
         SendFriend(FriendMsg.CH_DelFriend, "Tamsin Vale");
         SendFriend(FriendMsg.CH_AddBlackList, "Tamsin Vale");

@@ -29,7 +29,7 @@ public sealed class ModelAssemblyTests : ModelFixture
         Assert.Equal(player.mMount!.FindRecursively("RidePoint")!.Position, player.mFBX.Position);
     }
 
-    /// <summary>The models of a crowd are single meshes, merged from bodies and weapons.</summary>
+    /// <summary>Simple models are single meshes, merged from bodies and weapons.</summary>
     [Fact]
     public void SimpleModelsHoldTheirWeapons()
     {

@@ -47,7 +47,6 @@ public abstract class ModelFixture : PanelFixture
     protected static CPlayerObject AddPlayer(params (string Name, object Value)[] properties) =>
         SampleFolk.AddPlayer("Wei", "11", Vector3.Zero, properties);
 
-    /// <summary>The visible parts of a model.</summary>
     protected static List<Renderer> VisibleParts(Node? model)
     {
         var renderers = new List<Renderer>();

@@ -132,7 +132,7 @@ public sealed class NamePlateTests : ModelFixture
         Assert.InRange(player.headpoint.Position.Y, 1.4f, 1.7f);
     }
 
-    /// <summary>The first plate is often that of the player's own role.</summary>
+    /// <summary>The player's own name must not give way to later ones.</summary>
     [Fact]
     public void AllPlayersOfACrowdHaveAPlate()
     {

@@ -134,7 +134,7 @@ public sealed class AuthoredScenesTests
 
     internal static byte[] ReadPacked(string resource)
     {
-        // The folder still has the bundles of earlier packs.
+        // The bundle of the previous pack may still exist.
         string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource))
             .MaxBy(File.GetLastWriteTimeUtc)!;
         using var archive = ZipFile.OpenRead(file);

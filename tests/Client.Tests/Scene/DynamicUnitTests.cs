@@ -135,7 +135,7 @@ public class DynamicUnitTests
     [Fact]
     public void WalksOverABridgeOfTheUpperFloor()
     {
-        // A ramp leads up to the bridge from x = 1 to 4; below it is water.
+        // A ramp from x = 1 to 4 leads to a bridge over water.
         using var ground = new FlatScene(
             (x, _) => x is > 0 and < 5 ? TerrainWalkableData.CombineData(0, FlatScene.Height + x, 100)
                 : x is >= 5 and < 10 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, FlatScene.Height, 4)

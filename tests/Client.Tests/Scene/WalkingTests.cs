@@ -6,8 +6,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
-/// The grid has 20 x 20 cells around the origin; "x" in the tables is the world's, and z is 0 wherever it doesn't matter. The ground is at
-/// 10, with a bridge at 14 over x 3 to 5, a wall of 60 at x 7, water at -3, a chasm that only leaps cross at -5 and a blocked cell at -7.
+/// The grid has 20 x 20 cells around the origin; "x" in the tables is the world's. The ground is at 10, with a bridge at 14
+/// over x 3 to 5, a wall of 60 at x 7, water at -3, a chasm that only leaps cross at -5 and a blocked cell at -7.
 /// </summary>
 public sealed class WalkingTests : IDisposable
 {

@@ -98,7 +98,7 @@ public sealed class RepairTests : StartFixture
         return BundleManager.FindAssetInfo($"prefabs/ui/{nameof(SystemPrompt)}.prefab".ToLowerInvariant())!.mstrBundleName;
     }
 
-    /// <summary>Writes a damaged download, which replaces the packaged bundle. The packaged bundle stays intact for other tests.</summary>
+    /// <summary>Writes a damaged download, which the game uses instead of the packaged bundle.</summary>
     private void Damage(string bundle)
     {
         byte[] bytes = PackagedFiles.Read("ABVersions/" + Store[bundle].Path)!;
