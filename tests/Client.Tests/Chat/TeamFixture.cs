@@ -13,7 +13,6 @@ public abstract class TeamFixture : RoleFixture
     protected static TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
     /// <summary>Invites another player, who accepts.</summary>
-    /// <param name="becomesLeader">Whether the other player becomes the leader.</param>
     private protected void InviteToTeam(GameClient lan, bool becomesLeader = false)
     {
         int invitations = 0;

@@ -159,7 +159,7 @@ public sealed class FightTests : SceneFixture
     }
 
     /// <summary>
-    /// The server repeats the movement after each hit. Otherwise, the player would attack a monster that has already returned.
+    /// The server repeats the movement after a push. Otherwise, the player would attack a monster that has already returned.
     /// </summary>
     [Fact]
     public void APushedMonsterWalksOnWhenTheServerRepeatsTheMovement()
@@ -248,7 +248,6 @@ public sealed class FightTests : SceneFixture
         }
     }
 
-    /// <summary>Nothing is sent to the server.</summary>
     [Fact]
     public void ARoleThatCannotFightCastsNoSkills()
     {
