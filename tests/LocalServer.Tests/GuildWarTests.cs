@@ -90,7 +90,7 @@ public sealed class GuildWarTests : ServerFixture
         WaitUntil(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE));
     }
 
-    /// <summary>Also with monsters between the raiders and a player who comes later.</summary>
+    /// <summary>Even with a monster beside the raiders.</summary>
     [Fact]
     public void RaidersAttackDefendersOfTheFlag()
     {
@@ -375,7 +375,7 @@ public sealed class GuildWarTests : ServerFixture
                 .Where(static entry => entry.Type is GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM)
                 .Select(static entry => $"{entry.Type:D}:{entry.Content}").ToArray()));
 
-        // Both cities pay, and the log has the achievements of members.
+        // Both cities pay, and the log has the new levels of members.
         Execute("level 31");
         Execute("time 00:01");
         Assert.Equal(2, Read(static player => GuildBook.Of(player)!.Log.Count(static entry =>
@@ -408,7 +408,7 @@ public sealed class GuildWarTests : ServerFixture
             .Any(static notice => notice is ["battle_next", "20:15"]));
     }
 
-    /// <summary>Moves to an hour before an auction, by default that of most cities, and fills the guild's treasury.</summary>
+    /// <summary>Moves to an hour before an auction, by default that of most cities, and sets the guild's money.</summary>
     private void PrepareBidding(int day = 2, int capital = 10_000)
     {
         Execute("time 11:00");

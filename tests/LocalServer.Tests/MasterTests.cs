@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine.CSMasterAprtcMsg;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Masters and apprentices, with travellers as partners of the player.</summary>
+/// <summary>Masters and apprentices: the player and travellers.</summary>
 public sealed class MasterTests : ServerFixture
 {
     private const int VisitQuest = 1220021;
