@@ -36,7 +36,7 @@ public partial class DynamicUnit
 
     /// <summary>Returns the point that it can reach on the way to a target, which may lie up to one step beyond the target.</summary>
     /// <param name="doneAvoid">Slides along an obstacle right in front of it.</param>
-    /// <param name="isAttacked">Also checks units that normally ignore obstacles.</param>
+    /// <param name="isAttacked">Checks for obstacles even if the unit normally ignores them.</param>
     public Vector3 TryMove(Vector3 target, out bool isBlocked, out bool isWall, bool doneAvoid, bool isAttacked)
     {
         isBlocked = isWall = false;

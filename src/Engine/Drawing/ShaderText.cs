@@ -55,7 +55,7 @@ internal sealed partial class ShaderText
 
     public Texture[] SamplerDefaults { get; }
 
-    /// <summary>Whether the text asks for a switch.</summary>
+    /// <summary>Whether the text checks a switch.</summary>
     public bool Mentions(string name) => Regex.IsMatch(Text, $@"^\s*#.*\b{name}\b", RegexOptions.Multiline);
 
     [GeneratedRegex(@"^#include ""(?<name>\w+)""\s*$", RegexOptions.Multiline)]

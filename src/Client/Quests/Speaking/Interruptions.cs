@@ -112,8 +112,8 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// Called before a scene change, which closes windows. Awards and moments can continue in the next scene. Other windows may themselves
-    /// have led to the scene change.
+    /// Called before a scene change, which closes windows. Suspends awards and moments, so that they can be shown again in the next scene.
+    /// It doesn't suspend other windows, since those may themselves have led to the scene change.
     /// </summary>
     internal static void StepBack() =>
         s_requests.FindAll(static request => request is { Window: not null, Kind: Speech.Award } or { Kind: Speech.Moment })
