@@ -3,7 +3,7 @@ namespace Orrin.Packer.Sounds;
 /// <summary>A note for an instrument.</summary>
 /// <param name="Pitch">Hertz.</param>
 /// <param name="Seconds">How long it is held. Some instruments ring on, and those that are struck always ring for the same time.</param>
-/// <param name="Slide">How many semitones the pitch rises until the end of the note.</param>
+/// <param name="Slide">How many semitones the pitch rises until the end of the note. Drum, pad, wind, drops and embers ignore it.</param>
 internal readonly record struct Note(double Pitch, double Seconds, float Slide, Random Random)
 {
     /// <summary>The pitch after a part of the note, 0 to 1.</summary>
@@ -161,7 +161,7 @@ internal static class Instruments
         });
     }
 
-    /// <summary>Air that never rests, with gusts that come back after the length of the note.</summary>
+    /// <summary>Air that never rests. Its gusts are as strong at the end of the note as at the beginning, so that it can loop.</summary>
     private static float[] Wind(Note note)
     {
         var band = new BandPass();

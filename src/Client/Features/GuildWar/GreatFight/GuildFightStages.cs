@@ -82,7 +82,7 @@ public class GreatFightStage : PlayerMainPanelStage
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [message, .. values]);
 }
 
-/// <summary>The large map, on which a click marks a building for the role's side.</summary>
+/// <summary>The large map. A click on a building asks the server to mark it for the role's side, but this stage has no answer.</summary>
 public sealed class GreatFightMapStage : GreatFightStage
 {
     protected override void Open()
