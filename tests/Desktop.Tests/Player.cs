@@ -51,7 +51,7 @@ internal sealed class Player : IDisposable
         FirstScene.Build(profile);
     }
 
-    /// <summary>The duration of a frame. Slow machines have long frames.</summary>
+    /// <summary>The duration of a frame in seconds. Set a longer one to play as on a slow machine.</summary>
     public double FrameTime { get; set; } = 1 / 30.0;
 
     public void WaitUntil(Func<bool> condition, string description)
@@ -77,7 +77,7 @@ internal sealed class Player : IDisposable
     public void WaitFor<T>() where T : PanelLogic =>
         WaitUntil(() => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active, typeof(T).Name);
 
-    /// <summary>Clicks a button of a window, as soon as it can be clicked.</summary>
+    /// <summary>Clicks a button of a window as soon as it is visible and usable, even if something covers it.</summary>
     public void Click<T>(string button) where T : PanelLogic
     {
         WaitFor<T>();

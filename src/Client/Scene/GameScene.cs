@@ -33,15 +33,16 @@ public partial class GameScene
     /// <summary>The pathfinder of the current scene; null without a walkable grid.</summary>
     public static MapPath? mapPath { get; set; }
 
-    /// <summary>Whether merged things and lamps are shown, too.</summary>
+    /// <summary>Also shows what is otherwise left out: lamps, and things that a merged one replaces.</summary>
     public static bool SampleMode { get; set; }
 
     /// <summary>The parent of all things.</summary>
     public static Root root => s_root.OrNull() ?? (s_root = new Node("staticInsRoot").AddComponent<Root>());
 
-    /// <summary>The parents of all tiles' ground, and of all regions' coarse ground.</summary>
+    /// <summary>The parent of all tiles' ground.</summary>
     public static Node? terrainRoot { get; private set; }
 
+    /// <summary>The parent of all regions' coarse ground, which is shown far away.</summary>
     public static Node? terrainCombineRoot { get; private set; }
 
     public int sceneID { get; private set; }
@@ -68,7 +69,7 @@ public partial class GameScene
     /// <summary>The horizontal distance between two points.</summary>
     internal static float FlatDistance(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Z - b.Z).Length();
 
-    /// <summary>Keeps a model for the next scene that has the same thing.</summary>
+    /// <summary>Keeps a model until the next scene is read, and longer if that scene has the same thing.</summary>
     public void AddShareIns(int shareId, Node ins)
     {
         if (s_sharedModels.TryAdd(shareId, ins))

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// Data that features save about a role or about the world. Each feature has classes of its own for it, and each class is saved separately.
-/// A property that is added later has the default value of its class. Data of classes that no longer exist is kept unchanged.
+/// In older data, a property that was added later has the value of a new object. Data of classes that no longer exist is kept unchanged.
 /// </summary>
 public sealed class Notes
 {

@@ -41,7 +41,9 @@ internal sealed class GrassMesh
             (new Vector3[vertices], new Vector4[vertices], new Vector2[vertices], new Vector2[vertices], new Color[vertices]);
     }
 
-    /// <summary>Builds the plants of one render mode, relative to the ground's lowest corner. Null without plants.</summary>
+    /// <summary>
+    /// Builds the plants of one render mode. Their x and z count from the ground's corner where both are lowest. Null without plants.
+    /// </summary>
     /// <param name="size">The size of the whole ground.</param>
     public static Mesh? Build(DetailDataBase grass, int x, int y, DetailRenderMode mode, Vector2 size, TerrainData heights, float density)
     {
@@ -98,9 +100,9 @@ internal sealed class GrassMesh
             Triangles = triangles,
             KeepsArrays = false,
         };
-        // The shader raises the plants from their ground points.
-        const float MaxPlantHeight = 3;
-        mesh.Bounds = mesh.Bounds with { Extents = mesh.Bounds.Extents + new Vector3(MaxPlantHeight / 2) };
+        // The shader raises the plants from their ground points. Plants higher than this may vanish too early at the screen's edge.
+        const float Margin = 1.5f;
+        mesh.Bounds = mesh.Bounds.Grow(Margin);
         return mesh;
     }
 
