@@ -9,7 +9,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>The lantern of the story, which the player cleans, without a mouse.</summary>
+/// <summary>The lantern of the story, cleaned without a mouse.</summary>
 public sealed class LanternTests : PanelFixture
 {
     [Fact]

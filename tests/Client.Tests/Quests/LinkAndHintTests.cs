@@ -22,7 +22,6 @@ namespace Orrin.Client.Tests.Quests;
 /// <summary>Links, hints and activities, which show the player where to go next.</summary>
 public sealed class LinkAndHintTests : RoleFixture
 {
-    /// <summary>The key prefers NPCs with a quest to others who are closer, but not at the other end of the village.</summary>
     [Theory]
     [InlineData(5, "npc_wei")]
     [InlineData(20, "npc_passer")]
@@ -52,7 +51,6 @@ public sealed class LinkAndHintTests : RoleFixture
         Assert.Contains(Log.Texts, static line => line.Contains("link_to_the_moon", StringComparison.Ordinal));
     }
 
-    /// <summary>Each of the great beasts drops items that the others don't drop.</summary>
     [Fact]
     public void AnItemsLinkShowsTheBeastThatDropsIt()
     {
