@@ -19,7 +19,7 @@ namespace Orrin.Client.Tests.Objects;
 /// <summary>For tests of objects in a scene. There is a flat ground, and objects can have models, names and effects.</summary>
 public abstract class SceneFixture : PanelFixture
 {
-    private const int Size = 40;
+    private const int GroundSize = 40;
 
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();
     private readonly GameScene _scene;
@@ -28,7 +28,7 @@ public abstract class SceneFixture : PanelFixture
     {
         AuthoredTables.Register();
         SystemSetting.LoadDefaultConfig();
-        var flat = TerrainWalkableData.Build(Size, Size, 1, (_, _, _) => TerrainWalkableData.CombineData(0, 0, 100));
+        var flat = TerrainWalkableData.Build(GroundSize, GroundSize, 1, (_, _, _) => TerrainWalkableData.CombineData(0, 0, 100));
         _scene = new GameScene(false) { terrainWalkableData = flat };
         _core.OnEntryScene(SampleServer.NewId(), 0, null);
         new Node("combining").AddComponent<CharacterCombineControl>();
