@@ -24,8 +24,7 @@ public sealed class ClockTests : ServerFixture
             world.AdvanceTo(evening.AddDays(1));
         });
         DateTimeOffset first = evening.AddDays(-1);
-        Assert.Contains($"{evening:ddd} 20:00 later {evening.AddDays(1):ddd} 20:00", string.Join(' ', calls));
-        Assert.True(calls.Count is 3 or 4, "today's evening may be over");
+        Assert.Equal([$"{first:ddd} 20:00", $"{evening:ddd} 20:00", "later", $"{evening.AddDays(1):ddd} 20:00"], calls);
         WaitUntil(() => clockMessages.Count > 0);
         Assert.True(Read(player => player.World.Now) is var now && now >= evening.AddDays(1) && now < evening.AddDays(1).AddMinutes(1));
         Change(player => player.World.AdvanceTo(first));

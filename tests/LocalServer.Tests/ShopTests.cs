@@ -288,10 +288,10 @@ public sealed class ShopTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);
-        Assert.Equal(gold - 18, Gold());
+        Assert.Equal(gold - price, Gold());
         Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
-        Assert.Equal(gold - 18, Gold());
+        Assert.Equal(gold - price, Gold());
 
         long Gold() => Read(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
