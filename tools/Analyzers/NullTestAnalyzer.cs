@@ -9,7 +9,7 @@ namespace Orrin.Analyzers;
 
 /// <summary>
 /// A destroyed engine object compares equal to null, but C#'s null operators and patterns skip that comparison. This rule forbids them on
-/// engine objects, except on what is known to be alive or truly null: the results of OrNull() and of members marked [LiveResult].
+/// engine objects, except on what is known to be alive or truly null, such as the results of OrNull() and of members marked [LiveResult].
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NullTestAnalyzer : DiagnosticAnalyzer

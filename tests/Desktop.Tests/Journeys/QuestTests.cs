@@ -44,7 +44,7 @@ public sealed class QuestTests : GameFixture
         }
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
 
-        // The last quest leads to a dungeon.
+        // This quest leads to a dungeon.
         ClickTracker();
         _player.WaitUntil(static () => IsInDialogue, "the abbot's news");
         ReadDialogue("hollow");
@@ -187,10 +187,7 @@ public sealed class QuestTests : GameFixture
         }
     }
 
-    /// <summary>
-    /// Acts, answers and plays for the quest, and helps the role against monsters, which would stop it for good.
-    /// Always false, for use in conditions.
-    /// </summary>
+    /// <summary>Does what the quest asks for, and helps the role against monsters. Always false, for use in conditions.</summary>
     private bool ActAndHelp()
     {
         if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block

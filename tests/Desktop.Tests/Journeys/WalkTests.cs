@@ -115,7 +115,7 @@ public sealed class WalkTests : GameFixture
             "the abbot");
     }
 
-    /// <summary>No road leads there, and transfers don't start during a fight.</summary>
+    /// <summary>No road leads to the guild's home, and fights delay transfers.</summary>
     [Fact]
     public void ARoleInAFightEscapesBeforeItsTransfer()
     {
@@ -337,10 +337,9 @@ public sealed class WalkTests : GameFixture
     [Fact]
     public void ARefusedTransferEndsTheWalk()
     {
-        const int nightCity = 1010;
         new DeveloperConsole(_services.Game).Execute("level 25");
         _player.WaitUntil(static () => ObjectManager.mRole!.mLevel == 25, "the new level");
-        FindRoadTool.FindPath($"{nightCity}", new(0, 0, -100), 2, null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{NightCity}", new(0, 0, -100), 2, null, null, 0, bTransfer: true);
         _player.WaitUntil(static () => FindRoadTool.isAutoMoving, "the bar");
         _services.Game.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 24));
         _player.WaitUntil(static () => !FindRoadTool.isAutoMoving, "the end of the walk");
