@@ -131,28 +131,28 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
-    public void CompanionsFollowTheirLeaderIntoTheBattleAndBack()
+    public void TravellersFollowTheirLeaderIntoTheBattleAndBack()
     {
-        string[] companions = ["Quill", "Bren Ashdown"];
+        string[] travellers = ["Quill", "Bren Ashdown"];
         _console.Execute("level 30");
         Change("Wei", player =>
         {
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
             player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.AcceptAll, 1);
-            foreach (string name in companions)
+            foreach (string name in travellers)
                 player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, player.Name);
         });
         _console.Execute("battle area");
         _wei.WaitUntil(() => AreWithLeader(true));
 
-        // The companions are too weak to replace soldiers.
+        // The travellers are too weak to replace soldiers.
         Assert.Equal(10, Read("Wei",
             player => ((Battle)player.Scene!.Run!).Ranking.Count(static score => score.Player.Name.StartsWith("Heron"))));
         Change("Wei", player => player.ReturnFromRun());
         _wei.WaitUntil(() => AreWithLeader(false));
 
         bool AreWithLeader(bool inBattle) => Read("Wei",
-            player => player.Scene!.Run is Battle == inBattle && companions.All(name => player.World.Role(name)!.Scene == player.Scene));
+            player => player.Scene!.Run is Battle == inBattle && travellers.All(name => player.World.Role(name)!.Scene == player.Scene));
     }
 
     [Fact]
@@ -182,7 +182,6 @@ public sealed class BattleTests : IDisposable
     [Fact]
     public void BuildingsAreCapturedOrDestroyed()
     {
-        _console.Execute("to Wei");
         Change("Wei", player => CurrentBattle(player.World).Join(player));
         _wei.WaitUntil(() => _wei.Player?.GetIdent() == Read("Wei", player => player.Id).ToString()
             && Read("Wei", player => player.Scene!.Number) == BattleScene);
@@ -229,7 +228,6 @@ public sealed class BattleTests : IDisposable
     public void SoldiersOfBothSidesMeetAndFight()
     {
         Change("Wei", player => player.Set(ObjPropDefine.PropLevel, 10));
-        _console.Execute("to Wei");
         Change("Wei", player => CurrentBattle(player.World).Join(player));
         _console.Execute("battle next");
         Battle battle = Read("Wei", player => (Battle)player.Scene!.Run!);
@@ -277,7 +275,7 @@ public sealed class BattleTests : IDisposable
         static int CountNpcs(Scene scene) => scene.Entities.Count(static entity => entity is not Player);
     }
 
-    /// <summary>The current battle, or a new one if it is over.</summary>
+    /// <summary>The current battle, or else a new one.</summary>
     private TestBattle CurrentBattle(GameWorld world) =>
         _battle is { IsOver: false } ? _battle : _battle = new TestBattle(world, world.OpenCopy(BattleScene)!);
 
@@ -305,8 +303,8 @@ public sealed class BattleTests : IDisposable
                 _banners[side - 1].SetOwner(side);
             }
             _centre = World.AddBuilding(Banner, Scene, World.PositionOf("field_ring"), HighestLevel * 200, isCapturable: true);
-            AddSoldiers(1, 10, HighestLevel, _ => StartPositionOf(HasBegun ? 2 : 1));
-            AddSoldiers(2, 10, HighestLevel, _ => StartPositionOf(HasBegun ? 1 : 2));
+            AddSoldiers(1, 10, HighestLevel, _ => StartPositionOf(2));
+            AddSoldiers(2, 10, HighestLevel, _ => StartPositionOf(1));
         }
 
         protected override void OnSecond()

@@ -15,6 +15,7 @@ public sealed class BondTests : ServerFixture
     [Fact]
     public void ARedPacketIsSharedCompletelyWithOneSharePerPlayer()
     {
+        const int gone = 0, alreadyTaken = 1, wrongPhrase = 4;
         ServerMessages packets = Receive(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE);
         Execute("level 20");
         Execute("money Copper 10000");
@@ -37,7 +38,7 @@ public sealed class BondTests : ServerFixture
         SendRedPacket(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, "12", "");
         long ownShare = Copper() - copper + 2_000;
         Assert.InRange(ownShare, 1, 1_996);
-        Assert.Equal([4, 1, 0], packets.All<int>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED));
+        Assert.Equal([wrongPhrase, alreadyTaken, gone], packets.All<int>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED));
 
         // Others take the rest, one share each. After a day the packet is gone.
         Change(player =>
@@ -83,6 +84,7 @@ public sealed class BondTests : ServerFixture
     [Fact]
     public void AnOathCostsATokenAndLastsUntilItIsEnded()
     {
+        const int titleColumn = 18, cooldownColumn = 19;
         Execute("like \"Tamsin Vale\" 14");
         Change(static player => Bag.Give(player, "Item8590001:1,Item8590002:1"));
         SendOath(CSSwornMsg.CS_FRIEND_APPLAY_SWORN, UidOfTamsin());
@@ -94,14 +96,14 @@ public sealed class BondTests : ServerFixture
 
         foreach (string title in (string[])["Heron", "Herons", " "])
             SendOath(CSSwornMsg.CS_FRIEND_CHANGE_FRIEND_TITILE, "Tamsin Vale", title);
-        Assert.Equal("Heron", Read(static player => player.Record(FriendMemRecordId).Get<string>(0, 18)));
+        Assert.Equal("Heron", Read(static player => player.Record(FriendMemRecordId).Get<string>(0, titleColumn)));
 
         // Tamsin comes to help, which has a cooldown.
         SendOath(CSSwornMsg.CS_FRIEND_SEEK_AID);
         WaitUntil(() => Read(static player => player.World.Role("Tamsin Vale")!.Position.DistanceTo(player.Position) < 15));
-        long cooldownEnd = Read(static player => player.Record(FriendMemRecordId).Get<long>(0, 19));
+        long cooldownEnd = Read(static player => player.Record(FriendMemRecordId).Get<long>(0, cooldownColumn));
         SendOath(CSSwornMsg.CS_FRIEND_SEEK_AID, "Tamsin Vale");
-        Assert.Equal(cooldownEnd, Read(static player => player.Record(FriendMemRecordId).Get<long>(0, 19)));
+        Assert.Equal(cooldownEnd, Read(static player => player.Record(FriendMemRecordId).Get<long>(0, cooldownColumn)));
         Assert.True(cooldownEnd > Read(static player => player.World.UnixTime + 500));
 
         // An oath can also be ended while the friend's role is deleted. It stays ended if the role is restored.

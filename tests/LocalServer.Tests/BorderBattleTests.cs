@@ -32,19 +32,19 @@ public sealed class BorderBattleTests : IDisposable
             console.Execute(line);
         Battle battle = _server.Read(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
 
-        // Players can only take a ram near them, one at a time, and while there are supplies.
+        // Players take rams from their stock, one at a time, and while there are supplies.
         Assert.Equal([(0, 0), (1, 40), (1, 40), (0, 40), (1, 80), (0, 80), (0, 80)], _server.Read(world =>
         {
             Player player = world.Role("Wei")!;
             List<(int, int)> states = [];
-            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, VehicleType.VEHICLE_TYPE_CAR);
             player.SetPosition(world.PositionOf("field_south_rams"));
-            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
-            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, VehicleType.VEHICLE_TYPE_CAR);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, VehicleType.VEHICLE_TYPE_CAR);
             Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
-            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, VehicleType.VEHICLE_TYPE_CAR);
             Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
-            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Request(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, VehicleType.VEHICLE_TYPE_CAR);
             return states;
 
             void Request(params object[] values)
@@ -120,9 +120,10 @@ public sealed class BorderBattleTests : IDisposable
         });
 
         // After an attack, the player keeps the ram, but not the keg.
-        Assert.Equal((1, 0), (AttackWith("Border_S1", "rams", 1), AttackWith("Border_S2", "kegs", 0)));
+        Assert.Equal((1, 0), (AttackWith("Border_S1", "rams", VehicleType.VEHICLE_TYPE_CAR),
+            AttackWith("Border_S2", "kegs", VehicleType.VEHICLE_TYPE_BOOM)));
 
-        int AttackWith(string skill, string position, int vehicle)
+        int AttackWith(string skill, string position, VehicleType vehicle)
         {
             long health = _server.Read(world =>
             {

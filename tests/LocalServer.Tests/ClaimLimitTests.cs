@@ -87,14 +87,14 @@ public sealed class ClaimLimitTests : ServerFixture
     [Fact]
     public void ATenthOfTheFirstPaymentIsRefundedOnceAfterThreeDays()
     {
-        const int payBack = 5;
+        const int takeRefund = 5;
         Execute("buy orrin.gold.300");
         Execute("buy orrin.gold.60");
         long gold = Read(static player => Purse.BalanceOf(player, Currency.Gold));
         Assert.Equal([gold, gold, gold + 30, gold + 30], new[] { 0, 2, 1, 0 }.Select(days =>
         {
             Execute($"days {days}");
-            Send(CLIENT_CUSTOMMSG_GMCC_MSG, payBack);
+            Send(CLIENT_CUSTOMMSG_GMCC_MSG, takeRefund);
             return Read(static player => Purse.BalanceOf(player, Currency.Gold));
         }));
     }

@@ -38,11 +38,12 @@ public sealed class ClientRequestTests : IDisposable
     [Fact]
     public void DeadPlayersCannotStartQuests()
     {
+        const int stageColumn = 4;
         Change(static player => player.SetPosition(player.Position with { X = 125, Z = 91 }));
         KillPlayer();
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, 101);
         Assert.Equal((int)TaskStages.TASK_STAGE_LOCK,
-            Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Get<int>(0, 4)));
+            Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Get<int>(0, stageColumn)));
     }
 
     [Fact]
@@ -251,7 +252,7 @@ public sealed class ClientRequestTests : IDisposable
     [Theory]
     [InlineData(1, 0)]
     [InlineData(3, 2)]
-    [InlineData(7, 2)] // the last four gave reduced rewards or none
+    [InlineData(7, 2)] // the last four gave reduced awards or none
     public void ATicketRestoresAnAttemptWithFullAwards(int attempts, int expected)
     {
         const int family = 1;
@@ -388,7 +389,8 @@ public sealed class ClientRequestTests : IDisposable
     }
 
     private static IEnumerable<Container> BagsOf(Player player) =>
-        player.Containers.Where(static container => container.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+        player.Containers.Where(static container => container.View
+            is DataViewRecordNameDefine.VIEWPORT_ITEM_BOX or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
 
     private void KillPlayer() => Change(static player =>
     {

@@ -16,7 +16,7 @@ public sealed class SocketOwnersTests
     [InlineData("0", "1001", "1000", true)]
     [InlineData("1000", null, null, false)] // in another container, the other end isn't listed
     [InlineData(null, "1001", null, false)]
-    public void OnlyOtherUsersOfTheMachineAreRefused(string? owner, string? client, string? self, bool expected)
+    public void OnlyOtherUsersOfTheMachineAreRefused(string? owner, string? client, string? sudoUser, bool expected)
     {
         List<string> list =
         [
@@ -29,7 +29,7 @@ public sealed class SocketOwnersTests
             list.Add(Line(Game, Server, client));
         if (owner is not null)
             list.Add(Line(Server, Game, owner));
-        Assert.Equal(expected, SocketOwners.IsOtherUser(list, Server, Game, self));
+        Assert.Equal(expected, SocketOwners.IsOtherUser(list, Server, Game, sudoUser));
     }
 
     [Fact]

@@ -13,12 +13,9 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Teams of up to four players, with a client each.</summary>
 public sealed class TeamTests : IDisposable
 {
-    private const int Tiger = 12;
-    private const int Thieves = 27;
-    private const int Begin = 1;
-
-    /// <summary>The number of the chat channel for invitations to teams.</summary>
-    private const int TeamInvite = 9;
+    private const int TigerTarget = 12;
+    private const int ThievesTarget = 27;
+    private const int BeginSearch = 1;
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
     private readonly GameClient[] _clients = [.. Enumerable.Range(0, 4).Select(static _ => new GameClient())];
@@ -53,10 +50,11 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             foreach (Player player in world.Players.Take(3))
-                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget);
         });
         Until(static world => world.Players.Count(static member => member.Record(TeamRecordName).Count == 3) == 3);
-        _server.Change(static world => world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger));
+        _server.Change(static world =>
+            world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget));
         Until(static world => world.Players.All(static member => member.Record(TeamRecordName).Count == 4));
 
         // A member whose level is too low stops the whole team.
@@ -113,7 +111,7 @@ public sealed class TeamTests : IDisposable
                 wei.Record(BlackList).Add($"{other.Uid}", other.Name, 0, 1, 1);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, 0);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.AcceptAll, 1);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, TeamInvite, ChatContentType.Text, "Two carts, one road.");
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.TeamInvite, ChatContentType.Text, "Two carts, one road.");
         });
         Until(world => world.Role("Wei")!.Record(TeamRecordName).Find(1, name) >= 0);
     }
@@ -125,19 +123,17 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 0);
             world.AdvanceTo(world.Now.AddSeconds(20));
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
             world.AdvanceTo(world.Now.AddSeconds(20));
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
             Assert.NotNull(lan.Scene!.Run);
         });
     }
 
-    /// <summary>
-    /// The leader enters first, when the monsters only match the leader. They don't get harder for the leader afterwards.
-    /// </summary>
+    /// <summary>Monsters get harder for a strong member who enters later, but not for the others.</summary>
     [Fact]
     public void MonstersMatchTheLevelOfEachMember()
     {
@@ -145,11 +141,11 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 100);
-            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
             world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
         });
         Until(static world => world.Role("Lan")!.Scene?.Run is not null);
-        int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(Tiger)!.RecommendLevel);
+        int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(TigerTarget)!.RecommendLevel);
         Assert.Equal([(usual * 2, usual * 2, usual)], Ask(static world => world.Role("Lan")!.Scene!.Entities.OfType<Monster>()
             .Select(monster => (monster.Level, LevelAgainst(monster, "Lan"), LevelAgainst(monster, "Wei"))).Distinct().ToArray()));
 
@@ -166,7 +162,7 @@ public sealed class TeamTests : IDisposable
         {
             Player wei = world.Role("Wei")!;
             world.Role("Mo")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, new WideStr("Wei"));
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr("Mo"), 1);
         });
         _clients[2].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY));
@@ -175,20 +171,21 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void ASearchEndsWithTheTeamOrWithANewSearch()
     {
-        const int end = 0;
+        const int endSearch = 0;
         var team = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM);
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, Tiger);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, TigerTarget);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Dismiss);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, end, Tiger);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Tiger - 1);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, endSearch, TigerTarget);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget - 1);
         });
         _clients[1].WaitUntil(() => team.Has(TeamMessage.Info));
-        Assert.Equal([Tiger - 1], team.All<(string AcceptsAll, int, int Target)>(TeamMessage.Info).Select(static info => info.Target));
+        Assert.Equal([TigerTarget - 1],
+            team.All<(string AcceptsAll, int, int Target)>(TeamMessage.Info).Select(static info => info.Target));
         Assert.Equal(0, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0)));
     }
 
@@ -199,7 +196,7 @@ public sealed class TeamTests : IDisposable
         var zones = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE);
         FormTeam();
         _server.Change(static world =>
-            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1));
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1));
         _clients[1].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY));
         Assert.Equal(started, LastState());
         _clients[0].Dispose();
@@ -274,7 +271,8 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
         Until(static world => world.Role("Wei")!.Guild == "Nine Lanterns");
-        _server.Change(static world => world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, Begin, Thieves));
+        _server.Change(static world =>
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, ThievesTarget));
         Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count > 1);
         Assert.All(Ask(static world => world.Roles
                 .Where(member => member.Get(ObjPropDefine.PropTeamID, 0) == world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0))
@@ -351,7 +349,7 @@ public sealed class TeamTests : IDisposable
     private void EnterAll() => _server.Change(static world =>
     {
         Player leader = world.Role(world.Players[0].Get(ObjPropDefine.TeamCaptain, ""))!;
-        leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+        leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
         foreach (Player other in world.Players.Where(member => member != leader))
             other.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1, new WideStr(leader.Name), 1);
     });

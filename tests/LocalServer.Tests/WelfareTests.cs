@@ -12,9 +12,10 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Events, awards, the sign-in calendar, and other gifts of the game.</summary>
 public sealed class WelfareTests : ServerFixture
 {
-    private const int Online = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
-    private const int Claimable = 3;
+    private const int OnlineTime = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
+    private const int NotEarned = 1;
     private const int Claimed = 2;
+    private const int Claimable = 3;
 
     [Theory]
     [InlineData("always", "2026-12-27", true)]
@@ -40,29 +41,29 @@ public sealed class WelfareTests : ServerFixture
     public void AnAwardIsGivenOnceAndUnclaimedOnesComeByLetter()
     {
         long copper = Read(Copper);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
+        Claim(1);
         Assert.Equal(copper, Read(Copper));
 
         Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 45));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 99);
+        Claim(1);
+        Claim(1);
+        Claim(99);
         Assert.Equal((copper + 200, Claimed, Claimable), Read(static player => (Copper(player), State(player, 1), State(player, 2))));
 
         ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute("time 00:01");
-        Assert.Equal((1, 1), Read(static player => (State(player, 1), State(player, 2))));
+        Assert.Equal((NotEarned, NotEarned), Read(static player => (State(player, 1), State(player, 2))));
         Assert.Equal(1, letters.Count(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
 
     [Fact]
     public void TheConsoleEndsAnEvent()
     {
-        Assert.Contains("off", Execute($"event {Online} off"), StringComparison.Ordinal);
+        Assert.Contains("off", Execute($"event {OnlineTime} off"), StringComparison.Ordinal);
         Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
         Assert.Equal(-1, Read(static player => State(player, 1)));
-        Assert.Contains("on", Execute($"event {Online} auto"), StringComparison.Ordinal);
-        Assert.Equal(1, Read(static player => State(player, 1)));
+        Assert.Contains("on", Execute($"event {OnlineTime} auto"), StringComparison.Ordinal);
+        Assert.Equal(NotEarned, Read(static player => State(player, 1)));
     }
 
     [Fact]
@@ -81,11 +82,11 @@ public sealed class WelfareTests : ServerFixture
     public void ARepeatedEventRenewsItsLimitedAwards()
     {
         long copper = Read(Copper);
-        Change(static player => player.World.Rules.Get<EventRules>().Find(Online)!.Awards[0].Total = 1);
+        Change(static player => player.World.Rules.Get<EventRules>().Find(OnlineTime)!.Awards[0].Total = 1);
         for (int day = 1; day <= 2; day++)
         {
             Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
-            Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
+            Claim(1);
             Assert.Equal(copper + (day * 200), Read(Copper));
             Execute("time 00:01");
         }
@@ -94,9 +95,9 @@ public sealed class WelfareTests : ServerFixture
     [Fact]
     public void ARunningEventCanGetMoreAwards()
     {
-        Change(static player => player.World.Rules.Get<EventRules>().Find(Online)!.Awards.Add(new() { Id = 9, Need = 50 }));
-        Execute($"event {Online} auto");
-        Assert.Equal(1, Read(static player => State(player, 9)));
+        Change(static player => player.World.Rules.Get<EventRules>().Find(OnlineTime)!.Awards.Add(new() { Id = 9, Need = 50 }));
+        Execute($"event {OnlineTime} auto");
+        Assert.Equal(NotEarned, Read(static player => State(player, 9)));
     }
 
     [Fact]
@@ -305,11 +306,14 @@ public sealed class WelfareTests : ServerFixture
         World.Record record = player.Record(DataViewRecordNameDefine.DynamicActivityRecordName);
         for (int row = 0; row < record.Count; row++)
         {
-            if (record.Get<int>(row, 0) == Online && record.Get<int>(row, 1) == award)
+            if (record.Get<int>(row, 0) == OnlineTime && record.Get<int>(row, 1) == award)
                 return record.Get<int>(row, 2);
         }
         return -1;
     }
+
+    private void Claim(int award) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, (int)CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, OnlineTime, award);
 
     private void Sign(int isMissed)
     {

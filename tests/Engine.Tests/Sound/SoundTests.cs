@@ -43,7 +43,7 @@ public class SoundTests : EngineFixture
     [InlineData(-2, 0, 0.688f, 0.165f)]
     [InlineData(0, 6, 0.083f, 0.083f)]
     [InlineData(0, 10, 0, 0)]
-    public void SpatialSoundsHaveAPositionAroundTheListener(float right, float forward, float left, float rightEar)
+    public void SpatialSoundsHaveAPositionAroundTheListener(float right, float forward, float leftEar, float rightEar)
     {
         var source = Add(Tone(1));
         (source.Volume, source.IsSpatial, source.MinDistance, source.MaxDistance) = (0.5f, true, 2, 10);
@@ -51,7 +51,7 @@ public class SoundTests : EngineFixture
         source.Node.Position = new(forward, 0, -right);
         World.Step(0.01);
         Mix(2);
-        Assert.Equal(left, _buffer[^2], 3);
+        Assert.Equal(leftEar, _buffer[^2], 3);
         Assert.Equal(rightEar, _buffer[^1], 3);
     }
 
