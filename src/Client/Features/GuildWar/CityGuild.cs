@@ -15,7 +15,7 @@ public sealed record CCityGuildInfoData(
 }
 
 /// <summary>A city's entry in the list of auctions.</summary>
-/// <param name="isAuctionEnd">1 once a guild has bought it outright.</param>
+/// <param name="isAuctionEnd">1 once a guild has paid the fixed price.</param>
 /// <param name="guildAuction">The highest bidder, or empty.</param>
 public sealed record CCityOccupyAuction(
     int isAuctionEnd, string guildAuction, long numAuction, string guildOwn, E_TownStepStatus stateAuction, long timeLeft);
@@ -71,7 +71,7 @@ public sealed class CCityPlunderHistoryData
     /// <summary>1 for plunder, 2 for the city itself.</summary>
     public int warType = 1;
 
-    /// <summary>1 if it takes place.</summary>
+    /// <summary>Only known for wars of today: 1 if it takes place.</summary>
     public int canPlunder;
     public string time_plunder = "";
     public string guildPlunder = "";

@@ -25,7 +25,7 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>The groups, and at the end one for members without a group. Empty until the server has sent them.</summary>
     public List<GroupData> groupList { get; } = [];
 
-    /// <summary>The only officer who may move members now, or empty.</summary>
+    /// <summary>The officer who has locked the groups, or empty.</summary>
     public string lockPeopleName { get; private set; } = "";
 
     /// <summary>The player's group, if any.</summary>
@@ -33,10 +33,10 @@ public sealed class GuildMatch : RoleFeature
         groupList.Find(group => group.groupType == GCFGroupType.Normal
             && group.memberList.Exists(member => member.playerName == Role.Name));
 
-    /// <summary>Whether the player has signed up, with or without a group.</summary>
+    /// <summary>Whether the player has signed up or was called in, with or without a group.</summary>
     public bool IsSignedUp => groupList.Exists(group => group.memberList.Exists(member => member.playerName == Role.Name));
 
-    /// <summary>True from the sign-up until the end of the fight.</summary>
+    /// <summary>Whether a fight is being prepared or fought.</summary>
     public bool IsOn => guildMemberData.enrollmentStatus != GCFGameState.NotOpen;
 
     /// <summary>The player has read the hint about taking members out of their group.</summary>
@@ -173,7 +173,7 @@ public sealed class GuildMatch : RoleFeature
         GCFStatePushCallBack.Raise(this);
         OfferToSignUp();
 
-        // Shown once for each fight, to its participants. Those who return to the battlefield don't need it.
+        // Shown at most once for each fight, and only to its participants. Those who return to the battlefield don't need it.
         bool isOn = guildMemberData.enrollmentStatus == GCFGameState.InGame;
         if (isOn && !Session.Get<ShownNotices>().IsStartShown && mGroupData != null && Role.Battle == null)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"), limitTimeToSure: TransferSeconds);

@@ -58,12 +58,11 @@ public sealed class GuildMemberData
     public int SecondsLeft => (int)Math.Clamp(Ends - UtilTools.GetTotleSeconds(), 0, int.MaxValue);
 }
 
-/// <summary>A member who has signed up.</summary>
+/// <summary>A member who has signed up or was called in.</summary>
 public sealed record GroupMemberData(
     string playerName, GCFAssistType assistType, int sex, int playerJob, int guildPos, int playerLevel, int battleValue);
 
 /// <summary>A group of fighters.</summary>
-/// <param name="index">Its index among the groups.</param>
 public sealed class GroupData(GCFGroupType type, int index)
 {
     public GCFGroupType groupType { get; } = type;
