@@ -12,7 +12,7 @@ public abstract class GraphicsDevice : IDisposable
     private readonly ConcurrentQueue<(ResourceKind Kind, int Id)> _retired = new();
     private readonly Dictionary<(ResourceKind Kind, int Id), long> _sizes = [];
 
-    /// <summary>Bytes of all buffers and textures that haven't been freed, without what the driver adds.</summary>
+    /// <summary>Bytes of all buffers and textures that haven't been freed, without multisampled targets and what the driver adds.</summary>
     public long UsedBytes => _sizes.Values.Sum();
 
     /// <summary>Whether the pictures must be cheap, since the processor draws them and somebody waits for them.</summary>
@@ -78,7 +78,7 @@ public abstract class GraphicsDevice : IDisposable
     /// <summary>One triangle that covers the whole viewport, without vertex data.</summary>
     public abstract void DrawFullScreen();
 
-    /// <summary>Copies between targets. If their sizes differ, the picture is interpolated.</summary>
+    /// <summary>Copies the colour of an area, or its depth, to another target.</summary>
     public abstract void Copy(int source, PixelArea from, int destination, PixelArea to, bool depth);
 
     /// <summary>Red, green, blue and opacity of an area, lowest row first.</summary>
@@ -135,7 +135,7 @@ public readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
 /// <param name="Layers">The layers of a texture array, which lie one above the other within the height; 0 for a plain texture.</param>
 public readonly record struct TextureShape(
-    int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes, int Layers);
+    int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasMipmaps, int Layers);
 
 public enum Blending : byte
 {

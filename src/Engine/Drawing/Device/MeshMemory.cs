@@ -11,7 +11,7 @@ internal sealed class MeshMemory : IDisposable
 
     private static byte[] s_vertexScratch = [];
     private static ushort[] s_indexScratch = [];
-    private static readonly List<ushort> s_coarse = [];
+    private static readonly List<ushort> s_levelIndices = [];
 
     private readonly DeviceResource _vertices;
     private readonly DeviceResource _indices;
@@ -19,7 +19,7 @@ internal sealed class MeshMemory : IDisposable
     private Parts _parts;
     private (int First, int Count)[] _ranges = [];
 
-    /// <summary>The ranges of all coarse levels, one after the other; null until they are needed.</summary>
+    /// <summary>The ranges of all coarse levels, one after the other; null while there are none.</summary>
     private (int First, int Count)[]? _coarseRanges;
     private int _triangleCount;
 
@@ -112,35 +112,35 @@ internal sealed class MeshMemory : IDisposable
         Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(s_indexScratch.AsSpan(0, total)));
     }
 
-    /// <summary>Creates all coarse levels, which takes some milliseconds.</summary>
+    /// <summary>Creates all coarse levels, which can take some milliseconds.</summary>
     public void AddCoarseLevels(Mesh mesh)
     {
-        s_coarse.Clear();
+        s_levelIndices.Clear();
         for (int i = 0; i < mesh.SubMeshCount; i++)
             foreach (int index in mesh.GetTriangles(i))
-                s_coarse.Add((ushort)index);
+                s_levelIndices.Add((ushort)index);
         _coarseRanges = new (int, int)[_ranges.Length * MeshSimplifier.Levels];
-        var (previous, size) = (_ranges, s_coarse.Count);
+        var (previous, size) = (_ranges, s_levelIndices.Count);
         for (int level = 1; level <= MeshSimplifier.Levels; level++)
         {
-            int start = s_coarse.Count;
+            int start = s_levelIndices.Count;
             var ranges = new (int First, int Count)[_ranges.Length];
             MeshSimplifier.MergeVertices(mesh, level);
             for (int i = 0; i < ranges.Length; i++)
             {
-                int first = s_coarse.Count;
-                MeshSimplifier.AddTriangles(mesh.GetTriangles(i), s_coarse);
-                ranges[i] = (first, s_coarse.Count - first);
+                int first = s_levelIndices.Count;
+                MeshSimplifier.AddTriangles(mesh.GetTriangles(i), s_levelIndices);
+                ranges[i] = (first, s_levelIndices.Count - first);
             }
 
-            if (s_coarse.Count - start > size * MaxTriangleShare)
-                s_coarse.RemoveRange(start, s_coarse.Count - start);
+            if (s_levelIndices.Count - start > size * MaxTriangleShare)
+                s_levelIndices.RemoveRange(start, s_levelIndices.Count - start);
             else
-                (previous, size) = (ranges, s_coarse.Count - start);
+                (previous, size) = (ranges, s_levelIndices.Count - start);
             previous.CopyTo(_coarseRanges, (level - 1) * _ranges.Length);
         }
 
-        Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(s_coarse)));
+        Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(s_levelIndices)));
     }
 
     private void WriteVertices(Mesh mesh)
@@ -163,7 +163,7 @@ internal sealed class MeshMemory : IDisposable
     /// <summary>Interleaves the vertex arrays of a mesh. Arrays that differ in length from the positions are left out.</summary>
     private readonly struct VertexWriter
     {
-        // Shared, since meshes that change are written in every frame.
+        // Shared, since some meshes are written in every frame.
         private static readonly VertexAttribute[] s_attributes = new VertexAttribute[9];
 
         private readonly Mesh _mesh;

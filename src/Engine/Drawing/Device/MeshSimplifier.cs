@@ -5,9 +5,9 @@ using System.Runtime.InteropServices;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Simplifies distant meshes by vertex clustering: vertices of an object become one if they are close together, face the same way, show the
-/// same part of the texture and have similar colours. The vertex buffer stays as it is. This pays off in software rendering, where each
-/// triangle is expensive.
+/// Simplifies distant meshes by vertex clustering: vertices of an object only become one if they are close together, face the same way,
+/// show the same part of the texture and have similar colours. The vertex buffer stays as it is. This pays off in software rendering, where
+/// each triangle is expensive.
 /// </summary>
 public static class MeshSimplifier
 {
@@ -19,7 +19,7 @@ public static class MeshSimplifier
 
     private const float FirstGroundCellSize = 0.5f;
 
-    /// <summary>The distance from which the first level looks like the mesh itself, at the default field of view.</summary>
+    /// <summary>The distance from which the first level is drawn, at the default field of view.</summary>
     private const float FirstLevelDistance = 6;
 
     /// <summary>The tangent of half the default field of view, 60 degrees.</summary>
@@ -45,7 +45,7 @@ public static class MeshSimplifier
     }
 
     /// <summary>
-    /// Adds triangles with the vertices that the last call of <see cref="MergeVertices"/> has merged. Those without an area are left out.
+    /// Adds triangles between the vertices that remain after <see cref="MergeVertices"/>. Those that have lost a corner are left out.
     /// </summary>
     public static void AddTriangles(ReadOnlySpan<int> triangles, List<ushort> target)
     {

@@ -4,7 +4,7 @@ namespace Orrin.Engine.Drawing;
 
 /// <summary>
 /// The device on OpenGL 3.3. Remembers most of the states it set and leaves out calls that wouldn't change them.
-/// The world is left-handed, so clockwise triangles face the viewer.
+/// Clockwise triangles face the viewer.
 /// </summary>
 internal sealed unsafe class OpenGLDevice : GraphicsDevice
 {
@@ -97,10 +97,10 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         else
             _gl.TexImage2D(target, 0, format, (uint)shape.Width, (uint)shape.Height, 0, pixels, type, null);
         long bytes = (long)shape.Width * shape.Height * shape.Format switch { TextureFormat.Red => 1, TextureFormat.HalfRgba => 8, _ => 4 };
-        RecordSize(ResourceKind.Texture, (int)texture, shape.HasSmallerSizes ? bytes * 4 / 3 : bytes);
+        RecordSize(ResourceKind.Texture, (int)texture, shape.HasMipmaps ? bytes * 4 / 3 : bytes);
         var wrap = shape.Repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
         var magFilter = shape.Smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest;
-        var minFilter = (shape.Smooth, shape.HasSmallerSizes) switch
+        var minFilter = (shape.Smooth, shape.HasMipmaps) switch
         {
             (true, true) => IsSoftwareRenderer ? TextureMinFilter.LinearMipmapNearest : TextureMinFilter.LinearMipmapLinear,
             (true, false) => TextureMinFilter.Linear,
@@ -131,7 +131,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
                 (uint)width, (uint)(height / shape.Layers), (uint)shape.Layers, format, type, pixels);
         else
             _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, format, type, pixels);
-        if (shape.HasSmallerSizes)
+        if (shape.HasMipmaps)
             _gl.GenerateMipmap(TargetOf(texture));
     }
 
