@@ -48,7 +48,7 @@ public partial class GameScene
         return regionsMap.GetValueOrDefault(GetRegionKey(x, y))?.GetTileAt(worldPosition.X, worldPosition.Z);
     }
 
-    /// <summary>The next tile in a direction, given as −1 to 1 to the right and forward; null when it isn't near the viewer.</summary>
+    /// <summary>The neighbour of a tile; null when it isn't near the viewer. Each part of the direction is −1, 0 or 1.</summary>
     public Tile? GetNeighborTile(Tile tile, int dirX, int dirY) =>
         tilesMap.GetValueOrDefault(GetNeighborKey(tile.region.regionX, tile.region.regionY, tile.tileX, tile.tileY, dirX, dirY));
 
@@ -69,7 +69,7 @@ public partial class GameScene
         (regionX + terrainConfig.reginRows) * 1000 + (regionY + terrainConfig.reginColumns) * 100
         + (tileX + terrainConfig.tileCountPerSide) * 10 + tileY + terrainConfig.tileCountPerSide;
 
-    /// <summary>A ground texture, which all tiles share.</summary>
+    /// <summary>The ground texture, shared by all tiles that have it.</summary>
     internal Splat GetSplat(GroundTexture texture)
     {
         if (_splats.TryGetValue(texture, out var splat))

@@ -8,7 +8,9 @@ namespace Orrin.Client.Scene;
 /// <summary>Loading until the scene can be shown: things appear behind the loading window while its bar advances.</summary>
 public partial class GameScene
 {
-    /// <summary>The amount left to load is unknown, so in each busy frame the bar fills this share of its empty part.</summary>
+    /// <summary>
+    /// The bar's advance in a busy frame, as a share of what is missing to 99 %. The amount left to load is unknown.
+    /// </summary>
     private const float BusyProgressShare = 0.04f;
 
     /// <summary>The bar's advance in a frame in which nothing is loading. Loading is over when the bar is full.</summary>
@@ -33,7 +35,7 @@ public partial class GameScene
 
     public int lightmapCount { get; private set; }
 
-    /// <summary>Starts the loading again. It lasts until everything near the viewer is loaded.</summary>
+    /// <summary>Starts the loading again, around the viewer.</summary>
     public void ResetLoad()
     {
         loadSceneComplate = false;
@@ -83,7 +85,7 @@ public partial class GameScene
         }
     }
 
-    /// <summary>A lightmap that is missing leaves its surfaces as they are.</summary>
+    /// <summary>Surfaces whose lightmap is missing are lit without it.</summary>
     private void LoadLightmaps()
     {
         var lightmaps = World.Current.Atmosphere.Lightmaps;

@@ -9,7 +9,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Camera, sun, sky, fog and ambient light. Post effects are in GameScene.Effects.cs.</summary>
+/// <summary>Camera, sun, sky, fog, ambient light and grass. Post effects are in GameScene.Effects.cs.</summary>
 public partial class GameScene
 {
     private const int CreatureMask = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Worship;
@@ -18,7 +18,6 @@ public partial class GameScene
     /// <summary>The share of the sky's distance to the viewer that remains after each frame.</summary>
     private const float SkyLag = 0.2f;
 
-    /// <summary>Plants beyond this distance are too small to be seen.</summary>
     private const float GrassDistance = 85;
     private const float PlainGrassDistance = 45;
 
@@ -36,7 +35,7 @@ public partial class GameScene
     /// <summary>The sky dome, if the scene has one.</summary>
     public Node? skybox { get; set; }
 
-    /// <summary>Draws the grass; null in scenes without grass, and until the first tile appears.</summary>
+    /// <summary>Draws the grass; null before the first tile appears.</summary>
     public DetailRenderer? detailRenderer { get; private set; }
 
     /// <summary>Chooses which units cast real-time shadows.</summary>

@@ -6,8 +6,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Streams the scene around the viewer, a little in each frame. Distances are horizontal. Things appear at a shorter distance than the one
-/// at which they vanish.
+/// Streams the scene around the viewer, a little in each frame. View distances are horizontal. Things appear at a shorter distance than the
+/// one at which they vanish.
 /// </summary>
 public partial class GameScene
 {
@@ -23,8 +23,8 @@ public partial class GameScene
     private const float RegionUpdateStep = 6;
 
     /// <summary>
-    /// With equal weights, a player takes over another player's model only when nearer than this share of the other's distance. Otherwise
-    /// models would change hands all the time in a crowd.
+    /// With equal weights, a player takes over the model of another visible one only when nearer than this share of the other's distance.
+    /// Otherwise models would change hands all the time in a crowd.
     /// </summary>
     private const float TakeoverShare = 0.5f;
 
@@ -44,7 +44,7 @@ public partial class GameScene
     /// <summary>How many things may appear in a frame once the scene is loaded.</summary>
     public int visibleStaticUnitPerFrameLimit { get; private set; } = SystemSetting.visibleStaticUnitNumPerFrame;
 
-    /// <summary>Whether units near the viewer block the cells on which they stand.</summary>
+    /// <summary>Whether characters can block cells.</summary>
     public bool enableDynamicGrid { get; set; }
 
     /// <summary>Call it once a frame with the viewer's position.</summary>
@@ -153,7 +153,6 @@ public partial class GameScene
         unit.Visible();
     }
 
-    /// <summary>Shows at most one of the client's own NPCs in a frame, and hides at most one.</summary>
     private void UpdatePlacedNpcs()
     {
         var (toShow, toHide) = (1, 1);
@@ -202,8 +201,8 @@ public partial class GameScene
         body.viewDistance = FlatDistance(eyePos, body.position);
         if (IsDivingPartner(body) || terrainConfig.enableCulling && body.viewDistance > body.far)
             body.Invisible();
-        // Gates and buildings always block cells, so that paths avoid them from afar. Other bodies only do so near the viewer, and not
-        // while the role is in a safe area.
+        // The cells of gates are set elsewhere. Buildings block theirs from afar, too, so that paths avoid them; other bodies only do so
+        // near the viewer, and not while the role is in a safe area.
         bool blocks = body.isCollider && body.grids is null
             && (body.WallRadius > 0 || enableDynamicGrid && body.viewDistance < terrainConfig.collisionComputeRange);
         mapPath?.SetDynamicCollisionForDynamic(body, isRemove: !blocks);
@@ -248,7 +247,7 @@ public partial class GameScene
     /// <summary>A body that has a model counts as nearer, so that models seldom change hands.</summary>
     private static float DistanceForModel(DynamicUnit body) => body.hasFBXIns ? body.viewDistance * TakeoverShare : body.viewDistance;
 
-    /// <summary>A limited number of players have a model: those with the highest weight first, then the nearest.</summary>
+    /// <summary>Limits the number of players that have a model. Their weight counts first, then their distance.</summary>
     private void ChooseModels()
     {
         dynamicUnits.Sort(static (left, right) => left.cullingCount == right.cullingCount

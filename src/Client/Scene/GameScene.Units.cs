@@ -132,7 +132,7 @@ public partial class GameScene
             RemoveDynamicUnit((DynamicUnit)unit, cache: true, immediately: true);
     }
 
-    /// <summary>The thing that a record describes. One that reaches over several tiles has a record in each of them.</summary>
+    /// <summary>The thing that a record describes. Several tiles may have a record of the same one.</summary>
     internal GameObjectUnit GetOrCreateUnit(UnitRecord record)
     {
         if (!_things.TryGetValue(record.Id, out var unit))
