@@ -10,7 +10,7 @@ namespace Orrin.Packer;
 /// <summary>
 /// The project's files. Everything that a job reads is noted as an input: a file by its path, a folder with all its content by a path that
 /// ends in "/", the names of some files by a path with a "*". The stamp of an input shows later whether it has changed. It depends on the
-/// content and not on the file's time, so another branch or clone doesn't pack unchanged files again.
+/// content and not on the file's time, so that a switch of branches doesn't pack unchanged files again.
 /// </summary>
 public sealed class SourceTree
 {

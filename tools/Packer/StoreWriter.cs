@@ -56,9 +56,7 @@ internal sealed class StoreWriter(string store, Manifest old)
     private string FileOf(BundleRecord bundle) =>
         Path.GetFullPath(bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}", Folder);
 
-    /// <summary>
-    /// Deletes old bundles. Those of the previous run are kept until the next one, since a running game may still open them.
-    /// </summary>
+    /// <summary>Deletes old bundles. Those of the previous run are kept, since a running game may still open them.</summary>
     private void DeleteAllBut(HashSet<string> bundles)
     {
         foreach (string file in Directory.GetFiles(Folder, "*", SearchOption.AllDirectories))

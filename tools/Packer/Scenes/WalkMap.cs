@@ -10,7 +10,6 @@ internal static class WalkMap
     private const int Size = (int)Land.Size;
     private const float OpenSpace = 400;
 
-    /// <summary>In deeper water units swim.</summary>
     private const float MaxWadingDepth = 1;
 
     /// <summary>The depth of a swimmer's feet.</summary>

@@ -1,12 +1,12 @@
 namespace Orrin.Packer.Sounds;
 
-/// <summary>How a sound is made: instruments that play notes, one over the other.</summary>
+/// <summary>How a sound is made: which instruments play which notes.</summary>
 internal sealed class SoundRecipe
 {
-    /// <summary>The seconds of a beat.</summary>
+    /// <summary>The length of a beat in seconds.</summary>
     public double Beat { get; init; } = 0.25;
 
-    /// <summary>How much of a large room is heard, 0 to 1. With it the sound has two channels.</summary>
+    /// <summary>How much of a large room is heard, 0 to 1. Without it both sides sound the same.</summary>
     public float Room { get; init; }
 
     /// <summary>The end leads into the beginning: what rings on is heard there.</summary>
@@ -18,7 +18,7 @@ internal sealed class SoundRecipe
 /// <summary>One instrument and what it plays.</summary>
 internal sealed class SoundPart
 {
-    /// <summary>A name of <see cref="Instruments"/>.</summary>
+    /// <summary>The name of one of the <see cref="Instruments"/>.</summary>
     public string Play { get; init; } = "";
 
     /// <summary>
@@ -35,7 +35,7 @@ internal sealed class SoundPart
     /// <summary>How many times the notes are played.</summary>
     public int Times { get; init; } = 1;
 
-    /// <summary>Semitones that the pitch moves by during a note.</summary>
+    /// <summary>How many semitones the pitch rises during a note. Some instruments ignore it.</summary>
     public float Slide { get; init; }
 
     /// <summary>−1 left, 1 right, in a sound with a room.</summary>

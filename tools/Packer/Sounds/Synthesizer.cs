@@ -103,7 +103,8 @@ internal sealed class Synthesizer
     }
 
     /// <summary>
-    /// The loudest 0.4 seconds, weighted as in ITU-R BS.1770: low tones count less, high ones more. One channel is heard on both sides.
+    /// The energy of the loudest 0.4 seconds, weighted as in ITU-R BS.1770: low tones count less, high ones more. One channel is heard on
+    /// both sides.
     /// </summary>
     internal static double LoudnessOf(float[][] channels)
     {
