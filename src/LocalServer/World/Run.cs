@@ -58,7 +58,7 @@ public abstract class Run
     /// <summary>Whether the run goes on while it is empty, for example because it is open to all players.</summary>
     protected virtual bool IsForAll => false;
 
-    /// <summary>Above this level, players are stronger than the monsters of the tables, so the monsters' levels are raised.</summary>
+    /// <summary>Above this level, players are stronger than the monsters of the tables: see <see cref="ScaleToPlayers"/>.</summary>
     protected virtual int VeteranLevel => 50;
 
     /// <summary>All members: players, including those who have lost their connection, and travellers who came along.</summary>
@@ -135,8 +135,8 @@ public abstract class Run
     }
 
     /// <summary>
-    /// Sets the level of a monster that is meant for players of this level. If a stronger player enters before the monster is damaged, its
-    /// level is raised.
+    /// Sets the level of a monster that is meant for players of this level. Stronger players who enter before it is damaged can raise its
+    /// level.
     /// </summary>
     /// <param name="healthFactor">See <see cref="Monster.SetLevel"/>.</param>
     protected void ScaleToPlayers(Monster monster, int level, int healthFactor = 1)
@@ -214,10 +214,7 @@ public abstract class Run
             End(isWon: true);
     }
 
-    /// <summary>
-    /// Closes the run some time after its end, when all players have left it, or when it has been empty for too long. Errors in the hooks
-    /// of the run can't prevent that.
-    /// </summary>
+    /// <summary>Closes the run when it is no longer needed. Errors in the hooks of the run can't prevent that.</summary>
     private bool Watch()
     {
         bool isKept = IsForAll && !IsOver;
@@ -238,7 +235,7 @@ public abstract class Run
 /// <summary>Calls a run when a client has loaded its scene, and cleans up after runs that a player hasn't left properly.</summary>
 internal sealed class Runs : IFeature
 {
-    /// <summary>Properties that only have a value during a run.</summary>
+    /// <summary>Properties that are 0 for players who aren't in a run.</summary>
     private static readonly string[] s_runProperties =
     [
         ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore,

@@ -88,7 +88,7 @@ public sealed class Scene : Replica
     /// <summary>The fighter with this id; null if it isn't here.</summary>
     internal Fighter? FindFighter(ObjectID id) => _entities.Find(entity => entity.Id.Equals(id)) as Fighter;
 
-    /// <summary>A free position to arrive at: the given one, one beside it, or one in a row behind it.</summary>
+    /// <summary>A position to arrive at, free if possible: the given one, one beside it, or one in a row behind it.</summary>
     public Position FindFreePosition(Position position)
     {
         const float spacing = 1.3f;

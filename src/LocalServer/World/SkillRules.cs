@@ -3,7 +3,9 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>The effects of a skill. For players, its range and the number of its targets are in the game's own table of skills.</summary>
+/// <summary>
+/// The effects of a skill. For most skills of players, the range and the number of targets are in the game's own table of skills.
+/// </summary>
 public sealed class SkillRule : ITemplate<string>
 {
     public string Id { get; set; } = "";
@@ -11,7 +13,7 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>The cooldown in seconds.</summary>
     public float CoolDown { get; set; }
 
-    /// <summary>The damage of each hit, in percent of the attacker's attack.</summary>
+    /// <summary>The strength of each hit, in percent of the attacker's attack.</summary>
     public int Percent { get; set; } = 100;
 
     /// <summary>The damage to buildings, in percent of the usual damage.</summary>
