@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The texts of quests, and the links in them. A key without a text is shown itself.</summary>
+/// <summary>The texts of quests, and the links in them.</summary>
 public static class TaskManager
 {
     private const string TransformSuffix = "_TransformResource";
@@ -22,6 +22,7 @@ public static class TaskManager
         }, LoadedWeight.Low, TYPERES.ETE_ACTION);
     }
 
+    /// <summary>The text, or the key if it has none.</summary>
     public static string GetString(string key) => s_taskString.GetValueOrDefault(key, key);
 
     /// <summary>What the NPC says when a quest is handed in; empty for none.</summary>
@@ -39,7 +40,7 @@ public static class TaskManager
     });
 
     /// <summary>
-    /// The link of a quest at a stage. It has parts with commas between them, whose meaning depends on the kind of quest.
+    /// The link of a quest at a stage. It has parts with commas between them, whose meaning depends on the quest and the stage.
     /// </summary>
     public static string LinkOf(Task task, TaskStages stage) => UtilTools.GetUrlValue(Describe(task, stage));
 

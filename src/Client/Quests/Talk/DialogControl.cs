@@ -7,7 +7,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>Starts dialogues. During another one, and before the scene is loaded, requests are ignored.</summary>
+/// <summary>Starts dialogues.</summary>
 public class DialogControl : Component
 {
     private const string NextStage = "DialogNextStage";
@@ -65,7 +65,7 @@ public class DialogControl : Component
         Open(new() { talkId = talkId, npcId = npcId, npcDialogPos = npcDialogPos,
             npcDialogRot = npcDialogRot, callFunction = onDialogOver });
 
-    /// <summary>Starts the dialogue in which an NPC gives a quest or the player hands it in, and then shows the quest.</summary>
+    /// <summary>Leads the player through accepting a quest or handing it in.</summary>
     public static void StartStageDialog(Task task, TaskStages stage, string npcId)
     {
         if (UIManager.HasPanel<TaskStagePanel>())
@@ -94,8 +94,7 @@ public class DialogControl : Component
     }
 
     /// <summary>
-    /// Plays a dialogue, and stops the role. A cutscene or a window that covers the world delays it. Does nothing during another dialogue,
-    /// or while the scene is loading.
+    /// Plays a dialogue, and stops the role. It can be delayed, for example by a cutscene, or dropped, for example during another dialogue.
     /// </summary>
     public static void Open(Dialogue talk)
     {

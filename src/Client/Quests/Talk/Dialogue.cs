@@ -36,6 +36,6 @@ public sealed class Dialogue
     public Vector3 npcDialogPos { get; init; }
     public Vector3 npcDialogRot { get; init; }
 
-    /// <summary>Whether the camera moves to the speaker.</summary>
+    /// <summary>Whether the camera moves to show the speaker.</summary>
     public bool needTween { get; init; } = true;
 }

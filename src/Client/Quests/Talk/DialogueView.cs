@@ -7,18 +7,18 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
-/// The view during a dialogue: the speakers turn to each other, the camera looks over the player's shoulder, and characters who take no
-/// part are hidden. <see cref="End"/> undoes this, but doesn't turn the player's role back.
+/// The view during a dialogue: it shows the speakers, and hides other characters. <see cref="End"/> undoes its changes, but the player's
+/// role stays turned to the speaker.
 /// </summary>
 internal sealed class DialogueView
 {
     /// <summary>The rate at which the camera and the speakers approach their goal: the higher, the faster.</summary>
     private const float Rate = 5;
 
-    private const int OtherPeople = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
+    private const int HiddenLayers = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
 
-    /// <summary>The height of the camera, and the height at which it looks.</summary>
-    private const float CameraHeight = 1.85f, FaceHeight = 1.05f;
+    /// <summary>The height of the camera above the listener's feet, and of the point above the speaker's feet at which it looks.</summary>
+    private const float CameraHeight = 1.85f, LookHeight = 1.05f;
 
     /// <summary>
     /// Possible positions of the camera, to the listener's side and behind: over either shoulder first, then further forward.
@@ -32,12 +32,12 @@ internal sealed class DialogueView
     /// <summary>Other NPCs who have a sentence in the dialogue only take part within this distance of the player.</summary>
     private const float GroupRadius = 10;
 
-    /// <summary>The position of the camera relative to the speaker, if there is no listener.</summary>
+    /// <summary>The default position of the camera relative to the speaker, if there is no listener.</summary>
     private static readonly Vector3 s_frontOffset = new(-0.26f, 2.1f, 3.96f);
 
     private readonly List<(Node Node, int Layer)> _layers = [];
     private readonly List<(GameObjectUnit Unit, Quaternion Before, Quaternion Now, bool TurnsBack)> _turned = [];
-    /// <summary>The speakers whose models are still loading.</summary>
+    /// <summary>The speakers who have no model yet.</summary>
     private readonly List<string> _pendingModels = [];
 
     private (Dialogue Talk, DialogueTpl Row)? _pendingView;
@@ -134,7 +134,6 @@ internal sealed class DialogueView
         return SpecialCullingManager.taskNpcDic.GetValueOrDefault(config) ?? NearestOf(config)?.mDynamicUnit;
     }
 
-    /// <summary>The model alone, without arrows and effects around it.</summary>
     private static Node? ModelOf(string config) =>
         config.Length == 0 ? null
             : SpecialCullingManager.taskNpcDic.TryGetValue(config, out var placed) ? placed.ins
@@ -172,7 +171,7 @@ internal sealed class DialogueView
         foreach (var speaker in speakers)
             if (speaker != null)
                 MoveToDialogueLayer(speaker);
-        _camera.Override(this, MaskRule.Without, OtherPeople);
+        _camera.Override(this, MaskRule.Without, HiddenLayers);
     }
 
     private void MoveToDialogueLayer(Node node)
@@ -194,7 +193,7 @@ internal sealed class DialogueView
             : row.CameraPos.Length > 0
                 ? From(speaker, TemplateUtilTools.ParseVector3(row.CameraPos), TemplateUtilTools.ParseVector3(row.CameraRot))
             : listener != null ? OverShoulder(speaker.position, listener.position)
-            : LookAtFace(speaker.position + Vector3.Transform(s_frontOffset, speaker.rotation), speaker.position);
+            : LookAt(speaker.position + Vector3.Transform(s_frontOffset, speaker.rotation), speaker.position);
         _position = AboveGround(_position);
     }
 
@@ -209,12 +208,12 @@ internal sealed class DialogueView
         var direction = (speaker - listener) with { Y = 0 };
         direction = direction.LengthSquared() < 0.01f ? Vector3.UnitZ : Vector3.Normalize(direction);
         Vector3 side = new(direction.Z, 0, -direction.X);
-        return LookAtFace(EyeOf(ClearView.Choose(s_cameraOffsets, EyeOf, speaker, listener, (speaker + listener) / 2)), speaker);
+        return LookAt(EyeOf(ClearView.Choose(s_cameraOffsets, EyeOf, speaker, listener, (speaker + listener) / 2)), speaker);
 
         Vector3 EyeOf(Vector2 beside) =>
             AboveGround(listener + (side * beside.X) - (direction * beside.Y) + (Vector3.UnitY * CameraHeight));
     }
 
-    private static (Vector3, Quaternion) LookAtFace(Vector3 position, Vector3 person) =>
-        (position, Angles.LookAlong(person + (Vector3.UnitY * FaceHeight) - position));
+    private static (Vector3, Quaternion) LookAt(Vector3 position, Vector3 person) =>
+        (position, Angles.LookAlong(person + (Vector3.UnitY * LookHeight) - position));
 }

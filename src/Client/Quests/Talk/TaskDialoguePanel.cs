@@ -110,7 +110,6 @@ public sealed class TaskDialoguePanel : PanelLogic
             NextSentence();
     }
 
-    /// <summary>Undoes the dialogue's changes to the world.</summary>
     private void Restore()
     {
         TimerManager.Destroy(WaitInitDialogue);
