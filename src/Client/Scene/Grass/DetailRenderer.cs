@@ -9,7 +9,7 @@ public sealed class DetailRenderer
     /// <summary>Hidden grass is kept up to this far beyond the distance at which it is built.</summary>
     private const float RemovalMargin = 60;
 
-    /// <summary>Grass beyond this distance isn't bent.</summary>
+    /// <summary>Units beyond this distance from the viewer don't bend the grass.</summary>
     private const float MaxBendDistance = 40;
 
     /// <summary>A unit this high above the ground doesn't touch the grass.</summary>
@@ -46,9 +46,7 @@ public sealed class DetailRenderer
         }
     }
 
-    /// <summary>
-    /// The share of plants that are shown, 0 to 1. After a change, call <see cref="BuildMesh"/> on scenes that are shown.
-    /// </summary>
+    /// <summary>The share of plants that are shown, 0 to 1. Existing grass only changes with <see cref="BuildMesh"/>.</summary>
     public static float detailDensity { get; set; } = 1;
 
     /// <summary>Whether moving units bend the grass.</summary>

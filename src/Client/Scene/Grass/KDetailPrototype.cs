@@ -39,7 +39,7 @@ public sealed class KDetailPrototype
     /// <summary>The corners relative to the ground point: half a unit to both sides and one unit up.</summary>
     internal static readonly Vector2[] Corners = [new(-0.5f, 0), new(-0.5f, 1), new(0.5f, 1), new(0.5f, 0)];
 
-    /// <summary>A corner of the picture in the atlas, slightly inset so that neighbours don't show.</summary>
+    /// <summary>A corner of the picture in the atlas.</summary>
     public Vector2 GetUv(int corner)
     {
         const float Inset = 0.01f;
