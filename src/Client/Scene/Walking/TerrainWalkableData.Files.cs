@@ -15,8 +15,8 @@ public sealed partial class TerrainWalkableData
     public delegate int CellSource(int x, int z, int floor);
 
     /// <summary>
-    /// Builds a grid from the floors that a function returns for each cell. x and z count from 0 at the lowest corner; the grid's middle is
-    /// the middle of the scene.
+    /// Builds a grid from the floors that a function returns for each cell. x and z count from 0, where the scene's x and z are lowest; the
+    /// grid's middle is the middle of the scene.
     /// </summary>
     public static TerrainWalkableData Build(int width, int height, int floorCount, CellSource cellAt)
     {

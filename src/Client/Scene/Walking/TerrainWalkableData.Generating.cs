@@ -11,7 +11,7 @@ public sealed partial class TerrainWalkableData
     private const float MinWaterDepth = 0.1f;
     private const float MaxSpace = 400;
 
-    /// <summary>The measured points of each cell, from its lowest corner.</summary>
+    /// <summary>The measured points of each cell: its corners and its middle.</summary>
     private static readonly Vector2[] s_samples = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One, new(0.5f)];
 
     /// <summary>
@@ -34,13 +34,13 @@ public sealed partial class TerrainWalkableData
         return Build(config.sceneWidth, config.sceneHeight, MAX_FLOOR_NUM, (x, z, floor) => floors[floor, x, z].Pack());
     }
 
-    /// <summary>A grid with only those cells that are walkable in one of two grids and not in the other.</summary>
+    /// <summary>A grid with only those cells whose ground floor is walkable in one of two grids and not in the other.</summary>
     public TerrainWalkableData DifferencesFrom(TerrainWalkableData other) => Build(_width, _height, 1, (x, z, floor) =>
         TerrainConfig.GetWalkMarkForG(GetWalkMarker(x, z, floor)) == TerrainConfig.GetWalkMarkForG(other.GetWalkMarker(x, z, floor))
             ? NoFloor
             : GetCombineVal(x, z, floor));
 
-    /// <summary>Cells beside blocked ground of another height can't be walked on, but leapt over.</summary>
+    /// <summary>Cells beside a cliff can't be walked on, but leapt over.</summary>
     private static void MarkCliffs(Cell[,,] floors, int floor, TerrainConfig config)
     {
         for (int x = 0; x < config.sceneWidth; x++)
@@ -114,7 +114,7 @@ public sealed partial class TerrainWalkableData
             return new(isBlocked ? FLOOR_MARKER_MOVE : isSteep ? FLOOR_MARKER_DONTMOVE_CANFLAY : 0, heights.Max(), _spaces[layer]);
         }
 
-        /// <summary>Marks the cell: a building blocks it, another thing can only be leapt over, and water is marked as such.</summary>
+        /// <summary>Marks the cell for buildings, other obstacles and water on it.</summary>
         private Cell AddObstacles(Cell ground)
         {
             if (HeightOf(GameLayer.Layer_Builder) > ground.Height)

@@ -1,8 +1,8 @@
 namespace Orrin.Client.Scene.Walking;
 
 /// <summary>
-/// The walkable grid of a scene: cells a unit wide, with a ground floor and one floor above it. Row 0 and column 0 lie at the lowest x and
-/// z. All distinct cells are stored once, in a palette.
+/// The walkable grid of a scene: cells a unit wide, with up to two floors. Row 0 and column 0 lie at the lowest x and z. All distinct
+/// floors are stored once, in a palette.
 /// </summary>
 public sealed partial class TerrainWalkableData
 {
@@ -114,7 +114,7 @@ public sealed partial class TerrainWalkableData
 
     private bool Contains(int row, int col) => (uint)row < (uint)_width && (uint)col < (uint)_height;
 
-    /// <summary>How the indices of two floors share 32 bits: the ground floor's come first.</summary>
+    /// <summary>How the indices of two floors share 32 bits: the ground floor's index takes the high ones.</summary>
     private readonly record struct PaletteSplit(int Shift, int GroundMask, int UpperMask)
     {
         public const int MaxEntries = 0x3FFFF;

@@ -21,12 +21,12 @@ public sealed class LightningCurve : Component
     /// <summary>Repeats the flash, for between one and two times <see cref="singletime"/>.</summary>
     public bool loop;
 
-    /// <summary>Rises from the first brightness to the last one, with two dips on the way.</summary>
+    /// <summary>Leads from the first brightness to the last one, and back a part of the way twice.</summary>
     public Curve curve = new() { Keys = [new(0, 0), new(0.2f, 0.95f), new(0.3f, 0.2f), new(0.5f, 0.8f), new(0.6f, 0.4f), new(1, 1)] };
 
     private static readonly Color s_flashColor = new(0.78f, 0.86f, 1);
 
-    /// <summary>The current lightning. A second one ends it first, or the sun would keep the wrong light.</summary>
+    /// <summary>The latest lightning. The next one ends it first, or the sun would keep the wrong light.</summary>
     private static LightningCurve? s_current;
 
     private Light? _sun;

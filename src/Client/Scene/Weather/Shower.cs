@@ -4,7 +4,7 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>A shower that comes and goes: clouds, drops, splashes and their sound grow and fade together.</summary>
+/// <summary>A shower that comes and goes, with clouds, drops, splashes and their sound.</summary>
 public sealed class Shower : Component
 {
     private const string SoundId = "rain";
@@ -80,8 +80,8 @@ public sealed class Shower : Component
     }
 
     /// <summary>
-    /// The sound comes from above the listener, from far up while it only drizzles. It is started again every second, since a cutscene
-    /// stops it.
+    /// The sound comes from above the listener, from far up while it only drizzles. It is requested every second, since it can't start
+    /// during a cutscene.
     /// </summary>
     private void UpdateSound(float rain)
     {
