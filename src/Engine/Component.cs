@@ -55,7 +55,7 @@ public abstract class Component : EngineObject
 
     protected internal virtual void OnFrame() { }
 
-    /// <summary>Called after everything has moved, before the frame is drawn.</summary>
+    /// <summary>Called after tweens and animations, before the frame is drawn.</summary>
     protected internal virtual void OnLateFrame() { }
 
     protected internal virtual void OnDisabled() { }

@@ -13,9 +13,7 @@ public static class DrawingBenchmark
 {
     private const int Frames = 400;
 
-    /// <summary>
-    /// Both sides are measured several times in turn, so that a slow moment of the machine doesn't affect only one of them.
-    /// </summary>
+    /// <summary>Both sides are measured several times, and the best times count, since the machine has slow moments.</summary>
     private const int Rounds = 3;
 
     /// <summary>The runtime optimises code only after it has run for a while.</summary>

@@ -28,7 +28,7 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
     /// <summary>The box with a margin on every side.</summary>
     public Bounds Grow(float margin) => this with { Extents = Extents + new Vector3(margin) };
 
-    /// <summary>Whether the line from one point to another touches the box.</summary>
+    /// <summary>Whether the line from one point to another passes through the box.</summary>
     public bool Meets(Vector3 from, Vector3 to)
     {
         Vector3 direction = to - from, toMin = (Min - from) / direction, toMax = (Max - from) / direction;

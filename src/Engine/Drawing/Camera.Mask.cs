@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Drawing;
 
-/// <summary>What a camera draws during an override: nothing, only the given layers, or its own layers without or plus these.</summary>
+/// <summary>What an override does to the drawn layers: it removes all, leaves only the given ones, removes these, or adds them.</summary>
 public enum MaskRule
 {
     Nothing,

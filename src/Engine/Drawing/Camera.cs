@@ -27,7 +27,7 @@ public sealed partial class Camera : Component
     /// <summary>The camera that is drawing right now, else null.</summary>
     public static Camera? Drawing { get; internal set; }
 
-    /// <summary>Cameras draw in rising order.</summary>
+    /// <summary>Cameras with the same target draw in rising order.</summary>
     public float Depth { get; set; }
 
     /// <summary>The part of the target that the camera fills, 0 to 1.</summary>
