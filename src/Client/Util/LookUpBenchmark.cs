@@ -42,7 +42,7 @@ public static class LookUpBenchmark
         }
     }
 
-    /// <summary>Creates nested rows, as large windows have them: a title, an icon, and cells with parts of their own.</summary>
+    /// <summary>Creates nested rows, as large windows have them.</summary>
     private static string[] Fill(Node window)
     {
         var names = new List<string>();

@@ -21,7 +21,7 @@ public static partial class UtilTools
     public static bool SynTimer { get; private set; }
 
     /// <summary>
-    /// Raised with the server's time in seconds whenever the server sends it. Cleared at the end of each stay in a scene.
+    /// Raised with the server's time in seconds whenever the server sends it. Cleared when a scene is left, and after a lost connection.
     /// </summary>
     public static Listeners<long> CorrectionTime { get; } = new();
 

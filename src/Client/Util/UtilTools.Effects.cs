@@ -33,7 +33,9 @@ public static partial class UtilTools
         node.Layer = GameLayer.Layer_UIEffect;
     }
 
-    /// <summary>Undoes the scaling by <see cref="AdjustParticlesToUI"/> for a node and everything below it.</summary>
+    /// <summary>
+    /// Undoes the scaling by <see cref="AdjustParticlesToUI"/> for a node and the active ones below it. They keep their layer.
+    /// </summary>
     public static void AdjustParticlesToWorld(Node node)
     {
         foreach (var particles in ParticlesBelow(node))

@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// The names of icons and texts for careers, nations, ranks and states. Unless a method says otherwise, unknown numbers give an empty text.
+/// Icons and texts for careers, nations, skills and so on. Unless a method says otherwise, unknown numbers give an empty text.
 /// </summary>
 public static partial class UtilTools
 {
