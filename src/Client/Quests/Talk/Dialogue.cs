@@ -14,7 +14,7 @@ public sealed class Dialogue
     /// <summary>Called once, when the dialogue ends or is skipped. Not if it is interrupted.</summary>
     public Action? callFunction { get; init; }
 
-    /// <summary>The sound during the dialogue; empty for a random voice of the speaker.</summary>
+    /// <summary>The sound during the dialogue; empty for a random voice of the speaker. Not used in cutscenes.</summary>
     public string sound { get; init; } = "";
 
     /// <summary>Whether the sentences advance automatically, and not by a click.</summary>
