@@ -1,6 +1,9 @@
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Shows a mesh at its node.</summary>
+/// <summary>
+/// Shows a mesh at its node. Unless <see cref="SubMesh"/> is set, each sub-mesh has the material of its index, and each further material
+/// draws the whole mesh again.
+/// </summary>
 public class MeshRenderer : Renderer
 {
     private Bounds _bounds;

@@ -18,8 +18,7 @@ public static class Pictures
 
     /// <summary>
     /// Draws the source into the destination with a material, whose shader reads the source as "_MainTex". Without a source, the material
-    /// keeps its own texture. Without a destination, it draws to the screen or, while an image effect runs, to the destination of the
-    /// effect.
+    /// keeps its own texture. Without a destination, it draws to that of the running image effect.
     /// </summary>
     /// <param name="pass">One pass of the shader; −1 draws all passes in turn.</param>
     public static void Draw(Texture? source, RenderTexture? destination, Material material, int pass = -1) =>

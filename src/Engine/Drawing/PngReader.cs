@@ -26,7 +26,7 @@ internal static class PngReader
         return width is > 0 and <= MaxSide && height is > 0 and <= MaxSide;
     }
 
-    /// <summary>Red, green, blue and opacity, lowest row first; null for files of another kind.</summary>
+    /// <summary>Red, green, blue and opacity, lowest row first; null if the file is left to the general decoder.</summary>
     public static byte[]? Read(ReadOnlySpan<byte> file, out int width, out int height)
     {
         (width, height) = (0, 0);

@@ -3,9 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>
-/// Draws something at its node. Each sub-mesh has the material of its index. Each further material draws the whole mesh again.
-/// </summary>
+/// <summary>Draws something at its node.</summary>
 public abstract class Renderer : Component
 {
     public const int NoLightmap = -1;
@@ -38,7 +36,7 @@ public abstract class Renderer : Component
     /// <summary>Scale and offset of the renderer's part of the lightmap.</summary>
     public Vector4 LightmapPlace { get; set; } = new(1, 1, 0, 0);
 
-    /// <summary>A camera sorts by this before all else. Objects in windows share it with <see cref="WidgetBatch.Order"/>.</summary>
+    /// <summary>A camera sorts by this before all else, together with the <see cref="WidgetBatch.Order"/> of windows.</summary>
     public int Order { get; set; }
 
     /// <summary>The render queue within one <see cref="Order"/>; 0 leaves it to the material.</summary>
@@ -58,7 +56,7 @@ public abstract class Renderer : Component
     /// <summary>The box around the renderer, in world space.</summary>
     public abstract Bounds Bounds { get; }
 
-    /// <summary>False while there is nothing to draw, which saves computing the bounds.</summary>
+    /// <summary>Can be false while there is nothing to draw, which saves computing the bounds.</summary>
     internal virtual bool ShowsAnything => true;
 
     /// <summary>Whether a camera drew the renderer in this frame or the one before.</summary>
@@ -83,7 +81,7 @@ public abstract class Renderer : Component
         return Materials;
     }
 
-    /// <summary>Adds what a camera draws.</summary>
+    /// <summary>Adds what the renderer draws.</summary>
     internal abstract void Collect(DrawSequence sequence);
 
     protected internal override void OnEnabled() => World.Drawn.Add(this);
