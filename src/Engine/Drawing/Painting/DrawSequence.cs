@@ -15,10 +15,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private const int FirstTransparentQueue = 2501;
 
     /// <summary>
-    /// Opaque objects that extend farther are the mountains in the background. They are drawn after the other scenery, which hides most of
-    /// them.
+    /// Opaque objects that extend farther from their centre are the mountains in the background. They are drawn after the other scenery,
+    /// which hides most of them.
     /// </summary>
-    private const float BackdropSize = 120;
+    private const float BackdropExtent = 120;
 
     /// <summary>Limits how many coarse levels are created for one picture, since that takes some milliseconds.</summary>
     private const int CoarseVerticesPerPicture = 8000;
@@ -214,8 +214,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private static int QueueOf(Renderer renderer, Material material)
     {
         int queue = renderer.Queue > 0 ? renderer.Queue : material.Queue;
-        var size = renderer.Bounds.Extents;
-        return queue < ShaderCatalog.Backdrop && MathF.Max(size.X, size.Z) > BackdropSize ? ShaderCatalog.Backdrop : queue;
+        var extents = renderer.Bounds.Extents;
+        return queue < ShaderCatalog.Backdrop && MathF.Max(extents.X, extents.Z) > BackdropExtent ? ShaderCatalog.Backdrop : queue;
     }
 
     /// <summary>Grows as the distance shrinks; the lowest three bits are free.</summary>
@@ -273,7 +273,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     /// </summary>
     private float OpeningOf(Renderer renderer)
     {
-        // In the object's own space, since the world's box is too wide for a rotated house.
+        // In the object's own space, since the box of a rotated house is too wide in the world.
         var box = ((MeshRenderer)renderer).Mesh!.Bounds;
         return Math.Clamp(box.DepthOf(renderer.Node.ToLocalPoint(_cameraPosition)), 0, 1);
     }

@@ -89,7 +89,7 @@ internal struct FrameConstants
         AmbientGround = flat ? AmbientSky : atmosphere.AmbientGround.ToVector() * atmosphere.AmbientIntensity;
     }
 
-    /// <summary>Clouds weaken the sun, make the light greyer and thicken the distant fog.</summary>
+    /// <summary>Clouds weaken the sun, make the light greyer and thicken the linear fog.</summary>
     private void SetClouds(float clouds)
     {
         float light = MathF.Min(1, Vector3.Dot(AmbientSky.AsVector3(), new(0.3f, 0.5f, 0.2f)) / DaylightAmbient);

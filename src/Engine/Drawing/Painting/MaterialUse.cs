@@ -20,8 +20,8 @@ internal sealed class MaterialUse
     public ReadOnlySpan<int> Textures => _textures.AsSpan(0, Shader.Text.Samplers.Length);
 
     /// <summary>
-    /// Each overrides those before: the shader's own values, the globals, the material's, the overrides. Materials that differ only in
-    /// their textures share the constants of the one before, which saves the device a change.
+    /// Each overrides those before: the shader's own values, the globals, the material's, the overrides. A material that differs from
+    /// the one before only in its textures shares its constants, which saves the device a change.
     /// </summary>
     public void Set(
         GraphicsDevice device, Constants constants, int index, Material material, ShaderValues? overrides, MaterialUse? before = null)

@@ -50,7 +50,8 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
                     hash.Add(renderer);
         int casterHash = hash.ToHashCode();
 
-        // In plain pictures nothing with bones casts shadows, so the map stays valid until its square or the casters change.
+        // In plain pictures nothing with bones casts shadows, and the rest counts as immobile. So the map stays valid until its square
+        // moves or there are other casters.
         _isMapValid = Screen.IsScenePlain && _mapContent.View == _frame.ViewProjection && _mapContent.CasterHash == casterHash;
         if (_isMapValid)
             return _hasCasters = _mapContent.HasCasters;
