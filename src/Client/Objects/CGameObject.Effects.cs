@@ -131,7 +131,7 @@ public partial class CGameObject
         mVisualTrans.OrNull()?.GetComponentBelow<ObjectFlash>().OrNull()?.ResetShineEff();
     }
 
-    /// <summary>Whether its equipment improves the skill of an effect.</summary>
+    /// <summary>Whether an awake soul in its equipment changes this attack effect.</summary>
     public bool GetIsEnchantEff(string effId) =>
         TemplateManager.GetTemplateData<SoulPosCfgData>()?.GetSoulSkillId(effId) is { } skill and not 0
         && (soulAddEffect >> skill % 10 & 1) == 1;

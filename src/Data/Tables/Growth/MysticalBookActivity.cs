@@ -12,7 +12,7 @@ public class TplMysticalBookActivity : ITemplate<string>
     public int Level { get; set; }
 
     /// <summary>
-    /// What opens it: 1 the role's level, 2 the role's power. The local server knows no other types. Windows can also show 3 the
+    /// What unlocks it: 1 the role's level, 2 the role's power. The local server knows no other types. Windows can also show 3 the
     /// meridian level, 4 orange equipment, and 0 the condition that <see cref="OpenCondition"/> tells.
     /// </summary>
     public int ActivityType { get; set; }

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A soul for an equipment slot. In the slot it has a class, and a level within the class.</summary>
+/// <summary>A soul for an equipment slot, in one class and at one level of it.</summary>
 public class EnchantingInfo : ItemInfo
 {
     public string strEquipType { get; set; } = "";

@@ -75,7 +75,7 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
     /// <summary>The index of the quality's digit in an id.</summary>
     private const int QualityDigit = 9;
 
-    /// <summary>The index of the quality's digit in a package number.</summary>
+    /// <summary>The index of the quality's digit in <see cref="EquipItemInfo.strAddPackage"/>.</summary>
     private const int PackageQualityDigit = 4;
 
     /// <summary>The row of a piece, whatever quality its id has, or null if there is no such piece.</summary>

@@ -43,7 +43,7 @@ public class ItemInfo : ITemplate<string>
     /// <summary>The icon's name.</summary>
     public string strPhoto { get; set; } = "";
 
-    /// <summary>What the item does, as the name of a behaviour: "Jewel", "ToolItem", "BoxItem" …</summary>
+    /// <summary>What the item is for: "Material", "ToolItem", "BoxItem" …</summary>
     public string strScript { get; set; } = "";
     public string resource { get; set; } = "";
     public int iItemType { get; set; }

@@ -14,7 +14,7 @@ public class SoulPosCfgTpl : ITemplate<int>
     /// <summary>How far the slot must be strengthened.</summary>
     public int NeedStrLvl { get; set; }
 
-    /// <summary>The class that the soul must have for the skill.</summary>
+    /// <summary>The class of the soul from which on the skill can be learned.</summary>
     public int NeedSoulStep { get; set; }
 
     /// <summary>The item that learning the skill takes, as "id:count".</summary>
@@ -24,7 +24,7 @@ public class SoulPosCfgTpl : ITemplate<int>
     public string SoulSkillName { get; set; } = "";
     public string SoulSkillDesc { get; set; } = "";
 
-    /// <summary>Each career's effects, with colons between them.</summary>
+    /// <summary>For each career, the attack effects that change while the soul is awake, with colons between them.</summary>
     public string SoulEffId { get; set; } = "";
 
     public int GetKey() => ID;
@@ -36,7 +36,7 @@ public class SoulPosCfgTpl : ITemplate<int>
 [Asset("SoulPosCfg")]
 public class SoulPosCfgData : TemplateDict<int, SoulPosCfgTpl>
 {
-    /// <summary>The passive skill that shows an effect.</summary>
+    /// <summary>The passive skills that change attack effects, by effect.</summary>
     [NotStored] public Dictionary<string, int> soulEffDic { get; } = [];
 
     public override void Init()
@@ -45,7 +45,7 @@ public class SoulPosCfgData : TemplateDict<int, SoulPosCfgTpl>
         base.Init();
     }
 
-    /// <summary>The passive skill that a role needs for an effect of its souls to show; 0 when there is none.</summary>
+    /// <summary>The passive skill that changes an attack effect; 0 when there is none.</summary>
     public int GetSoulSkillId(string effId) => soulEffDic.GetValueOrDefault(effId);
 
     protected override void OnRowFinished(SoulPosCfgTpl row)

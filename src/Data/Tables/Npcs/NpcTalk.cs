@@ -1,13 +1,13 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>Ambient speech of an NPC.</summary>
+/// <summary>What an NPC says above its head.</summary>
 public class NpcTalkTpl : ITemplate<string>
 {
     [Derived] public string[] NpcTalkArr { get; set; } = [];
     [Derived] public string[] SpeNpcTalkArr { get; set; } = [];
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string NpcID { get; set; } = "";
 
-    /// <summary>1 talks by itself, 2 only when the server requests it.</summary>
+    /// <summary>1 also talks unasked, 2 only to players who talk to it, and when the server requests it.</summary>
     public short TalkType { get; set; }
 
     /// <summary>The average interval between two sentences, in seconds.</summary>
@@ -17,7 +17,7 @@ public class NpcTalkTpl : ITemplate<string>
     /// <summary>2 takes turns with others.</summary>
     public int NpcType { get; set; }
 
-    /// <summary>The sentences, between semicolons.</summary>
+    /// <summary>The keys of the sentences, with semicolons between them.</summary>
     [KeyOf(typeof(NpcTalkStringData))][Source] public string Talkdate { get; set; } = "";
     [Source] public string SpeTalkData { get; set; } = "";
 
