@@ -21,7 +21,7 @@ public partial class GameScene
     /// <summary>Applies the player's switch for post effects. The basic ones don't depend on it.</summary>
     public void UpdateImageEffectSwitch(bool isOn) => ActivePostEffect(SystemSetting.ImageQuality, isOn);
 
-    /// <summary>Only leaves on what the scene has and the quality allows. The basic effects stay as they are.</summary>
+    /// <summary>Turns on the effects that the scene has and the quality allows, or turns all off. Basic ones stay as they are.</summary>
     public void ActivePostEffect(GameQuality quality, bool isOn)
     {
         var allowed = _effectLists.AllowedAt(quality);

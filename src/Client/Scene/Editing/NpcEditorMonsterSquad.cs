@@ -42,7 +42,7 @@ public sealed class NpcEditorMonsterSquad : Component
         return squad;
     }
 
-    /// <summary>Adds or removes the children when <see cref="positionSpecifing"/> changes.</summary>
+    /// <summary>With <see cref="positionSpecifing"/> there is at least one child, otherwise none.</summary>
     protected override void OnFrame()
     {
         if (positionSpecifing && Node.ChildCount == 0)

@@ -6,9 +6,7 @@ namespace Orrin.Client.Scene.Editing;
 /// <summary>The baked light of a template: its lightmaps, and each renderer's part of them.</summary>
 public sealed class RenderLihgtingSave : Component
 {
-    /// <summary>
-    /// Whether <see cref="datas"/> is updated from the renderers below this node in every frame, for tools that store the template.
-    /// </summary>
+    /// <summary>Whether <see cref="datas"/> is taken from the renderers, for tools that store the template.</summary>
     public bool synData;
 
     /// <summary>In the order of the renderers below this node.</summary>

@@ -53,7 +53,7 @@ public static class Terrainmapping
             s_maps[index] = s_maps[index] with { IsUsed = false };
     }
 
-    /// <summary>Makes a camera that looks down on a quad, far from the scene's things.</summary>
+    /// <summary>Makes a camera that looks down on a quad.</summary>
     private static Camera MakeCamera()
     {
         var node = new Node("SplatsNormalmapCamera")

@@ -54,7 +54,7 @@ public sealed class TexPacker
         return images;
     }
 
-    /// <summary>Sorts the lightmaps: those that are hardest to place come first.</summary>
+    /// <summary>Large lightmaps come first.</summary>
     private static IOrderedEnumerable<Image> Sort(Image[] images)
     {
         float ratio = images.Max(image => image.height) / (float)images.Max(image => image.width);
@@ -65,7 +65,7 @@ public sealed class TexPacker
 
     private static Part NewAtlas(int side) => new(0, 0, side, side, MaxVertices);
 
-    /// <summary>A rectangle of an atlas. An image cuts it in two: a part with the image's width or height, and the rest.</summary>
+    /// <summary>A rectangle of an atlas: free, taken by an image, or cut in two.</summary>
     private sealed class Part(int x, int y, int width, int height, int vertices)
     {
         private const float VerticesShare = 1 / 1024f;

@@ -18,7 +18,9 @@ public sealed class RegionFile
     /// <summary>The asset name of a region's file, without a suffix.</summary>
     public static string NameOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Region";
 
-    /// <summary>The asset name of a region's ground: a mesh with its tiles in their order, from <see cref="Terrain.TileMesh"/>.</summary>
+    /// <summary>
+    /// The asset name of a region's ground: a mesh from <see cref="Terrain.TileMesh"/> with the tiles row by row, from the lowest x and z.
+    /// </summary>
     public static string GroundOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Ground";
 
     /// <summary>

@@ -1,4 +1,3 @@
-using System.IO;
 using System.Numerics;
 using Orrin.Client.Scene.Grass;
 using Orrin.Client.Scene.Terrain;
@@ -7,7 +6,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Files;
 
-/// <param name="Mode">0 sky, 1 three colours, 3 flat, 4 custom.</param>
+/// <param name="Mode">0 sky, 1 three colours, otherwise flat.</param>
 public sealed record SceneAmbient(int Mode, Color Light, Color Sky, Color Equator, Color Ground, float Intensity);
 
 public sealed record SceneFog(bool IsOn, FogKind Kind, Color Color, float Density, float Start, float End);
@@ -77,8 +76,6 @@ public sealed partial class SceneFile
 
     public TerrainWalkableData? Walkable { get; set; }
 
-    /// <exception cref="InvalidDataException">The file is damaged.</exception>
-    /// <exception cref="EndOfStreamException">It ends too early.</exception>
     public static SceneFile Read(byte[] bytes)
     {
         using var reader = new SceneReader(bytes);

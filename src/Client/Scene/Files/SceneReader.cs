@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Orrin.Client.Scene.Files;
 
 /// <summary>
-/// Reads the files of scenes. All numbers are little-endian. An optional block starts with a tag. Files without the block have another
-/// field in its place, which never has the tag's value.
+/// Reads the files of scenes. All numbers are little-endian. An optional block starts with a tag, a number that the field after the block
+/// never has.
 /// </summary>
 public sealed class SceneReader(byte[] bytes) : BinaryReader(new MemoryStream(bytes, writable: false))
 {

@@ -46,7 +46,9 @@ public sealed class UnitRecord
 
     public float DistanceOffset { get; set; }
 
-    /// <summary>The next scene takes over the model of a thing with the same share id instead of loading it again; -1 for none.</summary>
+    /// <summary>
+    /// Consecutive scenes that list this id in <see cref="SceneFile.SharedUnits"/> share the thing's model; -1 for none.
+    /// </summary>
     public int ShareId { get; set; } = -1;
 
     /// <summary>The point to which distances are measured; null for the position.</summary>
