@@ -58,6 +58,14 @@ public sealed class SceneEditingTests : IDisposable
                     || other.y + other.height <= lightmap.y);
     }
 
+    [Fact]
+    public void LargeAtlasesHaveNoMoreVerticesThanAMesh()
+    {
+        var packer = new TexPacker();
+        packer.Pack([new(1000, 900, 56248), new(1000, 890, 1350), new(1100, 800, 6660), new(1100, 348, 1865)], 2048, padding: 0);
+        Assert.Equal(2, packer.atlasCount);
+    }
+
     [Theory]
     [InlineData(15, 1536)]
     [InlineData(14, 1512)]
