@@ -186,6 +186,16 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal(1, tile.Units[0].Id);
     }
 
+    [Fact]
+    public void NewThingsGetFreeIds()
+    {
+        var ground = new SceneGround(new());
+        ground.Add(new() { Id = 1 });
+        var unit = new UnitRecord();
+        ground.Add(unit);
+        Assert.Equal(2, unit.Id);
+    }
+
     /// <summary>Units of older tools have neither a type nor a size, a share key or a centre.</summary>
     [Fact]
     public void ReadsUnitsWithoutOptionalBlocks()

@@ -52,7 +52,8 @@ public sealed class SceneGround
     public void Add(UnitRecord unit)
     {
         if (unit.Id == 0)
-            unit.Id = ++_scene.LastUnitId;
+            unit.Id = _scene.LastUnitId + 1;
+        _scene.LastUnitId = Math.Max(_scene.LastUnitId, unit.Id);
         var tile = TileAt(unit.Position) ?? throw new ArgumentException($"{unit.Template} at {unit.Position} stands beyond the ground");
         tile.Units.Add(unit);
     }
