@@ -14,7 +14,7 @@ public class TplDailyActivity : ITemplate<int>
     /// <summary>The tab that lists it: 0 daily, 1 with hours, 2 war.</summary>
     public int ActivityType { get; set; }
 
-    /// <summary>The tags it shows, between semicolons.</summary>
+    /// <summary>The tags that it shows, with semicolons between them.</summary>
     public string Tag { get; set; } = "";
 
     /// <summary>The role level that opens it, unless it is opened by a function.</summary>

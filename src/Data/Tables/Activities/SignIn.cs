@@ -36,7 +36,8 @@ public class TplSignUp : ITemplate<string>
 }
 
 /// <summary>
-/// The awards for signing in, one a day; the key is "year/month/day". Those of year and month 0 serve all months without their own.
+/// The awards for the first sign-in of a month, the second and so on; the key is "year/month/number". Those of year and month 0 serve all
+/// months without their own.
 /// </summary>
 [Asset("SignIn")]
 public class SignInData : TemplateDict<string, TplSignUp>

@@ -37,7 +37,7 @@ public class BossClient : ITemplate<string>
     [Source] public string BossPos { get; set; } = "";
     public string NPCPos { get; set; } = "";
 
-    /// <summary>The cells that the barrier around its arena fills.</summary>
+    /// <summary>The cells of the barrier that keeps players away until the boss appears.</summary>
     [KeyOf(typeof(MapCollisionData))] public int mapCollision { get; set; }
 
     /// <summary>
