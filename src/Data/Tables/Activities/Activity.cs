@@ -26,7 +26,7 @@ public class Activity : ITemplate<int>
     public string Param { get; set; } = "";
     public int LimitLevel { get; set; }
 
-    /// <summary>How much it is recommended, from 0 to 5.</summary>
+    /// <summary>How many stars its description shows, from 0 to 5.</summary>
     public int Index { get; set; }
 
     /// <summary>The text that tells the opening time.</summary>
