@@ -10,8 +10,6 @@ namespace Orrin.LocalServer.World;
 internal sealed class Attackers(Fighter target)
 {
     private const int MaxActive = 2;
-
-    /// <summary>After this many attacks, an attacker lets the next one have its turn.</summary>
     private const int AttacksPerTurn = 2;
 
     /// <summary>The minimum distance to other fighters, in metres.</summary>
@@ -48,7 +46,7 @@ internal sealed class Attackers(Fighter target)
         _attackers.Add(entry);
     }
 
-    /// <summary>The free position around the target that is nearest to an attacker.</summary>
+    /// <summary>A position around the target, near the attacker and free if possible.</summary>
     /// <param name="angleOffset">Moves that position around the target by this angle, in radians.</param>
     public Position FindPosition(Fighter attacker, float radius, float angleOffset = 0)
     {

@@ -32,8 +32,7 @@ public sealed class BattleScore(Player player, int side)
 
 /// <summary>
 /// A run in which sides fight each other, often with soldiers beside the players. First each side gathers at its own start. Then the fight
-/// begins, and a countdown shows its last seconds. At the end all players are ranked. <see cref="Features.Battles.BattleKind"/> says how
-/// players get in.
+/// begins, and a countdown shows its last seconds. At the end all players are ranked.
 /// </summary>
 public abstract class Battle : Run
 {
@@ -44,10 +43,7 @@ public abstract class Battle : Run
     private const int SoldiersPerRow = 5;
     private const float Spacing = 2.5f;
 
-    /// <summary>
-    /// Every third soldier attacks buildings first, even defended ones. Otherwise the soldiers would only fight each other, and no side
-    /// would win.
-    /// </summary>
+    /// <summary>Every third soldier attacks buildings first, even defended ones. Otherwise they would mostly fight each other.</summary>
     private const int BuildingAttackerInterval = 3;
 
     /// <summary>A newcomer may replace a soldier who is at most this many levels stronger.</summary>
@@ -90,7 +86,7 @@ public abstract class Battle : Run
     /// <summary>Time until the fight begins or, once it has begun, until it ends.</summary>
     public TimeSpan RemainingTime => (HasBegun ? EndTime : PhaseEndTime) is var end && end > Now ? end - Now : TimeSpan.Zero;
 
-    /// <summary>A battle that was announced to all players goes on even when they all leave.</summary>
+    /// <summary>A battle that was announced goes on even when all players leave.</summary>
     protected sealed override bool IsForAll => AdmitFollower is not null;
 
     /// <summary>Called after each change of the phase.</summary>
@@ -219,7 +215,7 @@ public abstract class Battle : Run
     /// <summary>The side that a player has to join: 0 for the one with fewer players, -1 if the player can't take part.</summary>
     public virtual int SideFor(Player player) => 0;
 
-    /// <summary>Whether this battle is the one of the player's own guild. Other guilds fight in battles of their own.</summary>
+    /// <summary>Whether this battle is the one of the player's own guild.</summary>
     protected internal virtual bool IsForGuildOf(Player player) => false;
 
     public sealed override Position StartPositionOf(Player player)
@@ -359,7 +355,7 @@ public abstract class Battle : Run
 
     /// <summary>
     /// Makes room for a new player by removing a soldier of the same side. If the player is a traveller who already fights as a soldier,
-    /// that soldier is removed. Otherwise the soldier must not be much stronger than the player, so that the side doesn't get weaker.
+    /// that soldier is removed. Otherwise the soldier must not be much stronger than the player, so that the side doesn't get much weaker.
     /// Travellers who came with a player stay.
     /// </summary>
     private void ReplaceSoldier(int side, Player newcomer)

@@ -32,7 +32,6 @@ public sealed class Building : Fighter
 
     internal override float WallRadius { get; }
 
-    /// <summary>Its health in percent.</summary>
     public int HealthPercent => (int)(HP * 100 / MaxHP);
 
     public override CombatStats Stats => default;
