@@ -10,7 +10,7 @@ namespace Orrin.Data.Tables;
 /// The packer stores these tables for the game. The local server reads them directly.
 /// </summary>
 /// <remarks>
-/// A table may be spread over files: the rows of "ItemClient.Mounts.json" follow those of "ItemClient.json". Without a file it has no rows.
+/// A table may be spread over files: the rows of "ItemClient.Shops.json" follow those of "ItemClient.json". Without a file it has no rows.
 /// </remarks>
 public sealed class TableSource
 {

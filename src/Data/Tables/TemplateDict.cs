@@ -37,7 +37,7 @@ public abstract class TemplateDict<K, Row> : TemplateData
 
     protected virtual void OnFinished() { }
 
-    /// <summary>The row with the key, or null and a warning. Where a row may well be missing, use <see cref="Find"/>.</summary>
+    /// <summary>The row with the key, or null. Where a row may well be missing, use <see cref="Find"/>, which logs no warning.</summary>
     public Row? GetTemplate(K? entry)
     {
         var row = Find(entry);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>What one step of a sequence shows or does.</summary>
+/// <summary>What a step of an effect shows or does.</summary>
 public enum EffectT
 {
     Min = 0,
@@ -20,10 +20,7 @@ public enum EffectT
     RotateCamera = 12,
 }
 
-/// <summary>
-/// The effects of a skill or another event, in steps. Events in the animation start each step by its index. Without an animation, all
-/// start at once.
-/// </summary>
+/// <summary>The effects of a skill or another occasion, in steps. Events in animations refer to a step by its index.</summary>
 public sealed class PlayEffectInfo : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -36,11 +33,11 @@ public sealed class PlayEffectInfo : ITemplate<string>
     [RunTime] public int AnimHash { get; set; }
     public EffectVo[] Effects { get; set; } = [];
 
-    /// <summary>How many seconds it lasts.</summary>
+    /// <summary>After this many seconds, the skill counts as over.</summary>
     public float PlayTime { get; set; } = 1;
     public float StartTime { get; set; }
 
-    /// <summary>The cooldown for all skills, in seconds.</summary>
+    /// <summary>The cooldown for all skills except basic attacks, in seconds.</summary>
     public float PublicCD { get; set; }
 
     /// <summary>The skill that it belongs to.</summary>
@@ -49,9 +46,10 @@ public sealed class PlayEffectInfo : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>One step of a sequence. What the values mean depends on the type:</summary>
+/// <summary>A step of a <see cref="PlayEffectInfo"/>.</summary>
 /// <remarks>
-/// <see cref="EffectT.PointEffect"/>: 1 seconds until the mark of the attack's area is full, 2 seconds until it ends, 3 scale.
+/// What the values mean for some types:
+/// <see cref="EffectT.PointEffect"/>: 1 seconds until the mark of an attack's area is full; without a mark, 2 duration in seconds, 3 scale.
 /// <see cref="EffectT.CameraShake"/>: 1 distance, 2 speed, 3 decay.
 /// <see cref="EffectT.ZoomCamera"/>: 1 seconds in, 2 seconds between, 3 seconds out, 4 degrees added to the field of view.
 /// <see cref="EffectT.SkillDisplacement"/>: 1 distance, 2 speed.

@@ -38,7 +38,7 @@ public class Skill
 {
     [KeyOf(typeof(NameStringData))] public string skillName { get; set; } = "";
 
-    /// <summary>The slot, under which the prices of its levels are found.</summary>
+    /// <summary>Its number among the career's skills, from 1. The prices of its levels are found by it.</summary>
     public int index { get; set; }
     public string spriteName { get; set; } = "";
     [TextKey] public string des { get; set; } = "";
@@ -61,7 +61,7 @@ public class PassiveSkill
 {
     public string speNode { get; set; } = "";
 
-    /// <summary>The group, in which <see cref="index"/> is its place.</summary>
+    /// <summary>The meridian, on which <see cref="index"/> is its place.</summary>
     public int type { get; set; }
     public int index { get; set; }
     public int id { get; set; }

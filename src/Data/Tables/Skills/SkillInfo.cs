@@ -37,18 +37,18 @@ public sealed class SkillInfo : ITemplate<string>
     /// <summary>About how many seconds auto combat waits before the next attack of the combo.</summary>
     public float BetterHitTime { get; set; }
 
-    /// <summary>Its effects. For a dodge this is a number, and the next number has the effects of a dodge while staggered.</summary>
+    /// <summary>Its effects. For a dodge this is a number, and the next number has the effects of a dodge while knocked down.</summary>
     [KeyOf(typeof(PlayEffectInfoDict))] public string Effect { get; set; } = "";
 
-    /// <summary>The skill that takes its place if the caster sprints to a target.</summary>
+    /// <summary>The skill that can take its place when the caster dashes to a target.</summary>
     [KeyOf(typeof(SkillDataDict))] public string AddEffect { get; set; } = "";
 
     public float AtkDistance { get; set; }
 
-    /// <summary>The reach of a skill that begins with a sprint; 0 for no sprint.</summary>
+    /// <summary>The reach of a skill that can begin with a dash; 0 for no dash.</summary>
     public float SprintDis { get; set; }
 
-    /// <summary>The distance from the target at which that sprint ends.</summary>
+    /// <summary>The distance from the target at which that dash ends.</summary>
     public float SprintSpacing { get; set; }
     public EnumTargetType TargetType { get; set; }
 

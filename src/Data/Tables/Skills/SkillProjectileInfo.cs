@@ -11,7 +11,7 @@ public enum ProjectileMoveMethod
     AngledFromEach = 1,
     DirectToTarget = 2,
 
-    /// <summary>They wait around the caster until the action calls them.</summary>
+    /// <summary>They wait around the caster until the action releases them.</summary>
     WaitOrderShoot = 3,
 
     /// <summary>They fall from above.</summary>
@@ -45,7 +45,7 @@ public sealed class SkillProjectileInfo : ITemplate<string>
     /// <summary>How many fly.</summary>
     public int maxEffects { get; set; }
 
-    /// <summary>Seconds before the first one.</summary>
+    /// <summary>Seconds before the first one, except for <see cref="ProjectileMoveMethod.WaitOrderShoot"/>.</summary>
     public float projectileCreateDelay { get; set; }
     public float projectileCreateDelayBetween { get; set; }
     public bool buseVectorOffset { get; set; }
@@ -61,17 +61,17 @@ public sealed class SkillProjectileInfo : ITemplate<string>
     /// <summary>It ends at its first hit; otherwise it passes through.</summary>
     public bool destroyProjectileOnHit { get; set; }
 
-    /// <summary>It flies level.</summary>
+    /// <summary>Whether the caster's facing counts only horizontally.</summary>
     public bool lockProjectileUpDown { get; set; }
 
     /// <summary>On a curve: out and back again.</summary>
     public bool bFlyBack { get; set; }
     public bool bSecondaryHit { get; set; }
 
-    /// <summary>How high at its target it aims, in hundredths of a metre.</summary>
+    /// <summary>For <see cref="ProjectileMoveMethod.DirectToTarget"/>: how far above the target's feet it aims, in centimetres.</summary>
     public int hitHeightPercentage { get; set; }
 
-    /// <summary>Its start from the caster: right, up, forwards.</summary>
+    /// <summary>Its start from the caster's root node: right, up, forwards.</summary>
     public Vector3 projectileCreateOffset { get; set; }
     public float projectileMoveSpeed { get; set; }
 

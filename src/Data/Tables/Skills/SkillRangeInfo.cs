@@ -7,7 +7,7 @@ public enum HitRangT
 {
     ForSingleTarget = 0,
 
-    /// <summary>A sector before the caster.</summary>
+    /// <summary>A sector of a ring.</summary>
     ForCircular = 1,
     ForRectRange = 2,
     ForCircleRadius = 3,
@@ -33,7 +33,7 @@ public sealed class SkillRangeInfo
     public string effectId { get; set; } = "";
     public string attackedAnimCond { get; set; } = "";
 
-    /// <summary>Players show the full reaction. Otherwise they only flinch, or don't react while they are busy.</summary>
+    /// <summary>Whether players, too, can react as <see cref="attackedT"/> says. Otherwise they flinch at most.</summary>
     public bool bForcePlayEffect { get; set; }
 }
 

@@ -13,7 +13,7 @@ public class TeamFriendGainTpl : ITemplate<int>
     public int GetKey() => FriendNum;
 }
 
-/// <summary>What friends in a team add to one another, by their number.</summary>
+/// <summary>What friends in a team add to one another's health and experience.</summary>
 [Asset("TeamFriendGain")]
 public class TeamFriendGainData : TemplateDict<int, TeamFriendGainTpl>
 {
