@@ -6,8 +6,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Where units can stand, step and land, and how high the ground is. Rows and columns are cells of the walkable grid, counted from its
-/// lowest corner. Outside the grid or without one nobody can walk.
+/// Where units can stand, step and land, and how high the ground is. Rows and columns count the cells of the walkable grid from the lowest
+/// x and z. Nobody can walk at positions outside the grid.
 /// </summary>
 public partial class GameScene
 {
@@ -32,7 +32,7 @@ public partial class GameScene
 
     /// <summary>Whether a unit can go straight from one position to another.</summary>
     /// <param name="isWall">Always false: walls are reported by their height instead.</param>
-    /// <param name="diffHeight">The height of the top of the wall that is in the way, if it is a high one; else 0.</param>
+    /// <param name="diffHeight">The height of the top of a high wall that was found in the way; else 0.</param>
     public bool IsValidForWalk(
         Vector3 srcPos, Vector3 dstPos, float canMoveHeight, int collisionSize, float modelHeight, out bool isWall, out float diffHeight,
         bool ignoreDynamicGrid = false)
@@ -108,7 +108,7 @@ public partial class GameScene
     public bool HasMotionSpace(int row, int col, int floor, float diffY, float modeHeight) =>
         terrainWalkableData?.GetFloorSpace(row, col, floor) >= diffY + modeHeight;
 
-    /// <summary>Whether units can walk on a floor; false without a grid.</summary>
+    /// <summary>Whether a floor is marked as walkable; false without a grid.</summary>
     public bool GetFloorCanMove(int row, int col, int floor, int collisionSize, out int walkMarker)
     {
         walkMarker = terrainWalkableData?.GetWalkMarker(row, col, floor) ?? TerrainWalkableData.FLOOR_MARKER_MOVE;
@@ -176,7 +176,7 @@ public partial class GameScene
         return interpolation ? Interpolate(worldPosition, row, col, floor, withoutFloor: 0) : height;
     }
 
-    /// <summary>The floor on which a position lies, and its height.</summary>
+    /// <summary>The floor that belongs to a position, and its height.</summary>
     public float SampleHeight(Vector3 worldPosition, out int floor, float canMoveHeight, bool interpolation)
     {
         floor = 0;
@@ -283,7 +283,7 @@ public partial class GameScene
         return false;
     }
 
-    /// <summary>Blends the heights of four cells, unless one stands out: then it is a wall and the cell's own height counts.</summary>
+    /// <summary>The height between four cells. Where they differ as much as at a wall, it is the cell's own.</summary>
     private float Interpolate(Vector3 position, int row, int col, int floor, float withoutFloor)
     {
         var grid = terrainWalkableData!;

@@ -13,7 +13,7 @@ public static partial class GameSceneManager
     /// <summary>A row of the camera table applies when the role is this near to its position.</summary>
     private const float ArrivalRange = 2;
 
-    /// <summary>The grid's lowest corner, its columns and its rows.</summary>
+    /// <summary>The grid's origin, its columns and its rows.</summary>
     public static Vector3 GSP { get; private set; }
 
     public static int iGWC { get; private set; }
@@ -54,7 +54,7 @@ public static partial class GameSceneManager
         }
     }
 
-    /// <summary>Moves the camera to its wanted position at once.</summary>
+    /// <summary>Sets the scene's initial view, without a transition.</summary>
     public static void SetCameraImmidietely() => Follower?.SetCameraImmediately();
 
     [LiveResult]

@@ -96,10 +96,10 @@ public static partial class GameSceneManager
 
     public static bool bInNightCity() => DropLimitType == 1;
 
-    /// <summary>The rule that limits what the scene's monsters drop in a day; 0 without one.</summary>
+    /// <summary>Which daily limit on rewarded kills applies in the scene; 0 without one.</summary>
     public static int DropLimitType => GetSceneInt(ObjPropDefine.DropLimitType, 0);
 
-    /// <summary>Whether the rule for fights differs from that of public scenes.</summary>
+    /// <summary>False where players choose themselves whether they fight each other.</summary>
     public static bool GetSceneInNationPk() => GetSceneInt("AttackType", 0) != 0;
 
     private static bool IsNamedScene(string constant) => sceneID == GameConfigManager.GetIntVal(constant);
