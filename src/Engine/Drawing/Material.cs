@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// A shader with values. A value that the material doesn't have comes from <see cref="Shader.Globals"/>, else from the shader itself.
-/// Values stay when the shader is exchanged.
+/// A shader with values. Where the material has none, the shader reads that of <see cref="Shader.Globals"/>, else its own default. Values
+/// stay when the shader is exchanged.
 /// </summary>
 public sealed class Material : Asset
 {

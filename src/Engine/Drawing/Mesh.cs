@@ -91,7 +91,7 @@ public sealed class Mesh : Asset
         set => SetTriangles(value, 0);
     }
 
-    /// <summary>The box around all vertices. Another one can be set, which lasts until the positions are replaced.</summary>
+    /// <summary>The box around all vertices, unless another one is set. Replacing the positions resets it.</summary>
     public Bounds Bounds
     {
         get => _bounds ??= Bounds.Around(Positions);

@@ -86,7 +86,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>Stretches particles along their flight, by this part of their size per metre a second.</summary>
     public float Stretch { get; set; }
 
-    /// <summary>Particles lie on the ground instead of facing the camera.</summary>
+    /// <summary>Particles lie horizontally instead of facing the camera.</summary>
     public bool LiesFlat { get; set; }
 
     /// <summary>The maximum size of a particle, as a part of the screen's height. Orthographic cameras ignore it.</summary>
@@ -102,7 +102,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     [NotStored]
     public float Time { get; set; }
 
-    /// <summary>Whether it emits particles or still shows some.</summary>
+    /// <summary>Stays true after the emission until the last particle is gone.</summary>
     public bool IsPlaying => IsEmitting || _particles.Count > 0;
 
     public bool IsEmitting { get; private set; }

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Uniform blocks in one buffer that is uploaded at once.</summary>
+/// <summary>Uniform blocks that are uploaded together, in one buffer.</summary>
 internal sealed class Constants(GraphicsDevice device)
 {
     /// <summary>Every device allows blocks of this size, and shaders may read a block to its end.</summary>
