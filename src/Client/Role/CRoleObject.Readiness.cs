@@ -14,10 +14,10 @@ namespace Orrin.Client.Role;
 /// <summary>Makes the role ready to play once its model and its scene have loaded.</summary>
 public partial class CRoleObject
 {
-    /// <summary>The name of the role to which the current channel settings of the chat belong.</summary>
+    /// <summary>The name of the role whose channel settings the chat uses.</summary>
     private static string s_chatRole = "";
 
-    /// <summary>Whether the role has entered its scene and the server knows it.</summary>
+    /// <summary>Whether the role has entered its scene and has reported this to the server.</summary>
     public bool mRoleReady { get; private set; }
 
     public bool IsRoleReady => mRoleReady;
@@ -26,8 +26,8 @@ public partial class CRoleObject
     public bool bRoleResReady { get; set; }
 
     /// <summary>
-    /// Everything that starts with the role, in order. The server must be told that the role is ready before features make requests. The
-    /// main window follows when everything that it shows is known.
+    /// What happens when the role becomes ready, in order. The server must be told that the role is ready before features make requests,
+    /// and the red dots must exist before the main window shows them.
     /// </summary>
     private Action[] ReadySteps =>
     [
@@ -89,7 +89,7 @@ public partial class CRoleObject
 
     public void MainRoleUpdate() => RedPointTiperManager.MineUpdate();
 
-    /// <summary>Takes a moment, so it is done while the loading window still covers the screen.</summary>
+    /// <summary>Takes a moment, which the loading window usually hides.</summary>
     private static void ReleaseMemory() => Bundles.Compact();
 
     /// <param name="mainWindow">The window may have taken so long to load that the role has left since.</param>
@@ -101,9 +101,9 @@ public partial class CRoleObject
         if (UIManager.HasPanel<LoadingPanel>())
             Run([InitCamera, Get<SceneIntroduction>().CheckPlayCG, UIManager.ShowSnapshotPanel]);
         else if (GameSceneManager.bInBattleGuideScene())
-            Run([Get<SceneIntroduction>().CheckPlayCG]); // The cutscene was interrupted by a lost connection, and the battle waits for it.
+            Run([Get<SceneIntroduction>().CheckPlayCG]); // A lost connection may have interrupted the cutscene. The battle waits for it.
 
-        // A step may remove the role, for example if it finds the connection lost.
+        // A step may remove the role, for example through a listener.
         foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))
             Run([step]);
         LogSystem.Log("End OnRoleReady");

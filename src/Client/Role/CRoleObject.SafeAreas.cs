@@ -27,7 +27,7 @@ public partial class CRoleObject
     public bool CheckSafeArea(Vector3 pos) =>
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
 
-    /// <summary>Whether the role can't fight at a position. Players in a duel can fight anywhere.</summary>
+    /// <summary>Whether a position lies in a safe area. Always false during a duel, which can be fought anywhere.</summary>
     public bool IsFightForbiddenAt(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
 
     /// <summary>Whether the role can't fight at its position. A bounty hunter near the target can, even in a safe area.</summary>
@@ -39,7 +39,7 @@ public partial class CRoleObject
     /// <summary>Whether the role stands in a safe area.</summary>
     public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);
 
-    /// <summary>Sets whether players can walk through each other.</summary>
+    /// <summary>Sets whether the role can walk through its enemies.</summary>
     public void SetSceneEnabledDGrid(bool bValue)
     {
         if (GameSceneManager.scene is { } scene)

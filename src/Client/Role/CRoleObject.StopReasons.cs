@@ -26,8 +26,8 @@ public enum StopReason
 }
 
 /// <summary>
-/// Lists everything that the role does for a while, and how to stop it. Code that interrupts the role calls <see cref="StopActions"/> and
-/// needn't know this list.
+/// Lists what the role has to stop for each reason, and how. Code that interrupts the role calls <see cref="StopActions"/> and needn't know
+/// this list.
 /// </summary>
 public partial class CRoleObject
 {

@@ -7,7 +7,7 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// The player's own role. It lasts for one stay in a scene, and the next scene makes a new one. Data that must last longer is in
+/// The player's own role. It lasts for one stay in a scene, and the next scene makes a new one. Data that must last longer belongs in
 /// <see cref="Session"/>. Features keep their data about the role in a <see cref="RoleFeature"/>.
 /// </summary>
 public partial class CRoleObject : CGameObject
@@ -17,7 +17,7 @@ public partial class CRoleObject : CGameObject
     public const int SHORTCUT_COUNT = 9;
     public const float FINDDISTANCE = 4;
 
-    /// <summary>The row with the settings for rams, in the table that otherwise has one for each career.</summary>
+    /// <summary>The row for rams in <see cref="HangUpSkillSettingData"/>. The other rows are for careers.</summary>
     public const int CarrierJob = 99;
 
     public static string CampSkill = "10005";

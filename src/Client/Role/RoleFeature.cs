@@ -6,8 +6,7 @@ namespace Orrin.Client.Role;
 
 /// <summary>
 /// The part of a feature that belongs to the player's role: its data, its requests and the handlers of the answers. Each role gets one
-/// object of every class that derives from this, and <see cref="CRoleObject.Get{T}"/> returns it. Everything registered in
-/// <see cref="OnEnter"/> ends with the role.
+/// object of every class that derives from this, and <see cref="CRoleObject.Get{T}"/> returns it.
 /// </summary>
 public abstract class RoleFeature : IListener
 {
@@ -21,11 +20,11 @@ public abstract class RoleFeature : IListener
     /// </summary>
     public virtual void OnEnter() { }
 
-    /// <summary>Called when the server knows that the role is ready. Make requests here.</summary>
+    /// <summary>Called when the server has been told that the role is ready. Make requests here.</summary>
     public virtual void OnReady() { }
 
     /// <summary>
-    /// Called at the end of the role's stay in a scene. What was registered in <see cref="OnEnter"/> is removed afterwards by itself.
+    /// Called at the end of the role's stay in a scene. Timers must be ended here; the handlers of <see cref="OnEnter"/> end by themselves.
     /// </summary>
     public virtual void OnLeave() { }
 
@@ -51,9 +50,9 @@ public abstract class RoleFeature : IListener
     /// <param name="property">One of <see cref="Data.Protocol.ObjPropDefine"/>.</param>
     protected void Observe(string property, Action handler) => Role.Changes(property).Add(this, _ => handler());
 
-    /// <summary>Keeps a table of the server up to date in this object.</summary>
+    /// <summary>Keeps the copy of a server's table up to date.</summary>
     protected void Mirror(IRecordView table) => Role.AddView(table);
 
-    /// <summary>Keeps a container of the server up to date in this object.</summary>
+    /// <summary>Keeps the copy of a server's container up to date.</summary>
     protected static void Mirror(DataViewListener container) => container.RegistViewCallback();
 }

@@ -41,7 +41,7 @@ public sealed class Brush(TerrainConfig config)
     /// <summary>The height that <see cref="LODTerrainTool.SetHeight"/> approaches.</summary>
     public float targetHeight { get; set; }
 
-    /// <summary>The weight that a texture approaches. It also scales the number of plants.</summary>
+    /// <summary>The weight that a texture approaches. For plants, it scales the strengths instead.</summary>
     public float targetAlpha { get; set; } = 1;
 
     // The ends of a slope.
@@ -49,7 +49,7 @@ public sealed class Brush(TerrainConfig config)
 
     public Vector3 worldMinHeightPoint { get; set; }
 
-    /// <summary>Takes the strengths from the alpha of a texture; brushes of up to 3 samples are solid. False without a texture.</summary>
+    /// <summary>Takes the strengths from the alpha of a texture. Sizes up to 3 are solid instead. False without a texture.</summary>
     public bool Load(Texture? brushTex, int size)
     {
         if (brushTex == null)
@@ -136,7 +136,7 @@ public sealed class Brush(TerrainConfig config)
         database.SetLayer(left, low, right - left, high - low, detailIndex, counts);
     }
 
-    /// <summary>Scales the weights of the other layers, so that the sum is 1.</summary>
+    /// <summary>Scales the weights of the other layers, so that the sum is 1. If they are all about 0, this layer gets 1.</summary>
     public static void Normalize(int x, int y, int splatIndex, float[,,] alphamap)
     {
         float others = 0, weight = alphamap[y, x, splatIndex];

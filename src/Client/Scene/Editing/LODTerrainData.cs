@@ -33,7 +33,7 @@ public sealed class LODTerrainData
     /// <summary>The number of layers in use.</summary>
     public int splatsCount => Array.IndexOf(splats, null) is var free and >= 0 ? free : spaltsmapLayers;
 
-    /// <summary>The weights of four layers as red, green, blue and alpha.</summary>
+    /// <summary>The weights of the first four layers as red, green, blue and alpha.</summary>
     public Texture splatsmapTex
     {
         get
