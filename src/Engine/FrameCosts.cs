@@ -15,7 +15,7 @@ public static unsafe class FrameCosts
     public static IReadOnlyDictionary<string, Cost> Parts => s_parts;
 
     /// <summary>
-    /// The CPU time of this thread in nanoseconds. Other programs don't affect it. On systems other than Linux it is the elapsed time.
+    /// The CPU time of this thread in nanoseconds. Other programs hardly affect it. On systems other than Linux it is the elapsed time.
     /// </summary>
     public static long CpuNanoseconds
     {

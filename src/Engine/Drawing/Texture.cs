@@ -28,7 +28,7 @@ public class Texture : Asset
     private PixelArea _changedArea;
     private DeviceResource? _resource;
 
-    /// <summary>A transparent texture to be written by pixel.</summary>
+    /// <summary>An empty texture, to be written before it is drawn.</summary>
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba, string name = "") : base(name)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);

@@ -167,7 +167,7 @@ public sealed class WidgetBatch
 
     /// <summary>A box with smooth round corners.</summary>
     /// <param name="line">Thickness of its border; 0 fills the box.</param>
-    /// <param name="softness">Width over which the edge fades outwards: shadows and glows.</param>
+    /// <param name="softness">Width over which the edge fades outwards: shadows and glows. These are always filled.</param>
     /// <param name="bottom">Colour at the lower edge, when it differs from the upper one's.</param>
     public void Box(Rect area, float radius, Color color, float line = 0, float softness = 0, Color? bottom = null)
     {
