@@ -10,7 +10,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>All scenes and everything in them. Only the server's thread may use it.</summary>
+/// <summary>The scenes, the roles and the calendar of the game. Only the server's thread may use it.</summary>
 public sealed class GameWorld
 {
     // The upper half of the ids of entities. Those of containers have 0 there.
@@ -102,8 +102,8 @@ public sealed class GameWorld
     internal string FightAddress { get; set; } = "";
 
     /// <summary>
-    /// The players who may sign in to the server for battles between servers. The key is a login string that works once; the
-    /// action runs before the role enters.
+    /// The players who may sign in to the server for battles between servers, by their login strings. The action runs before the role
+    /// enters.
     /// </summary>
     internal Dictionary<string, (Player Role, Action Enter)> Tickets { get; } = [];
 
@@ -255,8 +255,8 @@ public sealed class GameWorld
     public void At(DateTimeOffset time, Action action) => _clock.At(time, action);
 
     /// <summary>
-    /// Runs the action every day at this hour. What was missed while the server was off is made up for when it starts, with the calendar at
-    /// the time in question.
+    /// Runs the action every day at this hour. When the server starts, it makes up for what it missed in the last week, with the calendar
+    /// at the time in question.
     /// </summary>
     /// <param name="duration">For something that lasts for a while: it isn't made up for if it would be over already.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? duration = null) => _clock.EveryDay(hour, () =>
@@ -285,8 +285,8 @@ public sealed class GameWorld
 
     /// <summary>
     /// Lets features plan their actions, then runs those that were due while the server was off, up to a week back. A new world starts at
-    /// the beginning of today. If the computer's clock was set back by less than a day, nothing happens twice. If it was set back by more,
-    /// the old time was wrong, and the world continues from the new one.
+    /// the beginning of today. If the computer's clock was set back by less than a day, no daily action runs twice. If it was set back by
+    /// more, the old time was wrong, and the world continues from the new one.
     /// </summary>
     internal void CatchUp(Action planActions)
     {
@@ -298,7 +298,7 @@ public sealed class GameWorld
         _clock.CatchUp(lastAction, planActions);
     }
 
-    /// <summary>Makes up for everything that was due while the computer slept, as after a time without a server.</summary>
+    /// <summary>Makes up for what was due while the computer slept, as after a time without a server.</summary>
     private void CatchUpAfterSleep(DateTimeOffset since)
     {
         foreach (Scene copy in _sceneCopies)

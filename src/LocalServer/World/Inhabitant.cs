@@ -16,12 +16,12 @@ public abstract class Inhabitant : ITemplate<int>
 
     /// <summary>
     /// The points of the path as x, y and z, and optionally the seconds for which the inhabitant stops there. It walks back and forth, or
-    /// in a circle if the last point is the first. Clients find the height of the ground themselves. Only at the two ends of a bridge y
-    /// matters, where it must be the height of the bridge.
+    /// in a circle if the last point is the first. Clients find the height of the ground themselves. Only at a bridge y matters: on it and
+    /// at its two ends, it must be the height of the bridge.
     /// </summary>
     public float[][] Path { get; set; } = [];
 
-    /// <summary>The direction to face at the first point, in radians.</summary>
+    /// <summary>The direction in which it faces at first, in radians.</summary>
     public float Facing { get; set; }
 
     /// <summary>All stops of one round.</summary>
