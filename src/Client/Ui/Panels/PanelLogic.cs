@@ -55,7 +55,7 @@ public abstract class PanelLogic : UIBase
     /// <summary>Whether the window covers the world while it is open.</summary>
     internal virtual bool CoversWorld => UIFlag > 0;
 
-    /// <summary>Whether the player opens this window to wait for other players. Then their questions are shown above it.</summary>
+    /// <summary>Whether the player may be waiting for other players in this window. Then their questions are shown above it.</summary>
     internal virtual bool AwaitsOtherPlayers => false;
 
     /// <summary>
@@ -64,7 +64,7 @@ public abstract class PanelLogic : UIBase
     /// </summary>
     internal bool IsOpenForLong => Layer <= UILayer.Top && World.Clock.RealTime >= _openTime + LongStaySeconds;
 
-    /// <summary>The currency that the money bar shows instead of copper while this window is the uppermost.</summary>
+    /// <summary>The currency that the money bar shows for this window, in the field that otherwise shows copper.</summary>
     internal virtual CapitalType TitleCurrency => CapitalType.CAPITAL_COPPER;
 
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
@@ -86,8 +86,8 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// Shows the window. On <see cref="UILayer.Top"/> it comes in front of all but the money bar. If it is open already, it only gets the
-    /// new parameters.
+    /// Shows the window. On <see cref="UILayer.Top"/>, it comes in front of the others of this layer, except for the money bar. If it is
+    /// open already, it gets the new parameters.
     /// </summary>
     public virtual void Open(params object?[] showParams)
     {
@@ -200,7 +200,7 @@ public abstract class PanelLogic : UIBase
     /// <summary>Called instead of <see cref="OnOpen"/> if the window is open already.</summary>
     protected virtual void OnRefresh(params object?[] showParams) { }
 
-    /// <summary>Called when the window is hidden and kept.</summary>
+    /// <summary>Called when <see cref="Hide"/> closes the window.</summary>
     protected virtual void OnHide() { }
 
     /// <summary>
@@ -223,9 +223,9 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// The button for Enter. By default the only primary button of the uppermost box, unless it is marked with <see cref="ByHand"/>.
-    /// Windows that open without the player's action have none, because the player might just be pressing Enter for the chat. Null leaves
-    /// the key to the pages and then to other windows.
+    /// The button for Enter. By default the only primary button of the uppermost box, unless it is marked with <see cref="ByHand"/>, or the
+    /// window has opened without the player's request: the player might just be pressing Enter for the chat. Null leaves the key to the
+    /// pages and then to other windows.
     /// </summary>
     protected virtual Button? FindEnterButton() => !Interruptions.IsSpeaking(this) && FindBox().OrNull() is { } box
         ? FindPrimaryButton(box) : null;
@@ -270,7 +270,7 @@ public abstract class PanelLogic : UIBase
     /// <summary>Handles Escape. False leaves it to the window below.</summary>
     internal virtual bool TryClickClose() => TryClick(FindEscapeButton());
 
-    /// <summary>Presses a button if the player could click it, so not while another window covers it.</summary>
+    /// <summary>Presses a button for a key, if <see cref="IsClickable"/> allows it.</summary>
     protected internal bool TryClick(Button? button)
     {
         if (button == null || !IsClickable(button))
@@ -279,7 +279,9 @@ public abstract class PanelLogic : UIBase
         return true;
     }
 
-    /// <summary>Whether the player could click a button of this window.</summary>
+    /// <summary>
+    /// Whether a key may press a button of this window: it must be usable, and only be covered by windows with <see cref="AllowsPlaying"/>.
+    /// </summary>
     protected virtual bool IsClickable(Button button)
     {
         if (!button.IsLive || !button.Usable)
@@ -311,7 +313,7 @@ public abstract class PanelLogic : UIBase
         }
     }
 
-    /// <summary>All buttons below a node that can be pressed at the moment.</summary>
+    /// <summary>All visible and usable buttons below a node.</summary>
     private static List<Button> FindButtons(Node node)
     {
         var buttons = new List<Button>();

@@ -8,7 +8,7 @@ public sealed class ToggleTab
     public Button? m_TabBtn;
     public Text? m_TabText;
 
-    /// <summary>Visible while the tab is chosen.</summary>
+    /// <summary>Visible while the tab is chosen. Tabs that share a highlight ignore this node and the next one.</summary>
     public Node? m_ActiveObj;
 
     /// <summary>Visible while the tab isn't chosen.</summary>

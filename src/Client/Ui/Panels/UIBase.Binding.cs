@@ -74,7 +74,7 @@ public abstract partial class UIBase
         int soundIndex = ClickSound,
         float coolTime = 0) => BindButton(FindFirstComponent<Button>(name, isPath), action, aniType, isClear, coolTime, soundIndex);
 
-    /// <summary>Lets a key press a button. It only works when the player could click the button too.</summary>
+    /// <summary>Lets a key press a button. A disabled button ignores the key, and usually a covered one too.</summary>
     public static void BindKey(GameKey key, Button button) => button.Node.GetOrAddComponent<ButtonKey>().Key = key;
 
     /// <summary>

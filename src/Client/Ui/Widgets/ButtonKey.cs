@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Lets a key press the button on the same node. It only works when the player could click the button too.</summary>
+/// <summary>Lets a key press the button on the same node. A disabled button ignores the key, and usually a covered one too.</summary>
 public sealed class ButtonKey : Component
 {
     [Framework.NotStored]
