@@ -33,7 +33,7 @@ public sealed class MonsterRow : ITemplate<string>
     public bool HasRhythm { get; set; }
 
     /// <summary>
-    /// Below half of its health, the pauses between its skills are multiplied by this. Only with <see cref="HasRhythm"/>.
+    /// Below half of its health, <see cref="SkillRule.Lasts"/> of its attacks is multiplied by this. Only with <see cref="HasRhythm"/>.
     /// </summary>
     public float Fury { get; set; } = 1;
 
@@ -53,7 +53,7 @@ public sealed class MonsterRow : ITemplate<string>
     /// </summary>
     public int Spares { get; set; }
 
-    /// <summary>Its speed in a fight and on the way home, in metres per second.</summary>
+    /// <summary>Its speed towards an enemy and on the way home, in metres per second.</summary>
     public float Chase { get; set; } = 5.5f;
 
     /// <summary>Its size in percent of the usual one.</summary>
@@ -85,7 +85,7 @@ public sealed class Loot
 /// <summary>The monsters. Only the server reads this table.</summary>
 public sealed class Monsters : TemplateDict<string, MonsterRow>;
 
-/// <summary>An enemy of the players.</summary>
+/// <summary>A fighter with a row in <see cref="Monsters"/>.</summary>
 public sealed class Monster : Fighter
 {
     /// <summary>The level that the monster has in its table.</summary>
@@ -113,8 +113,8 @@ public sealed class Monster : Fighter
     public override CombatStats Stats => StatsAt(Level);
 
     /// <summary>
-    /// Returns its level against a player of the given level; null if its level doesn't depend on players. A monster whose level was raised
-    /// for the strongest player hits the others less hard.
+    /// Returns its level against a player of the given level, so that it can hit weaker players less hard. Null if it has the same level
+    /// against all.
     /// </summary>
     internal Func<int, int>? LevelAgainst { get; set; }
 

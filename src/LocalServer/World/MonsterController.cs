@@ -45,7 +45,7 @@ internal sealed class MonsterController
         monster.ChangeSpeed(inhabitant.Speed);
         var controller = new MonsterController(world, monster, inhabitant, scene);
 
-        // Monsters of a group start at different moments. Otherwise they would all attack at once.
+        // Monsters of a group start at different moments, so that they don't move in step.
         world.After(s_thinkInterval * Random.Shared.NextDouble(), () => world.Every(s_thinkInterval, controller.Think));
     }
 
