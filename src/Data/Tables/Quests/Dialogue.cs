@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A dialogue with an NPC or in a cutscene.</summary>
+/// <summary>What is said in a conversation, in a cutscene or in a tip.</summary>
 public class DialogueTpl : ITemplate<string>
 {
     public string No { get; set; } = "";

@@ -26,7 +26,7 @@ public class FuncActivityTpl : ITemplate<int>
     /// <summary>1 announces it before it opens.</summary>
     public int NeedNotice { get; set; }
 
-    /// <summary>The text that tells the condition.</summary>
+    /// <summary>Tells the condition, if it is a quest.</summary>
     [TextKey] public string FuncCondition { get; set; } = "";
 
     /// <summary>What a role gets for it, as "id:count,id:count".</summary>

@@ -15,7 +15,7 @@ public class FuncRecTpl : ITemplate<string>
     public string UIPanel { get; set; } = "";
     public int ChildParam { get; set; }
 
-    /// <summary>"True" for a function that has to be opened.</summary>
+    /// <summary>"True" for a function that is locked at first.</summary>
     public string Activity { get; set; } = "";
     [Derived] public bool FuncActivity { get; set; }
 

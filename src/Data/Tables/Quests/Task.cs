@@ -39,7 +39,7 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(TaskStringData))] public string SimpleDesc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string TalkID { get; set; } = "";
 
-    /// <summary>What the goal asks for: the ids of items, NPCs or a dungeon, between commas.</summary>
+    /// <summary>The ids of what is gathered, collected or repaired, or of the dungeon to beat, between commas.</summary>
     public string QuestItem { get; set; } = "";
 
     /// <summary>The first of them.</summary>
