@@ -52,7 +52,7 @@ internal sealed class DialogueView
     public Node? Speaker { get; private set; }
 
     /// <summary>Starts the view. If the speaker hasn't appeared yet, the view starts later, but the text doesn't wait.</summary>
-    public void Begin(Dialogue talk, DialogueTpl row) => _pendingView = TryBegin(talk, row) ? null : (talk, row);
+    public void Begin(Dialogue talk, DialogueTpl row) => _pendingView = TryBegin(talk, row) || talk.npcId.Length == 0 ? null : (talk, row);
 
     private bool TryBegin(Dialogue talk, DialogueTpl row)
     {
