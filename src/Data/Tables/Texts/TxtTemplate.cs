@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A text for players, with its key.</summary>
+/// <summary>A text with its key.</summary>
 public class TxtTemplate : ITemplate<string>
 {
     public string Key { get; set; } = "";
@@ -32,7 +32,7 @@ public class TxtTemplate : ITemplate<string>
     }
 }
 
-/// <summary>A table of texts. The feature that needs them reads them once and then releases the table.</summary>
+/// <summary>A table of texts. The client takes the texts out and then releases it.</summary>
 public abstract class TextData : TemplateDict<string, TxtTemplate>;
 
 [Asset("Language/china/UiString")]

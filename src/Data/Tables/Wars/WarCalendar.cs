@@ -61,7 +61,6 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 
     public static int SecondOfWeek(DateTime now) => (((int)now.DayOfWeek + 6) % 7 * SecondsPerDay) + (int)now.TimeOfDay.TotalSeconds;
 
-    /// <summary>The kind of war on a day, and of the bids before it.</summary>
     public WarKind KindOf(DateTime day)
     {
         int today = SecondOfWeek(day) / SecondsPerDay;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The ways out of a scene.</summary>
+/// <summary>The doors of a scene.</summary>
 public class CrossSceneInfo : ITemplate<string>
 {
     /// <summary>The scene's id.</summary>

@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A scene, with its level limits and the position of arrival.</summary>
+/// <summary>A scene, with the levels for which it is meant and the position of arrival.</summary>
 public class SceneClient : ITemplate<int>
 {
-    /// <summary>The position of arrival of a role that is sent to the scene.</summary>
+    /// <summary>Where a role arrives if no other place is given.</summary>
     [Derived] public Vector3 bornPos { get; set; }
     public int id { get; set; }
     public string resource { get; set; } = "";

@@ -18,7 +18,7 @@ public class SceneConfig : ITemplate<string>
     /// <summary>The offset of its rotation.</summary>
     public string OffsetRotSet { get; set; } = "";
 
-    /// <summary>Not used.</summary>
+    /// <summary>Not used, nor is <see cref="FarClipPlane"/>.</summary>
     public int farClipPlane { get; set; }
 
     /// <summary>1 if the player may also tilt and zoom the camera, not only turn it.</summary>
