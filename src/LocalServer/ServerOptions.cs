@@ -37,7 +37,7 @@ public sealed record ServerOptions
     /// <summary>Whether new roles see the cutscene of a scene that they enter for the first time.</summary>
     public bool ShowsCutscenes { get; init; } = true;
 
-    /// <summary>Whether new roles begin in the first battle, where they learn to fight. Otherwise they start in the valley.</summary>
+    /// <summary>Whether new roles may begin in the first battle, where they learn to fight. Otherwise all start in the valley.</summary>
     public bool StartsInFirstBattle { get; init; } = true;
 
     /// <summary>

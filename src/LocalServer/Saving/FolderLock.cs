@@ -6,7 +6,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>
-/// Lets only one server at a time write into a folder. That server writes its addresses there, so that a second game can connect to it.
+/// Lets only one game server at a time save in a folder. That server writes its addresses there, so that a second game can connect to it.
 /// </summary>
 internal sealed class FolderLock : IDisposable
 {

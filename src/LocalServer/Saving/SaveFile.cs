@@ -9,10 +9,10 @@ namespace Orrin.LocalServer.Saving;
 
 /// <summary>
 /// A database with JSON documents by name. All changes are written together, so that a server that is killed leaves a consistent state. An
-/// unreadable document is kept under another name, and doesn't stop the server.
+/// unreadable document is set aside, and doesn't stop the server.
 /// </summary>
 /// <param name="folder">The folder of the database; null saves nothing.</param>
-/// <param name="mayWrite">False while the folder belongs to another server.</param>
+/// <param name="mayWrite">Whether the database is written, or only read.</param>
 internal sealed class SaveFile(string? folder, string name, Action<string> log, bool mayWrite = true) : IDisposable
 {
     private static readonly JsonSerializerOptions s_layout =
@@ -31,7 +31,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private bool _isDamaged;
     private bool _hasLostNames;
 
-    /// <summary>Whether changes that should be saved will be lost when the server stops.</summary>
+    /// <summary>Whether changes should be saved, but can't be written at the moment.</summary>
     public bool LosesChanges => folder is not null && (!mayWrite || _hasFailed);
 
     /// <summary>Whether anything is written at all.</summary>
@@ -41,7 +41,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     /// <param name="files">
     /// The names of documents that earlier versions saved as files. These are imported into an empty database, and stay.
     /// </param>
-    /// <exception cref="IOException">Another program holds it.</exception>
+    /// <exception cref="IOException">It can't be read now, for example because another program holds it.</exception>
     public void Load(params string[] files)
     {
         Dispose();
@@ -102,7 +102,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         }
     }
 
-    /// <summary>Waits until everything is written.</summary>
+    /// <summary>Waits until nothing is being written.</summary>
     public void Dispose() => _writing.Wait();
 
     private static string Execute(SqliteConnection database, string text, string value = "")
@@ -208,7 +208,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     /// <summary>
     /// False if the database is damaged. A file that ends within a page causes a short read, and a missing table a general error.
     /// </summary>
-    /// <exception cref="IOException">It can't be used at this moment: another program holds it, or the disk is full.</exception>
+    /// <exception cref="IOException">It can't be used now, for example because another program holds it, or the disk is full.</exception>
     private bool TryUse(string path, Action<SqliteConnection> action)
     {
         try
