@@ -96,7 +96,7 @@ public sealed class Purse : IFeature
         return Change(player, Currency.Gold, bound - amount) && Change(player, Currency.BindGold, -bound);
     }
 
-    /// <summary>Takes a price in the currency that a table names. A price in bound gold can be paid with free gold as well.</summary>
+    /// <summary>Takes a price. One in bound gold can be paid with free gold as well.</summary>
     public static bool Pay(Player player, Currency currency, long price) =>
         currency == Currency.BindGold ? PayGold(player, price) : Change(player, currency, -price);
 
@@ -109,7 +109,7 @@ public sealed class Purse : IFeature
             ? purse.Get<long>(row, AmountColumn)
             : 0;
 
-    /// <summary>Adds money that the player has earned, and shows the gain.</summary>
+    /// <summary>Adds money that the player has earned. For most currencies, the gain is shown.</summary>
     public static bool Gain(Player player, long amount, Currency currency = Currency.Copper)
     {
         if (amount == 0)

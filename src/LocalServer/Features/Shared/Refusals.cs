@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// </summary>
 internal static class Refusals
 {
-    // Reasons that many features need.
+    // Reasons that several features give.
     public const string Dead = "sys_dead";
     public const string Busy = "sys_busy";
     public const string Fighting = "sys_info_map_string4";
