@@ -5,10 +5,10 @@ namespace Orrin.Data.Tables;
 /// <summary>The appearance of the roles of one career and sex.</summary>
 public class RoleInfoTpl : ITemplate<string>
 {
-    /// <summary>The model's id, which other tables and messages use for the role's appearance.</summary>
+    /// <summary>The model's id.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>Seconds from the model's appearance until the windows of the choice of roles are shown.</summary>
+    /// <summary>Seconds from the model's appearance until the windows in front of it are shown.</summary>
     public float EnterTime { get; set; }
 
     /// <summary>Seconds that this model waits while the previous one leaves.</summary>

@@ -2,7 +2,6 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>An acupoint.</summary>
 public class AcupointTemplate : ITemplate<int>
 {
     public int id { get; set; }
@@ -25,7 +24,7 @@ public class AcupointData : TemplateDict<int, AcupointTemplate>
 {
     public AcupointTemplate? GetAcupointBySkillId(int skillId) => data.FirstOrDefault(point => point.activeSkillId == skillId);
 
-    /// <summary>The acupoint that a passive skill opens.</summary>
+    /// <summary>The first acupoint that a passive skill opens.</summary>
     public AcupointTemplate? GetAcupointByPrevId(int skillId) => data.FirstOrDefault(point => point.prevSkillId == skillId);
 
     public AcupointTemplate? GetAcupointInfoById(int id) => GetTemplate(id);

@@ -28,11 +28,11 @@ public class PassiveSkillLvUpTemplate : ITemplate<string>
     /// <summary>An item and its count, as "id,count".</summary>
     [Source] public string costItem { get; set; } = "";
 
-    /// <summary>The attributes that the level adds, and how much of each.</summary>
+    /// <summary>The attributes that the skill grants at this level, and how much of each.</summary>
     [Derived] public List<string> attrNames { get; set; } = [];
     [Derived] public List<int> attrValues { get; set; } = [];
 
-    /// <summary>Its effects, between semicolons. Those of the form "PlayerPropAdd,attribute,amount" fill <see cref="attrNames"/>.</summary>
+    /// <summary>Its effects, between semicolons. "PlayerPropAdd,attribute,amount" grants an attribute.</summary>
     [Source] public string propList { get; set; } = "";
 
     public string GetKey() => id;
@@ -51,7 +51,7 @@ public class PassiveSkillLvUpTemplate : ITemplate<string>
         }
     }
 
-    /// <summary>The attributes that the level adds.</summary>
+    /// <summary>The attributes that the skill grants at this level.</summary>
     public PropPackNew ToPack()
     {
         var pack = new PropPackNew();
