@@ -8,7 +8,7 @@ namespace Orrin.Client.Scene.Grass;
 public sealed class DetailPatch(int samples)
 {
     public const int MaxLayers = 4;
-    private const int MaxPlantsPerSample = 15;
+    private const int MaxCount = 15;
 
     private ushort[]? _counts;
 
@@ -22,10 +22,10 @@ public sealed class DetailPatch(int samples)
     public short[]? heights { get; set; }
 
     /// <summary>The number of plants of the kind in a slot.</summary>
-    public static int GetLayerNumbertOfObjects(ushort word, int slot) => slot < MaxLayers ? word >> 4 * slot & MaxPlantsPerSample : word;
+    public static int GetLayerNumbertOfObjects(ushort word, int slot) => slot < MaxLayers ? word >> 4 * slot & MaxCount : word;
 
     public static ushort SetLayerNumberOfObjects(ushort word, int slot, int count) =>
-        slot < MaxLayers ? (ushort)(word & ~(MaxPlantsPerSample << 4 * slot) | Math.Min(count, MaxPlantsPerSample) << 4 * slot) : word;
+        slot < MaxLayers ? (ushort)(word & ~(MaxCount << 4 * slot) | Math.Min(count, MaxCount) << 4 * slot) : word;
 
     /// <summary>Removes a slot; the later ones move down.</summary>
     public static ushort RemoveLayerNumberOfObjects(ushort word, int slot)
