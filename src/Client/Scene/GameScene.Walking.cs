@@ -11,7 +11,7 @@ namespace Orrin.Client.Scene;
 /// </summary>
 public partial class GameScene
 {
-    /// <summary>A step of more than this counts as a wall, whose height is reported.</summary>
+    /// <summary>The height of lower walls isn't reported.</summary>
     private const float MinWallHeight = 30;
 
     /// <summary>A floor that is further below a position than this doesn't belong to it.</summary>
@@ -31,7 +31,7 @@ public partial class GameScene
     }
 
     /// <summary>Whether a unit can go straight from one position to another.</summary>
-    /// <param name="isWall">Always false: walls are reported by their height instead.</param>
+    /// <param name="isWall">Always false.</param>
     /// <param name="diffHeight">The height of the top of a high wall that was found in the way; else 0.</param>
     public bool IsValidForWalk(
         Vector3 srcPos, Vector3 dstPos, float canMoveHeight, int collisionSize, float modelHeight, out bool isWall, out float diffHeight,
