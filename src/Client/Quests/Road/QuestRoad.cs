@@ -18,8 +18,8 @@ using static Orrin.Data.Tables.TaskType.SubType;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Does the next step of a quest, when the tracker, an NPC, a window or the server asks for it. <see cref="DoStep"/> chooses the action for
-/// each kind of quest. The steps that begin with a walk are in QuestRoad.Steps.cs.
+/// Does the next step of a quest. <see cref="DoStep"/> chooses the action for each kind of quest. Most steps that begin with a walk are in
+/// QuestRoad.Steps.cs.
 /// </summary>
 public sealed partial class QuestRoad : RoleFeature
 {
@@ -39,7 +39,7 @@ public sealed partial class QuestRoad : RoleFeature
 
     private int[]? _scenesWithWindow;
 
-    /// <summary>Whether the role walks into other scenes. Otherwise it is transferred.</summary>
+    /// <summary>Whether the role always walks into other scenes. Otherwise it may be transferred.</summary>
     private bool _walksAcrossScenes;
 
     /// <summary>
@@ -69,7 +69,10 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <summary>Does the next step of a quest that the player has.</summary>
-    /// <param name="byServer">Whether the role walks into other scenes instead of being transferred.</param>
+    /// <param name="byServer">
+    /// Whether the role always walks into other scenes instead of being transferred. Ignored for
+    /// <see cref="TaskType.Type.QUEST_TYPE_OFFER"/>.
+    /// </param>
     public void DoTask(int taskId, bool byServer)
     {
         if (Find(taskId) is { } quest && Log.taskRecordData.HasKey(taskId) && Log.taskRecordData.GetTaskById(taskId) is var row)
@@ -78,8 +81,8 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <summary>
-    /// Continues with the next quest when milestones and the card of a new chapter have been shown. If any quest is continued before, this
-    /// is cancelled.
+    /// Continues with the next quest, if possible after milestones and the card of a new chapter. If any quest is continued before, this is
+    /// cancelled.
     /// </summary>
     internal void ContinueAfterMoments(int taskId) => RunWhen(
         () => UIManager.IsPlayerFighting
@@ -117,7 +120,7 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <param name="url">The link of the step, see <see cref="TaskManager.LinkOf"/>.</param>
-    /// <param name="crossPathFind">Whether the role walks into other scenes instead of being transferred.</param>
+    /// <param name="crossPathFind">Whether the role always walks into other scenes instead of being transferred.</param>
     public void StartTask(string url, int taskId, TaskStages stage, bool crossPathFind)
     {
         _walksAcrossScenes = crossPathFind;
@@ -220,7 +223,7 @@ public sealed partial class QuestRoad : RoleFeature
             GiveUp($"nothing belongs to {quest.CriteriaType} of quest {quest.ID}");
     }
 
-    /// <summary>Whether the master or apprentice who shares the quest is in the team. If not, the player may invite them.</summary>
+    /// <summary>Whether the master or apprentice who shares the quest, if any, is in the team. If not, offers to invite them.</summary>
     private bool HasPartner(Task quest)
     {
         if (quest.Type is not (TaskType.Type.QUEST_TYPE_PROBATION or TaskType.Type.QUEST_TYPE_MASTER))
@@ -276,18 +279,18 @@ public sealed partial class QuestRoad : RoleFeature
     {
         int zone = UtilTools.IntParse(url.Split(',')[0]);
         bool isThere = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone)?.SceneID == GameSceneManager.sceneID;
-        if (isThere && FindStrongestEnemy() is { } enemy)
+        if (isThere && FindNextEnemy() is { } enemy)
             Walk($"{GameSceneManager.sceneID}", enemy.Position, ArrivalDistance, 0, road => road.StartFight(quest), canTransfer: false);
         else if (isThere && !hasWaited)
-            RunWhen(() => FindStrongestEnemy() is not null, SpawnSeconds, () => OpenSecret(quest, url, hasWaited: true));
+            RunWhen(() => FindNextEnemy() is not null, SpawnSeconds, () => OpenSecret(quest, url, hasWaited: true));
         else if (UtilTools.IntParse(quest.Scene) >= FirstTeamScene)
             UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(TeamAims.GetTeamTypeByObjectId(zone)?.ID ?? 0));
         else
             Role.Get<SecretScenes>().OpenSecretPanel(zone);
     }
 
-    /// <summary>The strongest enemy left in the dungeon: a boss or an elite first, then the nearest.</summary>
-    private CGameObject? FindStrongestEnemy() => ObjectManager.CanBeAttackObjects
+    /// <summary>The next enemy to fight in a dungeon: the nearest boss or elite or, without any, the nearest other one.</summary>
+    private CGameObject? FindNextEnemy() => ObjectManager.CanBeAttackObjects
         .Where(static enemy => enemy is CNpcObject && HangUpManager.Finding?.Exist(enemy) == true)
         .OrderByDescending(static enemy => CNpcObject.bCheckBoss(enemy) || CNpcObject.bCheckElite(enemy))
         .ThenBy(enemy => Vector3.Distance(enemy.Position, Role.Position)).FirstOrDefault();

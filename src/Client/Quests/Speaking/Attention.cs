@@ -20,18 +20,16 @@ internal enum Busy
     /// <summary>The role fights or is in a battle.</summary>
     Fight = 1 << 1,
 
-    /// <summary>The player fights without auto combat. Outside the open world, a fight with auto combat counts, too.</summary>
+    /// <summary>The role fights. Auto combat in the open world only counts if <see cref="UIManager.IsInBattle"/>.</summary>
     ManualFight = 1 << 2,
 
-    /// <summary>Auto combat is on and has fought recently, so the next enemy is near.</summary>
+    /// <summary>Auto combat is on in the open world and has fought recently, so the next enemy is probably near.</summary>
     AutoCombat = 1 << 3,
 
-    /// <summary>The last fight or death was a moment ago.</summary>
+    /// <summary>A fight has just begun or ended, or the role has just died or revived.</summary>
     AfterFight = 1 << 4,
 
-    /// <summary>
-    /// An enemy nearby is fighting. A role that has just revived doesn't fight yet, but will at once. The first battle always counts.
-    /// </summary>
+    /// <summary>An enemy nearby is fighting, though perhaps not with the role. The first battle always counts.</summary>
     Danger = 1 << 5,
 
     /// <summary>The role is dead, and the player must see the revive window first.</summary>
@@ -43,7 +41,7 @@ internal enum Busy
     /// <summary>The role is in a place where it only stays for a while, such as a dungeon.</summary>
     TimeLimit = 1 << 8,
 
-    /// <summary>The role is in an instance or a battle, not in the open world.</summary>
+    /// <summary>The role isn't in the open world, but for example in a dungeon or a battle.</summary>
     Instance = 1 << 9,
 
     /// <summary>The role has just arrived somewhere, or will in a moment.</summary>
@@ -52,7 +50,7 @@ internal enum Busy
     /// <summary>The role walks or fights automatically.</summary>
     AutoPlay = 1 << 11,
 
-    /// <summary>The role gathers something, or the game shows new items.</summary>
+    /// <summary>The role gathers something or does a similar action, or the game shows what the player has received.</summary>
     Loot = 1 << 12,
 
     /// <summary>The photo mode is on.</summary>
@@ -67,7 +65,7 @@ internal enum Busy
     /// <summary>A window or the menu is open. Windows in which the player waits for others, such as the team's, don't count.</summary>
     Browsing = 1 << 16,
 
-    /// <summary>A window or the menu has just been opened. Later, questions may be shown above it.</summary>
+    /// <summary>No question may be shown above the open window or menu, for example because it has just been opened.</summary>
     JustOpened = 1 << 17,
 
     /// <summary>
@@ -79,10 +77,10 @@ internal enum Busy
     /// <summary>A <see cref="Speech.Must"/>, a <see cref="Speech.Award"/> or a <see cref="Speech.Window"/> is shown.</summary>
     Urgent = 1 << 19,
 
-    /// <summary>A <see cref="Speech.Question"/> is shown. It uses the same place and the same key as offers.</summary>
+    /// <summary>A <see cref="Speech.Question"/> is shown.</summary>
     Question = 1 << 20,
 
-    /// <summary>A message of the game is shown in the same place.</summary>
+    /// <summary>A <see cref="Speech.Notice"/> is shown.</summary>
     Notice = 1 << 21,
 
     /// <summary>A <see cref="Speech.Moment"/> is shown.</summary>
@@ -102,7 +100,7 @@ internal static class Attention
     private const double ArrivalSeconds = 8;
     private const float DangerDistance = 12;
 
-    /// <summary>If auto combat hasn't fought for this time, no enemy is near.</summary>
+    /// <summary>If auto combat hasn't fought for this time, probably no enemy is near.</summary>
     private const double AutoCombatPauseSeconds = 10;
 
     private static double s_lastFight = double.NegativeInfinity;

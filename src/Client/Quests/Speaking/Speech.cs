@@ -12,10 +12,10 @@ public enum Speech
     /// <summary>Awards, and questions of other players with a short deadline.</summary>
     Award,
 
-    /// <summary>Questions of other players, or of the game in the same box.</summary>
+    /// <summary>Questions of other players or of the game.</summary>
     Question,
 
-    /// <summary>Messages of the game in that box, with nothing to decide.</summary>
+    /// <summary>Messages with nothing to decide.</summary>
     Notice,
 
     /// <summary>Windows that open by themselves.</summary>
@@ -24,13 +24,13 @@ public enum Speech
     /// <summary>Milestones, such as a new level. They are shown one after the other.</summary>
     Moment,
 
-    /// <summary>Guides. They are only shown in the open world, while the player controls the role.</summary>
+    /// <summary>Guides, and news that can wait. They are only shown in the open world, while the player controls the role.</summary>
     Lesson,
 
     /// <summary>Suggestions for the player's items, on a card beside the world.</summary>
     Offer,
 
-    /// <summary>Suggestions of friends. Their window would cover the next wave of a dungeon.</summary>
+    /// <summary>Suggestions of players as friends. Their window would cover the next wave of a dungeon.</summary>
     Company,
 }
 
@@ -115,7 +115,7 @@ internal sealed record SpeechRules
     /// <summary>The minimum time between the starts of two of its kind.</summary>
     public double CooldownSeconds { get; private init; }
 
-    /// <summary>The longest time for which it is shown, unless the request names another one.</summary>
+    /// <summary>The longest time for which it is shown at a stretch, unless the request names another one.</summary>
     public double MaxSeconds { get; private init; } = double.PositiveInfinity;
 
     /// <summary>How long a question may keep others waiting that expire soon. After them, it is shown again.</summary>
