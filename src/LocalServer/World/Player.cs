@@ -11,7 +11,7 @@ using Orrin.LocalServer.Saving;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A role: that of a player, online or not, or that of a traveller, whom the server steers.</summary>
+/// <summary>A role: a player's, online or not, or one that the server steers, such as a traveller's.</summary>
 public sealed class Player : Fighter
 {
     private const int DefaultNation = 1;
@@ -23,7 +23,7 @@ public sealed class Player : Fighter
     private const float StepDistance = 0.5f;
 
     private static readonly TimeSpan s_spawnProtectionTime = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan s_cutsceneStartTime = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_cutsceneStartDuration = TimeSpan.FromSeconds(3);
 
     // The properties that the list of roles shows at the login.
     private static readonly string[] s_summaryProperties =
@@ -67,10 +67,7 @@ public sealed class Player : Fighter
         Set(ObjPropDefine.PropMoveSpeed, SpeedOnFoot);
     }
 
-    /// <summary>
-    /// Makes random choices, such as the extra attributes of new equipment. The first equipment of travellers has a fixed seed, so that it
-    /// is always the same.
-    /// </summary>
+    /// <summary>Makes random choices, such as the extra attributes of new equipment.</summary>
     internal Random Random { get; set; } = Random.Shared;
 
     /// <summary>The role's slot in the account's list, from 0 to 3.</summary>
@@ -87,7 +84,7 @@ public sealed class Player : Fighter
     /// <summary>Whether a player is online with this role.</summary>
     public bool IsOnline => _session is not null;
 
-    /// <summary>Whether the role can answer requests: a player is online, or the server steers the role.</summary>
+    /// <summary>Whether the role can answer requests: a player is online, or it is a traveller's.</summary>
     public bool CanAnswer => IsOnline || Traveller is not null;
 
     /// <summary>The login string with which the role came to the server for battles between servers; empty after a usual login.</summary>
@@ -96,7 +93,7 @@ public sealed class Player : Fighter
     /// <summary>Whether the role is on the server for battles between servers.</summary>
     internal bool IsOnFightServer => Ticket.Length > 0;
 
-    /// <summary>Counts the messages for a client, also while none is there.</summary>
+    /// <summary>Counts the calls of <see cref="SendToClient"/>, also while no client is there.</summary>
     public int SentMessageCount { get; private set; }
 
     /// <summary>Whether the player has deleted the role. It can still be restored.</summary>
@@ -122,7 +119,7 @@ public sealed class Player : Fighter
     /// <summary>The power that the game shows.</summary>
     public int Power => Get(ObjPropDefine.PropBattleAbility, 0);
 
-    /// <summary>The scene in which the role is, or which it enters when it is next played; null before it has entered any.</summary>
+    /// <summary>The scene of the role, also while it is offline; null if it was never in any.</summary>
     internal Scene? LastScene { get; private set; }
 
     public override CombatStats Stats => _stats;
@@ -130,7 +127,7 @@ public sealed class Player : Fighter
     internal override Player CreditedPlayer => (Controller as CombatController)?.Captain ?? this;
 
     /// <summary>
-    /// The last fighter that the role itself has attacked, and when. An attack on a partner counts as one on the partner's player.
+    /// The last fighter that the role itself has attacked, and when. If it fights for a player, this is that player.
     /// </summary>
     internal (Fighter? Target, TimeSpan Time) LastAttack { get; set; }
 
@@ -166,10 +163,7 @@ public sealed class Player : Fighter
     /// <summary>Whether the client has loaded the scene. It only gets the other entities there after that.</summary>
     internal bool HasLoadedScene { get; private set; }
 
-    /// <summary>
-    /// Whether the client shows a cutscene, during which monsters don't attack the role. It also ends when the player uses a skill or
-    /// leaves.
-    /// </summary>
+    /// <summary>Whether the client shows a cutscene, during which monsters don't attack the role.</summary>
     internal bool WatchesCutscene
     {
         get;
@@ -181,24 +175,24 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// Called when the player uses a skill. That ends the cutscene for the server, but not in its first seconds, when attacks from the
-    /// previous fight are still arriving.
+    /// Called when the player uses a skill. The cutscene must be over then, except in its first seconds, when skills from the previous
+    /// fight still arrive.
     /// </summary>
     internal void EndCutsceneByAction()
     {
-        if (ServerLoop.Now > _cutsceneStart + s_cutsceneStartTime)
+        if (ServerLoop.Now > _cutsceneStart + s_cutsceneStartDuration)
             WatchesCutscene = false;
     }
 
     /// <summary>
-    /// Whether no monster attacks the role at the moment: the client still loads the scene or shows a cutscene, or the role is a traveller
-    /// who doesn't fight.
+    /// Whether monsters leave the role alone because its client still loads the scene or shows a cutscene, or because it is a traveller who
+    /// doesn't fight.
     /// </summary>
     internal bool IsUntargetable => IsOnline ? !HasLoadedScene || WatchesCutscene : Controller is not CombatController;
 
     /// <summary>
-    /// Whether the role has just entered the scene or was revived. Monsters don't attack it for some seconds, until it moves or fights, so
-    /// that the player can look around first. There is no such protection in runs.
+    /// Whether monsters leave the role alone because it has just entered the scene or was revived. The player can look around for some
+    /// seconds, as long as the role stands still and doesn't fight. There is no such protection in runs.
     /// </summary>
     public bool HasSpawnProtection => ServerLoop.Now < _spawnProtection.End && Scene?.Run is null
         && Position.DistanceTo(_spawnProtection.Position) < StepDistance
@@ -215,7 +209,7 @@ public sealed class Player : Fighter
             World.Features.Travellers.Handle(this, message, values);
     }
 
-    /// <summary>Makes a request to the server, as a client does. This is how travellers act.</summary>
+    /// <summary>Makes a request to the server, as a client does.</summary>
     public void Request(CustomHeader message, params object[] values) =>
         World.Features.HandleRequest(this, [(int)message, .. values.Select(WireValue.Read)]);
 
@@ -273,7 +267,7 @@ public sealed class Player : Fighter
         Enter(scene, position ?? scene.FindFreePosition(scene.Start));
     }
 
-    /// <summary>Moves the player to another player. If that player is in a run, the run decides how this one joins it.</summary>
+    /// <summary>Moves the player to another player. If that player is in another run, the run decides how this one joins it.</summary>
     public void GoToPlayer(Player other)
     {
         if (other.Scene is not { } scene)
@@ -309,9 +303,7 @@ public sealed class Player : Fighter
         }
     }
 
-    /// <summary>
-    /// Makes a copy of the role with the same looks, equipment and strength, which the server steers: see <see cref="CombatController"/>.
-    /// </summary>
+    /// <summary>Makes a copy of the role with the same looks and equipment, for a <see cref="CombatController"/> to steer.</summary>
     public Player CreateCopy()
     {
         var copy = new Player(World, new NewRole(Slot, Name, Career, Sex));
@@ -328,7 +320,7 @@ public sealed class Player : Fighter
     /// <summary>Sends the player back to the list of roles.</summary>
     public void ReturnToRoleList() => _session?.ChangeRole();
 
-    /// <summary>Called when a client has chosen the role, to let it enter the world.</summary>
+    /// <summary>Called when a client starts to play the role, to let it enter the world.</summary>
     internal void EnterWorld(Session session)
     {
         _session = session;
@@ -338,7 +330,7 @@ public sealed class Player : Fighter
         Enter(scene, scene.FindFreePosition(LastScene is null ? scene.Start : Position));
     }
 
-    /// <summary>Returns to where the role was before the run. Works for roles that are offline, too.</summary>
+    /// <summary>Leaves the run for the <see cref="ReturnPoint"/>. Works for roles that are offline, too.</summary>
     public void ReturnFromRun()
     {
         if (ReturnPoint is not { } returnPoint)
@@ -368,7 +360,7 @@ public sealed class Player : Fighter
         HasChanged = true;
     }
 
-    /// <summary>Called when the client has loaded the scene. Sends what has changed there meanwhile, and the other entities.</summary>
+    /// <summary>Called when the client has loaded the scene, to send what it doesn't know of it yet.</summary>
     internal void FinishLoadingScene()
     {
         if (Scene is null || HasLoadedScene)
@@ -386,14 +378,14 @@ public sealed class Player : Fighter
         }
     }
 
-    /// <summary>The client has begun to walk. It shows this already, so only the others are told.</summary>
+    /// <summary>The role moves. Its client shows this already, so only the others are told.</summary>
     internal void ReportMove(Position from, Position to)
     {
         SetMovement(from, to);
         Scene?.BroadcastExcept(this, ServerMessages.Moving(this));
     }
 
-    /// <summary>The client has stopped. It shows this already, so only the others are told.</summary>
+    /// <summary>The role has stopped. Its client shows this already, so only the others are told.</summary>
     internal void ReportStop(Position position)
     {
         SetMovement(position, position);

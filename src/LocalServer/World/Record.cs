@@ -21,7 +21,7 @@ public sealed class Record
 
     internal IReadOnlyList<object[]> Rows => _rows;
 
-    /// <summary>Whether any row has changed since this was last reset.</summary>
+    /// <summary>Whether the rows may have changed since this was last reset.</summary>
     internal bool HasChanged { get; set; }
 
     public T Get<T>(int row, int column) => (T)_rows[row][column];

@@ -4,7 +4,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>An object of which clients hold a copy. Every change of its properties and records is sent to them.</summary>
+/// <summary>An object with properties and records. Changing them also updates the copies that clients hold.</summary>
 public abstract class Replica
 {
     private readonly OrderedDictionary<string, object> _properties = [];
@@ -20,17 +20,17 @@ public abstract class Replica
 
     internal Descriptions Descriptions { get; }
 
-    /// <summary>The kind of id, one of <see cref="Framework.Objects.EmObjectFlag"/>.</summary>
+    /// <summary>The kind of object, one of <see cref="Framework.Objects.EmObjectFlag"/>.</summary>
     internal int Kind { get; }
 
     internal IReadOnlyDictionary<string, object> Properties => _properties;
 
-    /// <summary>The records that clients have to be told about. Empty ones aren't sent.</summary>
+    /// <summary>The records that have rows.</summary>
     internal IEnumerable<Record> Records => _records.Values.Where(record => record.Count > 0);
 
     internal IReadOnlyCollection<Record> AllRecords => _records.Values;
 
-    /// <summary>Whether any client may hold a copy at the moment. Otherwise no messages are made.</summary>
+    /// <summary>Whether any client may hold a copy at the moment.</summary>
     internal virtual bool IsShown => true;
 
     /// <summary>The value of a property, or <paramref name="defaultValue"/> if it has none or one of another type.</summary>
@@ -38,7 +38,7 @@ public abstract class Replica
 
     public bool Has(string property) => _properties.ContainsKey(property);
 
-    /// <summary>Sets a property. Its first value on any object decides its type, and later values are converted to it.</summary>
+    /// <summary>Sets a property. The value must fit the property's type: see <see cref="Descriptions"/>.</summary>
     public void Set(string property, object value)
     {
         object converted = Descriptions.FitProperty(property, value);
@@ -65,7 +65,7 @@ public abstract class Replica
             BroadcastRecordChange(ServerMessages.RecordRows(this, record, 0, record.Count));
     }
 
-    /// <summary>Sends a message to all clients that hold a copy.</summary>
+    /// <summary>Sends a message to the clients that hold a copy.</summary>
     internal abstract void Broadcast(byte[] message);
 
     /// <summary>Called when the property or record with this name has changed.</summary>

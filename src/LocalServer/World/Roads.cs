@@ -4,8 +4,7 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// The roads of a scene, read from the table that the clients' pathfinder uses. If both ends of a path are nearest to the same road
-/// segment, the path is a straight line. Otherwise it follows the roads, and so leads through gates and over bridges.
+/// The roads of a scene, which lead through gates and over bridges. They come from the table that the clients' pathfinder uses.
 /// </summary>
 internal sealed class Roads
 {
