@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Lets dead players revive. They choose between the place of their death, which costs gold from a certain level on, and the start of the
-/// scene. After some time without an answer they revive at the start.
+/// Lets dead players revive. Usually they choose between the place of their death, which may cost gold, and the start of the scene. After
+/// some time without an answer they revive at the start.
 /// </summary>
 internal sealed class Deaths : IFeature
 {
@@ -31,7 +31,7 @@ internal sealed class Deaths : IFeature
 
     public void Register(FeatureTable features)
     {
-        // The number of free revives is counted for each day.
+        // Deaths and free revives are counted for each day.
         features.OnNewDay(static player =>
         {
             player.Set(ObjPropDefine.DailyDeadTimes, 0);

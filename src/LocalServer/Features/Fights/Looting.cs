@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// The items that monsters drop. They are drawn separately for the killer, for each player near by who has damaged the monster, and for
-/// members of their teams. Clients report what a player picks up, and the server checks that it was dropped for that player.
+/// The items that monsters drop. They are drawn separately for the killer and for each other player near by who has damaged the monster, or
+/// whose team has. Clients report what a player picks up, and the server checks that it was dropped for that player.
 /// </summary>
 internal sealed class Looting : IFeature
 {

@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Decides which fighters are enemies. Clients have the same rules.</summary>
+/// <summary>Decides which fighters are enemies. Clients have similar rules.</summary>
 internal static class Sides
 {
     public static bool AreEnemies(Fighter attacker, Fighter target)
