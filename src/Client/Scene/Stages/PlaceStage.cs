@@ -8,10 +8,8 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>
-/// A part of one of the scenes, without login and server. When the scene is loaded, the stage sets the camera and adds people.
-/// </summary>
-/// <param name="position">The position around which the scene is streamed, x and z.</param>
+/// <summary>A part of one of the scenes, without login and server.</summary>
+/// <param name="position">The position around which the scene is loaded, x and z.</param>
 public abstract class PlaceStage(int sceneID, Vector2 position) : Stage
 {
     /// <summary>Whether the scene is loaded and the stage is set up.</summary>
@@ -35,6 +33,7 @@ public abstract class PlaceStage(int sceneID, Vector2 position) : Stage
         TemplateManager.Init(Loader.Load);
     }
 
+    /// <summary>Called once the scene is loaded.</summary>
     protected abstract void Open();
 
     /// <summary>Converts a position whose y is counted from the ground.</summary>

@@ -45,7 +45,7 @@ public sealed class BridgeStage() : PlaceStage(3011, new(76, 84))
     }
 }
 
-/// <summary>A player under the roof of the covered bridge, seen by the usual camera from behind and above.</summary>
+/// <summary>A player under the roof of the covered bridge, seen from behind and above.</summary>
 public sealed class CoveredBridgeStage() : PlaceStage(1003, new(0, 0))
 {
     protected override void Open()

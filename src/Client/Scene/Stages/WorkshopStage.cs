@@ -7,8 +7,7 @@ using Brush = Orrin.Client.Scene.Editing.Brush;
 namespace Orrin.Client.Scene.Stages;
 
 /// <summary>
-/// A meadow on which an author can try out a hill, a slope, a pond or a path: the mouse applies the tool of the last button pressed.
-/// Nothing is saved.
+/// A meadow on which an author can try out a hill, a slope, a pond or a path: the mouse applies the chosen tool. Nothing is saved.
 /// </summary>
 public sealed class WorkshopStage() : PlaceStage(3011, new(160, 100))
 {
@@ -155,7 +154,7 @@ public sealed class WorkshopStage() : PlaceStage(3011, new(160, 100))
         return picture;
     }
 
-    /// <summary>Paints while a button of the mouse is held.</summary>
+    /// <summary>Paints while the pointer is down.</summary>
     private sealed class Painter : Component
     {
         private bool _isPainting;

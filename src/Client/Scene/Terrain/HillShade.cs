@@ -14,7 +14,7 @@ public static class HillShade
     /// <summary>The search for hills starts where the ray to the sun has risen this far, so that the ground doesn't shade itself.</summary>
     private const float MinRayHeight = 2;
 
-    /// <summary>Makes the map, in which white stands for <see cref="Atmosphere.MaxShadeHeight"/>. Null without hills or sun.</summary>
+    /// <summary>Makes the map, in which white stands for <see cref="Atmosphere.MaxShadeHeight"/>.</summary>
     public static Texture? Make(TerrainData land, Vector3 towardsSun)
     {
         var direction = new Vector2(towardsSun.X, towardsSun.Z);

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>Shows the ground of one tile: its part of the region's mesh, in a material that it shares with others.</summary>
+/// <summary>Shows the ground of one tile: its part of the region's mesh.</summary>
 public sealed class LODTerrain : Component
 {
     private const string BakedShader = "Vururodidi/Texture";

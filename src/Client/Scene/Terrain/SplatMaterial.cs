@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>The shared material of all tiles of a region that have the same textures: up to four, blended by the tiles' weights.</summary>
+/// <summary>The material of the tiles with the same textures: up to four, blended by the tiles' weights.</summary>
 internal sealed class SplatMaterial
 {
     private const string PlainShader = "Vururodidi/TerrainSplat4";

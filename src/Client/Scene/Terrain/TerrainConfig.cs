@@ -12,7 +12,7 @@ public enum WalkMakerEditorType
 }
 
 /// <summary>
-/// The settings of one scene: the division of its ground, view distances, light, water and camera. A scene's file overwrites most of them.
+/// The settings of one scene: the division of its ground, view distances, light, water and camera. A scene's file overwrites many of them.
 /// </summary>
 public partial class TerrainConfig
 {
@@ -53,7 +53,7 @@ public partial class TerrainConfig
     public Splat baseSplat = new();
     public bool enableTerrain = true;
 
-    /// <summary>Whether whole regions are shown by one coarse mesh, with single tiles only around the viewer.</summary>
+    /// <summary>Whether distant tiles are shown by coarse meshes, one for each region.</summary>
     public bool useTerrainCombine;
     public TerrainLODConfig terrainLODConfig = new();
     public int bumpCount;
@@ -65,13 +65,15 @@ public partial class TerrainConfig
     public float blockHeight = 1;
     public float maxReachTerrainHeight = 500;
 
-    /// <summary>Units block cells only within this distance from the viewer. Gates and buildings always do.</summary>
+    /// <summary>Units other than gates and buildings block cells only within this distance from the viewer.</summary>
     public float collisionComputeRange = GameConfigManager.GetIntVal("CollisionComputeRange");
 
-    /// <summary>The layers from which walkable ground is sampled, and those on whose things nobody can walk.</summary>
+    /// <summary>The walkable grid is measured from things on these layers.</summary>
     public int mask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Ground, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder,
             GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);
+
+    /// <summary>The layers on whose things nobody can walk.</summary>
     public int occlusionMask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Occlusion_Water, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder]);
     public bool editorWalkData;
@@ -134,7 +136,7 @@ public partial class TerrainConfig
     public float refrDistort = 0.2f;
     public float waterDiffValue;
 
-    /// <summary>Computes the sizes that follow from those of regions and tiles and from the number of regions.</summary>
+    /// <summary>Computes the sizes that follow from the others.</summary>
     public void DeriveSizes()
     {
         tileCountPerSide = regionSize / tileSize;

@@ -4,7 +4,7 @@ using Orrin.Client.Scene.Files;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>The heightmap of a scene, in tenths of a unit: rows along x, the first at the lowest z.</summary>
+/// <summary>The heightmap of a scene, stored in tenths of a unit: rows along x, the first at the lowest z.</summary>
 public sealed class TerrainData
 {
     private const int HeightsTag = 20006;

@@ -15,7 +15,6 @@ public sealed class TerrainLODConfig
     /// <summary>Vertices along a side of the mesh. Not used.</summary>
     public int[] lodPatchSize = [17, 9];
 
-    /// <summary>The level for a distance.</summary>
     public int LevelAt(float distance)
     {
         int level = 0;
