@@ -76,7 +76,7 @@ public partial class GameScene
         SetSky(file.SkyMaterial);
         MakeSun(file);
         (Atmosphere.HillShade, Atmosphere.HillShadeWidth) =
-            (HillShade.Make(terrainData, -sunLight!.Node.Forward), terrainConfig.sceneWidth);
+            (HillShade.Make(terrainData, terrainConfig, -sunLight!.Node.Forward), HillShade.WidthOf(terrainConfig));
         Shader.Globals.Set("coolColor", terrainConfig.coolColor);
         Shader.Globals.Set("warmColor", terrainConfig.warmColor);
         foreach (var (name, settings) in file.PostEffects)

@@ -15,10 +15,10 @@ public static class HillShade
     private const float MinRayHeight = 2;
 
     /// <summary>Makes the map, in which white stands for <see cref="Atmosphere.MaxShadeHeight"/>.</summary>
-    public static Texture? Make(TerrainData land, Vector3 towardsSun)
+    public static Texture? Make(TerrainData land, TerrainConfig config, Vector3 towardsSun)
     {
         var direction = new Vector2(towardsSun.X, towardsSun.Z);
-        float slope = towardsSun.Y / direction.Length(), step = land.heightmapResolution / (float)Size;
+        float slope = towardsSun.Y / direction.Length(), width = WidthOf(config), step = width / Size;
         if (land.heightmap is null || !(slope > 0.05f) || !float.IsFinite(slope))
             return null;
         direction = Vector2.Normalize(direction);
@@ -26,23 +26,26 @@ public static class HillShade
         // The edge stays 0, since its colour continues beyond the land.
         for (int row = 1; row < Size - 1; row++)
             for (int column = 1; column < Size - 1; column++)
-                heights[row * Size + column] =
-                    (byte)(Math.Min(1, ShadeAt(new Vector2(column + 0.5f, row + 0.5f) * step) / Atmosphere.MaxShadeHeight) * 255);
+                heights[row * Size + column] = (byte)(Math.Min(1, ShadeAt(column, row) / Atmosphere.MaxShadeHeight) * 255);
         var picture = new Texture(Size, Size, TextureFormat.Red, "hill shade") { Repeats = false };
         picture.SetPixels(heights);
         return picture;
 
-        float ShadeAt(Vector2 position)
+        float ShadeAt(int column, int row)
         {
+            var position = new Vector2(column + 0.5f - Size / 2, row + 0.5f - Size / 2) * step;
             float highest = 0;
             for (float distance = MinRayHeight / slope; Atmosphere.MaxShadeHeight - distance * slope > highest; distance += step)
             {
                 var point = position + direction * distance;
-                if (Math.Min(point.X, point.Y) < 0 || Math.Max(point.X, point.Y) >= land.heightmapResolution)
+                if (Math.Max(MathF.Abs(point.X), MathF.Abs(point.Y)) >= width / 2)
                     break;
-                highest = Math.Max(highest, land.GetHeight((int)point.X, (int)point.Y) - distance * slope);
+                highest = Math.Max(highest, land.GetHeightAt(new(point.X, 0, point.Y), config) - distance * slope);
             }
             return highest;
         }
     }
+
+    /// <summary>The width and height of the land that the map shows.</summary>
+    public static float WidthOf(TerrainConfig config) => Math.Max(config.sceneWidth, config.sceneHeight);
 }
