@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Upgrades of the player's equipment slots, and the server's answers. Forge.Requests.cs has the requests.</summary>
+/// <summary>Forges, upgrades and smelts the player's equipment. Forge.Requests.cs has the requests.</summary>
 public sealed partial class Forge : RoleFeature
 {
     public readonly EquipRecordData equipRecordData = new();

@@ -68,7 +68,7 @@ public sealed class Gems : RoleFeature
             : TemplateManager.GetTemplateData<JewelData>()?.GetAll().FirstOrDefault(gem => gem.iItemType == fitting.ID);
     }
 
-    /// <summary>Whether the item can't be composed into a better one.</summary>
+    /// <summary>Whether nothing can be composed from the item.</summary>
     public bool GetRidOfItem(PackDataViewBaseItem packItem) => packItem.itemInfo is JewelItemInfo gem
         ? TemplateManager.GetTemplateData<JewelData>()?.GetAll()
             .Any(next => next.iItemType == gem.iItemType && next.iLevel == gem.iLevel + 1) != true

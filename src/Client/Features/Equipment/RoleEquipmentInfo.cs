@@ -59,7 +59,7 @@ public static class RoleEquipmentInfo
     public static EnchantingInfo? GetEnchantInfo(int index) =>
         TemplateManager.GetTemplateData<EnchantingData>()?.Find(GetEnchantingIdByIndex(index));
 
-    /// <summary>-1 if the slot has no upgrades.</summary>
+    /// <summary>The points towards the next level of a slot's soul; -1 if the slot has no upgrades.</summary>
     public static int GetEnchantingCountByIndex(int index)
         => GetExtraPropByIndex(index) is var slot && slot.Values.IsValid() ? slot.enchantingCount : -1;
 

@@ -32,13 +32,13 @@ internal enum Busy
     /// <summary>An enemy nearby is fighting, though perhaps not with the role. The first battle always counts.</summary>
     Danger = 1 << 5,
 
-    /// <summary>The role is dead, and the player must see the revive window first.</summary>
+    /// <summary>The role is dead. Usually the player must see the revive window first.</summary>
     Death = 1 << 6,
 
     /// <summary>The role is in the arena, where a window would cover the countdown.</summary>
     Arena = 1 << 7,
 
-    /// <summary>The role is in a place where it only stays for a while, such as a dungeon.</summary>
+    /// <summary>The main window shows the remaining time and the exit button, as in a dungeon.</summary>
     TimeLimit = 1 << 8,
 
     /// <summary>The role isn't in the open world, but for example in a dungeon or a battle.</summary>

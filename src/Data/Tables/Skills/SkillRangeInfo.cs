@@ -28,7 +28,7 @@ public sealed class SkillRangeInfo
     public float time { get; set; }
     public float attackedDistance { get; set; }
 
-    /// <summary>The reaction of the targets: 0 they flinch, 2 they fall, 3 they fly, 4 they are juggled.</summary>
+    /// <summary>The usual reaction of common monsters: 0 they flinch, 2 they fall, 3 they fly, 4 they are juggled.</summary>
     public int attackedT { get; set; }
     public string effectId { get; set; } = "";
     public string attackedAnimCond { get; set; } = "";
