@@ -3,7 +3,7 @@ using Orrin.Framework;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// The name of the asset that is made from a table. The table's file has the same name; for texts, only the last part of it.
+/// The name of the asset that is made from a table. The names of the table's files begin with it; for texts, only with its last part.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class AssetAttribute(string name) : Attribute

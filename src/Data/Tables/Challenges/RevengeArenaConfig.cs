@@ -16,7 +16,7 @@ public class RevengeArenaConfig : ITemplate<int>
     /// <summary>Not used.</summary>
     public float RevengeDistance { get; set; }
 
-    /// <summary>The cutscenes for the first nation and for the others, between them ":".</summary>
+    /// <summary>The cutscene of a victory for the first nation and for the others, as "id:id".</summary>
     [KeyOf(typeof(CGData))] public string BeHeadCG { get; set; } = "";
     [ItemKey] public string RevengeWinReward { get; set; } = "";
 

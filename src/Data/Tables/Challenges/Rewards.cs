@@ -24,6 +24,6 @@ public class TowerAwardData : TemplateDict<string, Reward>;
 [Asset("EscortReward")]
 public class EscortRewardData : TemplateDict<string, Reward>;
 
-/// <summary>The awards of battles and area bosses.</summary>
+/// <summary>The awards of battles.</summary>
 [Asset("BattleReward")]
 public class BattleRewardData : TemplateDict<string, Reward>;

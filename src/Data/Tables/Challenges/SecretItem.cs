@@ -16,7 +16,7 @@ public class SecretItemTpl : ITemplate<int>
     public int MixedCloneChapter { get; set; }
     public MessageDefine.SecretType Type { get; set; }
 
-    /// <summary>1 divides its scene into zones, see <see cref="SecretPassData"/>.</summary>
+    /// <summary>1 divides its scene into stages, see <see cref="SecretPassData"/>.</summary>
     public int SubType { get; set; }
 
     /// <summary>The dungeon that usually has to be cleared before.</summary>
@@ -31,7 +31,7 @@ public class SecretItemTpl : ITemplate<int>
     public int MinLevel { get; set; }
     public int MaxLevel { get; set; }
 
-    /// <summary>The maximum time for the time star.</summary>
+    /// <summary>The maximum time for the time star, in seconds.</summary>
     public int StarTime { get; set; }
     public string StarsContent { get; set; } = "";
 

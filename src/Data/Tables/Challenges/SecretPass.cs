@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A dungeon's scene with the list of its zones, or one of these zones.</summary>
+/// <summary>A dungeon's scene with the list of its stages, or one of these stages.</summary>
 public class SecretPassTpl : ITemplate<string>
 {
-    /// <summary>The zones of a scene, in order; null for a zone.</summary>
+    /// <summary>The stages of a scene, in order; null for a stage.</summary>
     [Derived] public string[]? Pass { get; set; }
 
-    /// <summary>Where the role goes when it reaches the zone's door.</summary>
+    /// <summary>Where the role goes when it reaches the stage's door.</summary>
     [Derived] public Vector3 moveToPos { get; set; }
     public string ID { get; set; } = "";
 
-    /// <summary>The zones, between semicolons.</summary>
+    /// <summary>The stages, between semicolons.</summary>
     [KeyOf(typeof(SecretPassData))][Source] public string oriPass { get; set; } = "";
 
     /// <summary>Of a scene: the effect that closes its doors.</summary>
@@ -46,7 +46,7 @@ public class SecretPassTpl : ITemplate<string>
     /// <summary>Milliseconds for which the monsters are delayed.</summary>
     public int CGDelay { get; set; }
 
-    /// <summary>The dialogue that guides through the zone.</summary>
+    /// <summary>The dialogue that guides through the stage.</summary>
     public string SecretGuideID { get; set; } = "";
     [KeyOf(typeof(CGData))] public int BossCG { get; set; }
     [KeyOf(typeof(CGData))] public int BossDeadCG { get; set; }

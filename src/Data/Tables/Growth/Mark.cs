@@ -20,7 +20,7 @@ public class Mark : ITemplate<string>
     public string comeFrom { get; set; } = "";
     public string Effect { get; set; } = "";
 
-    /// <summary>For how many seconds the client counts the mark's skill as active. It doesn't change the skill.</summary>
+    /// <summary>How long the client runs a timer for the mark's skill, in seconds. It doesn't change the skill.</summary>
     public float EffectTime { get; set; }
     public string Story { get; set; } = "";
     public string skillId { get; set; } = "";
@@ -29,7 +29,7 @@ public class Mark : ITemplate<string>
     public string skillDes { get; set; } = "";
     [RunTime] public bool isHave { get; set; }
 
-    /// <summary>Whether the role hasn't looked at it yet.</summary>
+    /// <summary>Whether the player hasn't looked at it yet.</summary>
     [RunTime] public bool isNew { get; set; }
 
     public string GetKey() => id;

@@ -21,10 +21,10 @@ public class TplMarkApperance : ITemplate<string>
     /// <summary>A skin that must be owned first.</summary>
     [KeyOf(typeof(MarkApperanceData))] public string NeedSkinID { get; set; } = "";
 
-    /// <summary>The effect on the model.</summary>
+    /// <summary>The effect on the model, or two with a comma between them.</summary>
     public string Effect { get; set; } = "";
 
-    /// <summary>The sprite of the level's badge.</summary>
+    /// <summary>The sprite of its badge.</summary>
     public string MarkSkinLevel { get; set; } = "";
 
     public string GetKey() => SkinID;

@@ -2,7 +2,6 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A mount.</summary>
 public class MountClientTpl : ITemplate<string>
 {
     public string id { get; set; } = "";
@@ -11,7 +10,7 @@ public class MountClientTpl : ITemplate<string>
     public string script { get; set; } = "";
 
     /// <summary>
-    /// The number of its attributes in <see cref="MountAttributePackData"/>, to which the star and a thousand for each step are added.
+    /// The row of its attributes in <see cref="MountAttributePackData"/> has this number, plus its stars and a thousand for each step.
     /// </summary>
     public string baseAddPackge { get; set; } = "";
     public string mountDesc { get; set; } = "";
@@ -27,7 +26,6 @@ public class MountClientTpl : ITemplate<string>
     public string GetKey() => id;
 }
 
-/// <summary>A skill of a mount.</summary>
 public class MountSkill
 {
     public string SkillId { get; set; } = "";

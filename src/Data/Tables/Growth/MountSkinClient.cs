@@ -17,7 +17,7 @@ public class MountSkinClientTpl : ITemplate<string>
     public string model { get; set; } = "";
     public int speedAdd { get; set; }
 
-    /// <summary>1 for a skin that can be bought where it is shown.</summary>
+    /// <summary>1 shows a button that buys the item for unlocking the skin.</summary>
     public int OnKeyBuy { get; set; }
     public float posX { get; set; }
     public float posY { get; set; }
