@@ -90,7 +90,8 @@ public partial class CNpcObject
         ChangeColorObj(serverID);
     }
 
-    /// <summary>Shows by the colour of a server's flag whether the player's nation, the other one or none holds it.</summary>
+    /// <summary>Colours a flag by the nation of this object, which is usually the flag itself.</summary>
+    /// <param name="serverID">The server to which the flag belongs.</param>
     public void ChangeColorObj(int serverID)
     {
         if (ObjectManager.mRole?.Get<Camps>().multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag
@@ -125,7 +126,9 @@ public partial class CNpcObject
 
     private int GetColor() => Nation is not (1 or 2) ? 0 : Nation == ObjectManager.mRole?.Nation ? 1 : 2;
 
-    /// <summary>A cart carries a true prisoner, a false one or none.</summary>
+    /// <summary>
+    /// Shows the prisoner on a cart: with the value 1 a figure of the given career and sex, with 0 the one in the cart's own model.
+    /// </summary>
     private void OnPropTruePrisonerChange()
     {
         int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);

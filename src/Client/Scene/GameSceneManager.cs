@@ -51,7 +51,7 @@ public static partial class GameSceneManager
     /// <summary>The scene's nation according to the server.</summary>
     public static int iNation { get; private set; }
 
-    /// <summary>The nation of the last scene that belongs to one, by the scene's id; −1 before the first one of a login.</summary>
+    /// <summary>The nation to which the scene's id belongs. Common scenes keep the previous value; a login begins with −1.</summary>
     public static int miNation { get; private set; } = -1;
 
     public static bool bStationScene { get; private set; }
@@ -61,7 +61,9 @@ public static partial class GameSceneManager
     /// <summary>No scene has been entered since the program started.</summary>
     public static bool IsFirstEntryScene { get; private set; } = true;
 
-    /// <summary>1 after a won challenge, until the role has been offered what follows or the login ends; else 0.</summary>
+    /// <summary>
+    /// 1 after a won challenge, until the player has been offered the way to the stone of deeds, or the login ends; else 0.
+    /// </summary>
     public static int lastResult { get; set; }
 
     /// <summary>

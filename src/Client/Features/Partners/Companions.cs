@@ -71,7 +71,7 @@ public sealed partial class Companions : RoleFeature
 
     public override void OnReady()
     {
-        // The partners and their rest stay when the scene changes.
+        // This object is new in each scene. It has to find partners that still rest, even if the server doesn't send them again.
         foreach (PartnerDataViewObjectItem partner in Owned.Values)
             TrackRest(partner);
         OnFighterChanged();

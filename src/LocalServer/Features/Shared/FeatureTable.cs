@@ -102,8 +102,8 @@ public sealed class FeatureTable
     private sealed record Command(string Help, Func<Player, string[], string> Run);
 
     /// <summary>
-    /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. The calendar may still show when
-    /// the last daily action ran, since the server makes up for the missed ones only afterwards.
+    /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. Meanwhile,
+    /// <see cref="GameWorld.Now"/> may be in the past, at the time of the last daily action. What was missed since then runs afterwards.
     /// </summary>
     public void OnStart(Action<GameWorld> action) => _startActions.Add(action);
 
@@ -180,7 +180,7 @@ public sealed class FeatureTable
         actions.Add(action);
     }
 
-    /// <summary>Runs when a player has killed a monster.</summary>
+    /// <summary>Runs when a player or a traveller has killed a monster.</summary>
     /// <param name="includesHelpers">Also runs for the other players near by who have damaged the monster, or whose team has.</param>
     public void OnMonsterKilled(Action<Player, Monster> action, bool includesHelpers = false) =>
         _monsterKillActions.Add((action, includesHelpers));

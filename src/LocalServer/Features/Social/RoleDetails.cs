@@ -39,7 +39,7 @@ internal sealed class RoleDetails : IFeature
     private static Player? Find(Player player, string name) =>
         player.World.Role(name) ?? player.Scene!.OtherRoles(player).FirstOrDefault(role => role.Name == name);
 
-    /// <summary>Sends one page with a table of properties and one of the equipment.</summary>
+    /// <summary>Sends a single page with two tables: the properties and the equipment.</summary>
     private static void Describe(Player player, string name)
     {
         if (Find(player, name) is not { } role)
