@@ -4,8 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// What windows change around them. Full pages replace the world by a still picture, so that it needn't be drawn. The bar with the player's
-/// money shows, and the main window and the joystick are hidden. Each change lasts until the last window that needs it has closed.
+/// What windows change around them. Many full pages replace the world by a still picture, so that it needn't be drawn. Windows can also
+/// show the bar with the player's money, and hide the main window and the joystick.
 /// </summary>
 public sealed partial class UIManager
 {
@@ -49,7 +49,7 @@ public sealed partial class UIManager
     [LiveResult]
     private static Joystick? JoystickControl => m_joystick.OrNull()?.GetComponentBelow<Joystick>(includeInactive: true);
 
-    /// <summary>Stops drawing the world, or draws it again, regardless of the open windows.</summary>
+    /// <summary>Hides the world or ends this, regardless of the open windows.</summary>
     public static void HideMainCamera(bool needHide)
     {
         if (MainCamera == null)
@@ -99,7 +99,7 @@ public sealed partial class UIManager
             HoldJoystick(s_defaultOwner);
     }
 
-    /// <summary>Hides the joystick until this owner, and all others that have hidden it, call <see cref="FreeJoystick"/>.</summary>
+    /// <summary>Hides the joystick. Each owner ends this for itself with <see cref="FreeJoystick"/>.</summary>
     public static void HoldJoystick(object owner)
     {
         if (!s_joystickHolders.Add(owner))

@@ -18,8 +18,8 @@ public sealed partial class UIManager
 
     /// <summary>Shows the spinner while the game waits for an answer.</summary>
     /// <param name="timeDown">The time limit in seconds; 0 for none.</param>
-    /// <param name="owner">The object that waits. Each owner has to end its own wait with <see cref="HideUILoadingPanel"/>. Callers without
-    /// an owner share one wait.</param>
+    /// <param name="owner">The object that waits. Pass it to <see cref="HideUILoadingPanel"/>, too. Callers without an owner share one
+    /// wait.</param>
     public static void OpenUILoadingPanel(string content = "", int timeDown = 0, object? owner = null)
     {
         RemoveWait(owner ?? s_defaultOwner);
@@ -28,7 +28,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Ends a wait. The spinner stays while another owner waits.</summary>
-    /// <param name="isUI">Whether the joystick stays hidden.</param>
+    /// <param name="isUI">Whether to keep the joystick hidden.</param>
     /// <param name="owner">The owner with which the spinner was opened.</param>
     public static void HideUILoadingPanel(bool isUI = false, object? owner = null)
     {
@@ -60,7 +60,7 @@ public sealed partial class UIManager
         GetPanelScript<UILoadingPanel>()?.MineHide();
     }
 
-    /// <summary>Shows or hides the loading window of a scene change. Returns it, or null if it hasn't loaded yet.</summary>
+    /// <summary>Shows or hides the loading window. Returns it, or null if it isn't loaded.</summary>
     public static LoadingPanel? ShowLoadingPanel(bool real)
     {
         if (!real)
@@ -76,7 +76,7 @@ public sealed partial class UIManager
         return GetPanelScript<LoadingPanel>();
     }
 
-    /// <summary>Opens the window of the player's mount. Without a mount, opens the one that tells how to get one.</summary>
+    /// <summary>Opens the window of the player's mount. Without a mount, opens <see cref="FuncActivityMapPanel"/> instead.</summary>
     public static void PresentMountPanel(int param1, int param2)
     {
         if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Mount, true))

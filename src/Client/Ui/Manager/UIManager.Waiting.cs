@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Requests to open a window that have to wait. Dialogues and cutscenes delay all windows but a few, and some windows open one after the
-/// other.
+/// Requests to open a window that have to wait. During a dialogue, for example, most windows are delayed, and some windows open one after
+/// the other.
 /// </summary>
 public sealed partial class UIManager
 {
@@ -21,7 +21,7 @@ public sealed partial class UIManager
         s_loadingPanels.ContainsKey(typeof(T).Name)
         || s_waitForShowQue.Concat(s_queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
 
-    /// <summary>Stores a request if a window delays it. If the requested window delays others itself, the delay begins here.</summary>
+    /// <summary>Stores a request if a window delays it. Otherwise the requested window may begin to delay others here.</summary>
     private static bool HandleEnqueuePanel(PanelRequest request)
     {
         string panelName = request.Panel;
@@ -53,7 +53,7 @@ public sealed partial class UIManager
             request.Repeat();
     }
 
-    /// <summary>Stores the request if the window has to wait for another one with the trait <see cref="PanelTraits.Queues"/>.</summary>
+    /// <summary>Stores the request if a window with the trait <see cref="PanelTraits.Queues"/> has to close first.</summary>
     private static bool CheckQueue(PanelRequest request)
     {
         if (!IsQueueShowPanel(request.Panel) || !IsQueueShowing(request.Panel))

@@ -13,12 +13,12 @@ public sealed partial class UIManager : Component
     private const string CameraTag = "UICamera";
     private const string LoadingPanelName = "LoadingPanel";
 
-    /// <summary>All windows that have been made, open or hidden.</summary>
+    /// <summary>All existing windows, open or hidden.</summary>
     public static readonly Dictionary<string, PanelLogic> panelMap = [];
 
     private static UIManager? s_instance;
 
-    /// <summary>Called with the name of a window that is destroyed as it closes, but not when the game clears windows away.</summary>
+    /// <summary>Called with the name of each window that <see cref="HidePanel(PanelLogic)"/> destroys.</summary>
     public static Listeners<string> OnPanelClose { get; private set; } = new();
 
     /// <summary>Called at the end of <see cref="ClearAllPanel"/>.</summary>
@@ -52,7 +52,7 @@ public sealed partial class UIManager : Component
         CreateAllUIPrefabPools();
     }
 
-    /// <summary>A window by its name, open or hidden; null if it hasn't been made.</summary>
+    /// <summary>A window by its name, open or hidden; null if it doesn't exist.</summary>
     [LiveResult]
     public static PanelLogic? GetPanelScript(string panelScriptName) => panelMap.GetValueOrDefault(panelScriptName).OrNull();
 

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A window whose pages come from other features, by <see cref="PageAttribute"/>. Its layout must have a close button, a hidden "Tab" to
-/// copy, and "Pages", which contains the pages. To open a certain page, derived windows have methods of their own that call
-/// <see cref="Open{TFrame}"/>. Links such as "0:102" work without them.
+/// A window that finds its pages by <see cref="PageAttribute"/>. Its layout must have a close button, a hidden "Tab" to copy, and "Pages",
+/// the usual parent of the pages. To open a certain page, derived windows have methods of their own that call <see cref="Open{TFrame}"/>.
+/// Links such as "0:102" work without them.
 /// </summary>
 public abstract class FramePanel : PanelLogic
 {

@@ -4,12 +4,12 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> assigns it to the window. It is created when it is
-/// first opened, and hidden when another page takes its place.
+/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> assigns it to the window. Its layout is loaded
+/// when it is first opened. It is hidden when another page takes its place.
 /// </summary>
 public abstract class Page : SubPanelLogic
 {
-    /// <summary>The number with which the page was opened, for classes with several pages.</summary>
+    /// <summary>The number of this page, for classes with several pages.</summary>
     [NotStored]
     public int Number { get; internal set; }
 
@@ -45,9 +45,7 @@ public abstract class Page : SubPanelLogic
     /// </summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
 
-    /// <summary>
-    /// The button for Enter. It is pressed only if the player could click it. Null leaves the key to other pages and windows.
-    /// </summary>
+    /// <summary>The button for Enter. Null leaves the key to other pages and windows.</summary>
     protected internal virtual Button? FindEnterButton() => null;
 
     /// <summary>As <see cref="PanelLogic.OnRole"/>: called each time the page opens, and for each new role while it is open.</summary>

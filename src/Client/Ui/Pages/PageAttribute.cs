@@ -29,7 +29,7 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     /// <summary>Tabs are sorted by this value first, and then by their numbers.</summary>
     public int Order { get; set; }
 
-    /// <summary>For a class with several pages: the last number. Each number up to it has a tab.</summary>
+    /// <summary>The last number, if the class has a page for each number from <see cref="Number"/> on.</summary>
     public int LastNumber { get; set; }
 
     /// <summary>The red dot on the tab.</summary>
@@ -39,8 +39,7 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     public string TabName { get; set; } = "";
 
     /// <summary>
-    /// The path of the page's node in the window, if others refer to it. By default the node is called like the class and is next to the
-    /// other pages.
+    /// The path of the page's node in the window. By default the node is called like the class and is next to the other pages.
     /// </summary>
     public string NodePath { get; set; } = "";
 
