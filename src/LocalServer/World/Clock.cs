@@ -11,10 +11,10 @@ internal sealed class Clock
 {
     private static readonly TimeSpan s_tickInterval = TimeSpan.FromSeconds(1);
 
-    /// <summary>If no tick came for this long, the computer was asleep.</summary>
+    /// <summary>If no tick came for this long, the computer counts as having slept.</summary>
     private static readonly TimeSpan s_sleepThreshold = TimeSpan.FromMinutes(1);
 
-    /// <summary>Daily actions that were due longer ago than this aren't made up for.</summary>
+    /// <summary>To make up for what was missed, the clock goes back by this time at most.</summary>
     private static readonly TimeSpan s_maxCatchUp = TimeSpan.FromDays(7);
 
     private readonly ServerLoop _loop;

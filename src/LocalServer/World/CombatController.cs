@@ -4,14 +4,14 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role in a fight: it attacks its enemies, and otherwise does the task of the derived class. Over long distances it follows the
-/// roads. It ends when the role is removed or gets another <see cref="Entity.Controller"/>.
+/// Steers a role: it attacks its enemies, and otherwise does the task of the derived class. It follows the roads to distant enemies. It
+/// ends when the role is removed or gets another <see cref="Entity.Controller"/>.
 /// </summary>
 internal abstract class CombatController
 {
     private const float GoalTolerance = 0.8f;
 
-    /// <summary>The maximum offset from the middle of the road, so that the members of a troop don't overlap.</summary>
+    /// <summary>The maximum offset from a point of the road, along x and along z. It spreads the members of a troop.</summary>
     private const float MaxOffset = 1.6f;
 
     /// <summary>

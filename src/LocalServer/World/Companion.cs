@@ -100,7 +100,7 @@ internal sealed class CompanionController
         return controller;
     }
 
-    /// <summary>Replaces the second skill after it was trained.</summary>
+    /// <summary>Replaces the second skill, for example after it was trained.</summary>
     public void SetSpecialSkill(SkillRule specialSkill)
     {
         if (_healSkill is not null)

@@ -4,8 +4,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// The numbered lists of property and record names, which messages refer to by number. A new name keeps the type of its first value for
-/// good. Clients get the longer list before the next message.
+/// The numbered lists of property and record names, which messages refer to by number. The first value of a new name decides its type.
+/// Clients get the longer list before the next message.
 /// </summary>
 internal sealed class Descriptions
 {

@@ -3,9 +3,7 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>
-/// The attributes of a fighter that decide a hit. <see cref="Features.Fights.CombatFormulas"/> turns them into chances and damage.
-/// </summary>
+/// <summary>The attributes of a fighter that decide a hit: see <see cref="Features.Fights.CombatActions.Hit"/>.</summary>
 /// <param name="Accuracy">Works against the <paramref name="Evasion"/> of the target.</param>
 /// <param name="Critical">Works against the <paramref name="Toughness"/> of the target.</param>
 public readonly record struct CombatStats(int Level, int MinAttack, int MaxAttack, int Defence, int Accuracy, int Evasion, int Critical,
@@ -14,17 +12,19 @@ public readonly record struct CombatStats(int Level, int MinAttack, int MaxAttac
     /// <summary>Percentage points that are added to the chance of a critical hit.</summary>
     public int CriticalChance { get; init; }
 
-    /// <summary>Percent of the damage dealt that heal the fighter.</summary>
+    /// <summary>Percent of the damage of its hits that heal the fighter.</summary>
     public int LifeSteal { get; init; }
 
-    /// <summary>Percent that are added to the damage dealt. For critical hits, <see cref="CriticalDamage"/> is added as well.</summary>
+    /// <summary>Percent that are added to the damage of its hits.</summary>
     public int DamageBonus { get; init; }
+
+    /// <summary>Percent of a common hit's damage that are added to critical hits.</summary>
     public int CriticalDamage { get; init; }
 
-    /// <summary>Percent by which the damage taken is reduced.</summary>
+    /// <summary>Percent by which the damage of hits on the fighter is reduced.</summary>
     public int DamageReduction { get; init; }
 
-    /// <summary>Percent of the damage taken that the attacker takes as well.</summary>
+    /// <summary>Percent of the damage of hits on the fighter that the attacker takes as well.</summary>
     public int Thorns { get; init; }
 
     /// <summary>Percent that <see cref="Features.Fights.CombatActions.Heal"/> adds to the healing of the fighter.</summary>
@@ -47,7 +47,7 @@ public abstract class Fighter : Entity
     public long MaxHP => Get(ObjPropDefine.PropMaxHP, 0L);
 
     /// <summary>
-    /// The health to which effects in percent refer. A monster that many players fight together has several times the health of its kind,
+    /// The health to which the drain of a buff refers. A monster that many players fight together has several times the health of its kind,
     /// but a poison takes no more from it.
     /// </summary>
     internal virtual long BaseMaxHP => MaxHP;
@@ -62,7 +62,7 @@ public abstract class Fighter : Entity
     /// <summary>The radius of a building. Attackers stand outside it.</summary>
     internal virtual float WallRadius => 0;
 
-    /// <summary>Whether the fighter is alive and in a scene, so that it can be attacked.</summary>
+    /// <summary>Whether the fighter can be attacked: never while it is dead or in no scene.</summary>
     public virtual bool CanBeAttacked => Scene is not null && !IsDead;
 
     /// <summary>
@@ -73,13 +73,13 @@ public abstract class Fighter : Entity
     /// <summary>The fighter that last damaged this one or was damaged by it.</summary>
     internal Fighter? LastOpponent { get; private set; }
 
-    /// <summary>The current duel, in which no fighter dies; null outside duels.</summary>
+    /// <summary>The current duel, in which the fighter can't die; null outside duels.</summary>
     internal IDuel? Duel { get; set; }
 
-    /// <summary>Coordinates the monsters that attack this fighter.</summary>
+    /// <summary>Coordinates those who attack this fighter.</summary>
     internal Attackers Attackers { get; }
 
-    /// <summary>Until the end time, the damage taken is raised by this percentage.</summary>
+    /// <summary>Until the end time, the damage of hits on the fighter is raised by this percentage.</summary>
     internal (TimeSpan End, int Percent) Vulnerability { get; set; }
 
     /// <summary>The temporary effects on the fighter.</summary>
