@@ -36,7 +36,7 @@ public static partial class Config
 
     public static string GetLocalABPath(string subPath) => Path.GetFullPath(Path.Combine(localABRootPath, subPath));
 
-    /// <summary>The path of a bundle; null for an unsafe name, since names come from the network.</summary>
+    /// <summary>The path for a downloaded bundle; null for an unsafe name, since names come from the network.</summary>
     public static string? FindLocalABPath(string subPath)
     {
         // A colon names a drive or a file's hidden stream on Windows.

@@ -39,7 +39,7 @@ public static partial class Config
         return id;
     }
 
-    /// <summary>The preferences key of a value that belongs to one realm.</summary>
+    /// <summary>The key under which a value is saved for the current realm.</summary>
     internal static string InRealm(string key) => realm.Length > 0 ? $"{key}@{realm}" : key;
 
     /// <summary>Saves the account and the server for the next login; the password only where the system protects it.</summary>

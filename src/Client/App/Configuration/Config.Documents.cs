@@ -72,17 +72,17 @@ public static partial class Config
 
     public static void SetProtocol(string xmlString) => mstrProtocol = xmlString;
 
-    /// <summary>An address of a web service, or an empty text.</summary>
+    /// <summary>The address of a service, or an empty text.</summary>
     public static string GetStringHttpVal(string key) => s_dictUpdaterHttp.GetValueOrDefault(key, "");
 
-    /// <summary>Loads the addresses of the web services. Requires the profile.</summary>
+    /// <summary>Loads the addresses of the services, and inserts the address from the service's profile into them.</summary>
     public static bool SetHttpInfo(string content) => Read(content, document =>
     {
         foreach (var entry in Required(document, "httpInfoList").AsArray())
             s_dictUpdaterHttp[Required(entry, "Key").ToString()] = Required(entry, "Value").ToString().Replace(UcServerIPStr, ucServerIP);
     });
 
-    /// <summary>Loads the profile, and inserts its values into the addresses of the server list and the notices.</summary>
+    /// <summary>Loads the service's profile, and inserts its values into the addresses of the server list and the notices.</summary>
     public static bool SetProfileInfo(string content) => Read(content, document =>
     {
         (string url, string group, string from) = (TextOf(document["chargeUrl"]), TextOf(document["group"]), TextOf(document["channel"]));

@@ -51,7 +51,7 @@ public static partial class Config
 
         public string versionName { get; set; } = "";
 
-        /// <summary>Whether the content for higher levels isn't included.</summary>
+        /// <summary>Whether the package lacks the content for high levels.</summary>
         [JsonIgnore]
         public bool isDLCPackage => dlc < 80;
     }
@@ -60,7 +60,7 @@ public static partial class Config
 
     public static ResourceUpdateMethod resourceUpdateMethod { get; set; }
 
-    /// <summary>The steps of a login are reported.</summary>
+    /// <summary>Whether the loading window shows the steps of a login.</summary>
     public static bool useLoginLog { get; set; }
 
     public static EnumLogLevel logLevel { get; set; }
