@@ -12,7 +12,7 @@ public sealed partial class UIManager
     /// <summary>True while pages are being hidden because another one opens above them.</summary>
     private static bool s_isCovering;
 
-    /// <summary>True while a covered page is being opened again.</summary>
+    /// <summary>True while a page that was kept hidden opens again, since the one above it has closed.</summary>
     internal static bool IsReopening { get; private set; }
 
     public sealed record PanelStackInfo(string panelName, object?[] showParams);
@@ -70,7 +70,7 @@ public sealed partial class UIManager
     {
         if (panelName.Length == 0 || PeekCachePanelStackStr() != panelName)
         {
-            // The window was closed by other code, and not because another page covers it. So it must not come back.
+            // Unless another page is covering the window, it was closed for good, and must not come back.
             if (!s_isCovering)
                 s_cachePanelStack.RemoveAll(entry => entry.panelName == panelName);
             return;
@@ -81,7 +81,7 @@ public sealed partial class UIManager
             return;
         if (GetPanelScript(below.panelName) is { } panel && panel.IsShow())
         {
-            // The window below was visible all the time, so it only has to come to the front.
+            // The window below was open all the time, so it only has to come to the front.
             if (panel.Layer == UILayer.Top)
                 RaiseTopPanel(panel);
             return;

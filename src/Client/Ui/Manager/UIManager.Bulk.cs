@@ -55,7 +55,7 @@ public sealed partial class UIManager
         return visibleCount > 0 || SequenceControl.isTotlePlaying || IsCoveredByMainWindow;
     }
 
-    /// <summary>Hides the windows when a cutscene or dialogue begins, and shows them again when the last one has ended.</summary>
+    /// <summary>Hides most windows when a cutscene or dialogue begins, and shows them again when the last one has ended.</summary>
     public static void VisibleCG(bool bShow)
     {
         visibleCount = Math.Max(0, visibleCount + (bShow ? 1 : -1));
@@ -131,7 +131,7 @@ public sealed partial class UIManager
 
     public static void DelGuideNotHidePanel(string panelName) => PanelTable.guideNotClose.Remove(panelName);
 
-    /// <summary>While the guide is open, only windows that it doesn't close can open.</summary>
+    /// <summary>Lets the guide delay all windows that aren't in <see cref="PanelTable.guideNotClose"/>.</summary>
     public static void AddGuidePanel() => PanelTable.delayPopDic.TryAdd(GuidePanelName, PanelTable.guideNotClose);
 
     public static void DelGuidePanel() => PanelTable.delayPopDic.Remove(GuidePanelName);

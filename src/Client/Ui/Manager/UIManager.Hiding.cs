@@ -5,7 +5,7 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class UIManager
 {
-    /// <summary>The number of hidden windows that are kept. If there are more, the one that was hidden first is destroyed.</summary>
+    /// <summary>The maximum of windows that <see cref="PanelLogic.Hide"/> keeps. If there are more, the first one is destroyed.</summary>
     private const int MaxNumForHideNoDestroy = 5;
 
     private static readonly GameKey s_close = new("Close", "closes what lies on top", Key.Escape);
@@ -124,8 +124,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Gives Escape, Enter and the key "Yes" to the uppermost window that has a button for them. The keys of <see cref="WindowKeys"/> open
-    /// windows, and close them like Escape. If Escape has nothing to close, it opens the settings.
+    /// Offers Escape, Enter and the key "Yes" to the open windows. The keys of <see cref="WindowKeys"/> open windows, and close them like
+    /// Escape. If Escape has nothing to close, it opens the settings.
     /// </summary>
     private void HandleKeys()
     {

@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Pools of rows and cells that several windows use, by key.</summary>
+/// <summary>Pools of rows and cells for windows, by key.</summary>
 public sealed partial class UIManager
 {
     /// <summary>Makes a pool of a row that has its own layout, and then runs the action. Does nothing if the pool exists.</summary>

@@ -50,7 +50,7 @@ public sealed partial class UIManager
         return BundleManager.IsContainAsset(layout) || CacheObjects.GetObjectCacheInfo(layout) != null;
     }
 
-    /// <summary>Opens a window at once, even during a dialogue or cutscene.</summary>
+    /// <summary>Opens a window without waiting for others, even during a dialogue or cutscene.</summary>
     internal static void CreateUrgentPanel(string panelName, params object?[] showParams)
     {
         s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
