@@ -36,7 +36,7 @@ public sealed class CrossMapControl : Component
 
     /// <summary>
     /// The steps to a position that may lie in another scene; null if no path is known. If the path leads through doors, its first step is
-    /// the current position.
+    /// the start.
     /// </summary>
     public List<CrossPathInfo>? FindCrossPath(string toSceneID, Vector3 toPos)
     {

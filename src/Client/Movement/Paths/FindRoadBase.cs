@@ -89,8 +89,8 @@ public abstract class FindRoadBase
     }
 
     /// <summary>
-    /// Whether a destination needs a new walk. A role that is already on its way there walks on, with the new callbacks and distances;
-    /// unless it stands at a door that doesn't open, or has been taken elsewhere.
+    /// Whether a destination needs a new walk. A role that is already on its way there walks on, unless it stands at a door or has been
+    /// taken elsewhere.
     /// </summary>
     public virtual bool CheckTargetPos(Vector3 target) => !isAutoMoving || target != findTargetPos || isMovePause || IsInWrongScene;
 
@@ -235,7 +235,7 @@ public abstract class FindRoadBase
     [LiveResult]
     private static Node? RoleNode => Role?.mVisualTrans.OrNull();
 
-    /// <summary>New players have no mount yet and run faster instead. Others mount when the path turns out to be long.</summary>
+    /// <summary>Lets new players run faster, since they have no mount yet.</summary>
     private static void SpeedUp()
     {
         if (!rideHorse || Role is not { } role || Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0)

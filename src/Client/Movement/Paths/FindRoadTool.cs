@@ -26,7 +26,7 @@ public static class FindRoadTool
     /// <summary>The step length of the search for a free position, from a blocked one back towards the role.</summary>
     private const float SearchStep = 5;
 
-    /// <summary>This near to the scene's entrance, the role stops running from a fight.</summary>
+    /// <summary>A role that runs from a fight may end this far from the scene's entrance.</summary>
     private const float EntranceDistance = 5;
 
     /// <summary>Scenes that consist of islands, which doors link.</summary>
@@ -48,7 +48,7 @@ public static class FindRoadTool
         set => s_findPath?.isAutoMoving = value;
     }
 
-    /// <summary>Whether the role arrives within a time.</summary>
+    /// <summary>Whether the role arrives within a time if the way is straight.</summary>
     internal static bool IsArriving(double seconds) => s_findPath is { isAutoMoving: true } walk && Role is { } role
         && walk.findTargetSceneID == GameSceneManager.sceneID
         && GameScene.FlatDistance(role.Position, walk.findTargetPos) < role.mfMoveSpeed * seconds;
@@ -67,7 +67,7 @@ public static class FindRoadTool
     /// <param name="sceneId">The scene's number.</param>
     /// <param name="distance">The distance that counts as arrived.</param>
     /// <param name="pathEndCallback">Called on arrival, and not if the role can't get there.</param>
-    /// <param name="pathFindOKCallback">Called whenever the path of a leg has been found.</param>
+    /// <param name="pathFindOKCallback">Called whenever a part of the path has been found.</param>
     /// <param name="offset">How far before the destination the role stops, as in front of a person.</param>
     /// <param name="bTransfer">Allows a transfer to the scene instead of a walk.</param>
     public static void FindPath(
@@ -113,7 +113,7 @@ public static class FindRoadTool
         walk.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isTransferred);
     }
 
-    /// <summary>Whether the role can start an automatic walk: no skill, blow, scripted flight or server state holds it.</summary>
+    /// <summary>Whether the role is free to move: no skill, blow, scripted flight or server state holds it.</summary>
     public static bool CheckRoleMove() =>
         Role is { mCantMove: not 1, RoleJoyControl: true, isQinggongShowtime: false, IsPlaySkill: false, mDynamicUnit: not null } role
         && role.mRoleControl != null;
@@ -215,7 +215,7 @@ public static class FindRoadTool
 
     internal static void ShowCannotGetCloser() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
 
-    /// <summary>Transfers don't start during a fight. If no road leads there, the role first runs towards the scene's entrance.</summary>
+    /// <summary>Runs towards the scene's entrance, and requests the transfer again after the fight.</summary>
     private static void EscapeFight()
     {
         var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos

@@ -85,7 +85,7 @@ public static partial class MessageHandler
             () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, (int)MapPanel.MsgReqType.CS_REQUEST_MAP_SWITCH_SCENE, scene));
     }
 
-    /// <summary>The text that says why the role can't be transferred; null if it can.</summary>
+    /// <summary>The text that says that a leap, the role's level or a fight prevents a transfer; null if none does.</summary>
     internal static string? TransferObstacle(CRoleObject role, int lowLevel) =>
         role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true ? TextManager.GetUIString("QingGongCanNotTransfer")
         : role.mLevel < lowLevel ? UtilTools.FormatWith(TextManager.GetSysString("sys_info_tool_box_027"), lowLevel)

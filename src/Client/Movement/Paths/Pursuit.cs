@@ -4,15 +4,15 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Follows a moving character. Whatever breaks off an automatic walk ends this, too: input, a fight, a dialogue, a death, another walk. A
-/// character in another scene is followed there.
+/// Follows a moving character, also into another scene. What breaks off an automatic walk ends this, too: steering, attacking, a dialogue,
+/// a death, another walk.
 /// </summary>
 public static class Pursuit
 {
     private const string TimerKey = nameof(Pursuit);
     private const float UpdateSeconds = 0.3f;
 
-    /// <summary>Within this distance the role stands still until the target moves on.</summary>
+    /// <summary>While the target is nearer than this, no new walk to it starts.</summary>
     private const float NearDistance = 2;
 
     private const float StopDistance = 1.5f;
