@@ -175,6 +175,8 @@ public sealed class GuildTests : RoleFixture
         MakeRoleReady();
         ChangePlayer(static player =>
         {
+            // Otherwise this officer invites the newcomer after some seconds, too.
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddBlackList, new WideStr("Lio of the Reeds"));
             foreach (string officer in (string[])["Anwen", "Rook"])
                 player.World.Role(officer)!.Request(
                     CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
