@@ -19,7 +19,7 @@ public sealed class Bag : IFeature
     /// <summary>The text for a player without enough room.</summary>
     internal const string FullText = "sys_bag_full";
 
-    /// <summary>Players can move items within and between these containers.</summary>
+    /// <summary>The containers from which and into which players can move items.</summary>
     private static readonly int[] s_movableContainers = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
     private static readonly (string Id, int Count)[] s_startItems =
@@ -60,8 +60,8 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>
-    /// The same for items that the player has earned: if they don't all fit, they go into the temporary bag, or else are sent as a letter.
-    /// Money goes into the purse.
+    /// Gives items that the player has earned. If they don't all fit into the bag, they go into the temporary bag, or else are sent as a
+    /// letter. Money goes into the purse.
     /// </summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
@@ -153,7 +153,7 @@ public sealed class Bag : IFeature
     /// <summary>The number of items of a kind in the bag.</summary>
     public static int CountOf(Player player, string id) => Of(player).Items.Where(item => IdOf(item) == id).Sum(AmountOf);
 
-    /// <summary>The item with this unique id, or null.</summary>
+    /// <summary>The item in the bag with this unique id, or null.</summary>
     public static Item? Find(Player player, string uniqueId) =>
         Of(player).Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
 
@@ -178,7 +178,6 @@ public sealed class Bag : IFeature
             ?? tables.Get<BianstoneData>().Find(id) ?? (ItemInfo?)tables.Get<EquipClientData>().GetEquipItemInfo(id);
     }
 
-    /// <summary>The properties of a new item.</summary>
     public static (string Property, object Value)[] NewItemProperties(string id, int count, int quality) =>
     [
         (ObjPropDefine.PropConfig, id), ("Amount", count), ("ColorLevel", quality), ("BindStatus", 0),

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>The cooldowns of a role, by number. For a skill, the number is that of its category.</summary>
 public sealed class Cooldowns : IFeature
 {
-    // Columns. Both times are in milliseconds since the computer was started.
+    // Columns. Both times are those of SteadyClock, in milliseconds.
     private const int StartColumn = 1;
     private const int EndColumn = 2;
 
@@ -48,9 +48,7 @@ public sealed class Cooldowns : IFeature
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.CoolDownId);
 
-    /// <summary>
-    /// Removes cooldowns that start in the future. They are from before a restart of the computer, which has set its clock back to 0.
-    /// </summary>
+    /// <summary>Removes cooldowns that start in the future: when the computer restarts, the steady clock begins anew.</summary>
     private static void RemoveInvalid(Player player)
     {
         for (int row = Of(player).Count - 1; row >= 0; row--)

@@ -6,6 +6,6 @@ namespace Orrin.LocalServer.Features.Shared;
 /// </summary>
 public interface IFeature
 {
-    /// <summary>Registers handlers for requests and events.</summary>
+    /// <summary>Registers the feature's handlers, commands and so on.</summary>
     void Register(FeatureTable features);
 }
