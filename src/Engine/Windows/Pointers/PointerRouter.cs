@@ -59,8 +59,8 @@ public sealed class PointerRouter
     }
 
     /// <summary>
-    /// Focuses the next or previous field of the same window, in the order of the nodes. The first one follows the last. Covered or clipped
-    /// fields are skipped, because the player wouldn't see the text.
+    /// Focuses the next or previous field of the same window, in the order of the nodes. The first one follows the last. Fields that the
+    /// player doesn't see are skipped.
     /// </summary>
     internal void FocusNext(InputField from, bool isBack)
     {
@@ -75,7 +75,7 @@ public sealed class PointerRouter
     /// <summary>Whether a touch hits a widget.</summary>
     public bool IsOverWindow(Touch touch) => HitAt(touch.Position) != null;
 
-    /// <summary>Handles an input event. For keys and the wheel, the result says whether the game should ignore it.</summary>
+    /// <summary>Handles an input event. For keys and the wheel, false leaves the event to the game.</summary>
     internal bool HandleInput(in InputEvent input, int finger)
     {
         switch (input.Kind)
@@ -241,7 +241,7 @@ public sealed class PointerRouter
     }
 
     /// <summary>
-    /// Whether something has appeared over the pressed node before the release. The click still counts, because the player meant that node.
+    /// Something may have appeared over the pressed node before the release. The click still counts, because the player meant that node.
     /// </summary>
     private bool IsCovered(Press press, Node target) =>
         Vector2.Distance(press.Start, press.Position) <= DragThreshold * Screen.Scale && _hits.Exists(hit => hit.Node.IsBelow(target));
@@ -265,7 +265,7 @@ public sealed class PointerRouter
         return false;
     }
 
-    /// <summary>Sends enter and exit events. While a node is pressed, the pointer can only enter that node and those around it.</summary>
+    /// <summary>Sends enter and exit events. While a node is pressed, the pointer can only enter that node and its parents.</summary>
     private void Hover(List<Node> known, Vector2 position, Press? press)
     {
         _over.Clear();
@@ -313,15 +313,14 @@ public sealed class PointerRouter
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
     /// <summary>
-    /// Whether the pressed panel has opened since the previous press. It then covers the panel of that press, or has taken its place. A
-    /// panel with a lower order was already open.
+    /// Whether the pressed panel seems to have opened since the previous press, over the panel of that press or in its place. One with a
+    /// lower order was probably open before.
     /// </summary>
     private static bool HasOpenedOver((Node? Panel, int Order) now, (Node? Panel, int Order) before) =>
         now.Panel != null && now.Panel != before.Panel && now.Order >= before.Order;
 
     /// <summary>
-    /// The child of the nearest canvas that contains a node, and the order of the canvas. Such a panel opens and closes as a whole. Without
-    /// a node, the order is higher than all others.
+    /// What probably opens and closes together with a node, and its order. Without a node, the order is higher than all others.
     /// </summary>
     private static (Node? Panel, int Order) PanelOf(Node? node)
     {
@@ -350,10 +349,7 @@ public sealed class PointerRouter
         return null;
     }
 
-    /// <summary>
-    /// The search ends at the frame of a window. A button behind the frame closes the window, and only a press outside the frame may reach
-    /// it.
-    /// </summary>
+    /// <summary>The search ends at a frame. A button around the frame is only for presses beside it.</summary>
     [LiveResult]
     private static Node? FindPressed(Node? hit)
     {

@@ -1,9 +1,8 @@
 namespace Orrin.Engine.Windows.Pointers;
 
 /// <summary>
-/// A component that takes pointer events of its window node. Presses, drags and turns of the wheel go to the nearest node, from the one
-/// that was hit upwards, with a component that handles them. Press, release and click always go to the same node, wherever it has moved
-/// meanwhile.
+/// A component that takes pointer events of its window node. Presses, drags and turns of the wheel that a node doesn't handle go on to its
+/// parents; presses only up to the frame of a window. The node of a press also gets the release, even if it has moved meanwhile.
 /// </summary>
 public abstract class PointerTarget : Component
 {
@@ -15,10 +14,10 @@ public abstract class PointerTarget : Component
 
     public virtual void OnPointerUp(PointerEvent pointer) { }
 
-    /// <summary>Called after a press and a release on the node, if they count as a click: another node may have taken the drag.</summary>
+    /// <summary>Called after the release if press and release count as a click. They don't if another node has taken the drag.</summary>
     public virtual void OnPointerClick(PointerEvent pointer) { }
 
-    /// <summary>Called when the pointer enters the node or one below it.</summary>
+    /// <summary>Called when the pointer enters the node. The nodes below it count as a part of it.</summary>
     public virtual void OnPointerEnter(PointerEvent pointer) { }
 
     public virtual void OnPointerExit(PointerEvent pointer) { }
@@ -32,7 +31,7 @@ public abstract class PointerTarget : Component
     /// <summary>Called instead of a release if the node was hidden during the press.</summary>
     public virtual void OnCancel(PointerEvent pointer) { }
 
-    /// <summary>Called when the node is no longer the selected one.</summary>
+    /// <summary>Called when the selection moves from this node to another, or is cleared.</summary>
     public virtual void OnDeselect(PointerEvent pointer) { }
 
     /// <summary>Handles the mouse wheel. False passes the event on to the nodes above.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Windows.Pointers;
 
-/// <summary>The state of a finger or mouse button, from the press to the release.</summary>
+/// <summary>The current or latest press of a finger or the left mouse button.</summary>
 internal sealed class Press(int finger)
 {
     public int Finger { get; } = finger;
@@ -26,10 +26,10 @@ internal sealed class Press(int finger)
     /// <summary>The node that gets press, release and click.</summary>
     public Node? Target { get; set; }
 
-    /// <summary>The panel of the previous press, which may be gone, and its order.</summary>
+    /// <summary>The panel of the latest press, which may be gone, and its order.</summary>
     public (Node? Panel, int Order) LastPanel { get; set; } = (null, int.MaxValue);
 
-    /// <summary>The second press of a double click has hit a panel that has only just opened. It must not count as a click there.</summary>
+    /// <summary>The press was probably meant for the panel of the previous one, so it must not count as a click.</summary>
     public bool IsAccidental { get; set; }
 
     public Node? Dragged { get; set; }
