@@ -4,11 +4,11 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Records;
 
 /// <summary>
-/// The rows of a record table of the role by key, in the order of the table. If several rows have the same key, the first one counts, and
-/// the next one replaces it when it is removed.
+/// The rows of a record table of the role by key, in the order of the table. If several rows have the same key, only one of them counts.
+/// When it is removed, another one replaces it.
 /// </summary>
 /// <param name="tableName">The server's name of the table.</param>
-/// <param name="cols">The lowest number of columns. Shorter rows are skipped.</param>
+/// <param name="cols">The columns that a row must have at least. Shorter rows are skipped.</param>
 /// <param name="getKey">Reads the key of a row. The key may change later.</param>
 public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey) : IRecordView where K : notnull
 {
@@ -64,10 +64,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         }
     }
 
-    /// <summary>
-    /// Called when a table is cleared. If the object mirrors several tables, the rows of the others stay. Listeners get the keys of the
-    /// removed rows, whose other values are gone.
-    /// </summary>
+    /// <summary>Called when a table is cleared. If the object mirrors several tables, the rows of the others stay.</summary>
     public virtual void OnRecordClear(GameTable table)
     {
         List<(K Key, V Item)> removed = [];

@@ -10,7 +10,7 @@ namespace Orrin.Client.Reddot;
 /// <summary>The root of most red dots in the main window. It isn't shown itself.</summary>
 public sealed class MainViewRedPointTipper() : RPTTreeNode(Kind.MainViewRedPointTipper);
 
-/// <summary>The dot on the drawer with further functions.</summary>
+/// <summary>The dot for the drawer with further functions.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 0)]
 public sealed class RoleRedPointTipper() : RPTTreeNode(Kind.RoleRedPointTipper);
 
@@ -48,9 +48,7 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
     }
 }
 
-/// <summary>
-/// The dot for the award boxes of activity points. Below it are the dots of single activities, which the list of activities shows.
-/// </summary>
+/// <summary>The dot on the activities. It shows for the award boxes of activity points, and for the dots below it.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 6)]
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)
 {

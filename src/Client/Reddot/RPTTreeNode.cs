@@ -12,7 +12,7 @@ namespace Orrin.Client.Reddot;
 /// </summary>
 /// <param name="kind">The kind by which windows find the dot.</param>
 /// <param name="funcType">The dot is hidden while this function is locked.</param>
-/// <param name="addsPower">Whether it shows a way to make the role stronger.</param>
+/// <param name="addsPower">Whether <see cref="RedPointTiperManager.powerTipDic"/> may contain the kind.</param>
 public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = FuncType.None, bool addsPower = false) : IListener
 {
     private RPTTreeNode?[] _children = [];
@@ -92,8 +92,8 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
             RedPointTiperManager.AddTask(this);
     }
 
-    /// <param name="showChild">Called with the index and state of each dot below this one, now and after each change. Null ends the
-    /// calls.</param>
+    /// <param name="showChild">Called with the index and state of each dot directly below this one, now and after each change. Null
+    /// ends the calls.</param>
     public void SetPanelAction(Action<int, bool>? showChild)
     {
         _showChild = showChild;
@@ -107,7 +107,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         show?.Invoke(ShowRed);
     }
 
-    /// <summary>Tells the window the state of all dots below this one.</summary>
+    /// <summary>Tells the window the state of all dots directly below this one.</summary>
     public void ForceRefreshAllChild()
     {
         foreach (RPTTreeNode? child in _children)

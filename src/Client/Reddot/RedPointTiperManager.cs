@@ -4,7 +4,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Reddot;
 
-/// <summary>The red dots that tell the player where something can be done. Each role in a scene has a new tree of them.</summary>
+/// <summary>The red dots that tell the player where something can be done. They are made anew whenever the role enters a scene.</summary>
 public static partial class RedPointTiperManager
 {
     private static readonly Dictionary<RedPointTippperKind, OrderedDictionary<int, RPTTreeNode>> s_dots = [];
@@ -18,12 +18,12 @@ public static partial class RedPointTiperManager
     public static readonly Dictionary<RedPointTippperKind, bool> powerTipDic = [];
 
     /// <summary>
-    /// Raised at most once per frame, with the kinds of items that were added to the bag, changed or removed. Thousands of items can change
-    /// at once.
+    /// Raised at most once per frame, with the kinds of items that were added to the bag, changed or removed. Thousands of changes can
+    /// arrive at once.
     /// </summary>
     internal static Listeners<IReadOnlyCollection<ItemInfo>> ChangedItems { get; } = new();
 
-    /// <summary>The root of the main window's dots; null while no role is ready.</summary>
+    /// <summary>Null while no role is ready.</summary>
     public static MainViewRedPointTipper? mainViewTipper { get; private set; }
 
     public static void Initialize()
