@@ -16,6 +16,11 @@ internal sealed class Guards : IFeature
 
     private static readonly TimeSpan s_restoreDelay = TimeSpan.FromSeconds(12);
 
+    private sealed class Breaks
+    {
+        public int Count { get; set; }
+    }
+
     public void Register(FeatureTable features)
     {
         features.OnEntering(Restore);
@@ -37,8 +42,20 @@ internal sealed class Guards : IFeature
         damage = Math.Max(1, (int)(damage * (10_000L - player.Get(ObjPropDefine.PropGaintDecHurtRate, 0)) / 10_000));
         player.Set(ObjPropDefine.PropGaintVal, guard);
         if (guard == 0)
-            player.World.After(s_restoreDelay, () => Restore(player));
+            RestoreLater(player);
         return guard == 0;
+    }
+
+    /// <summary>If the guard breaks again before, its seconds begin again.</summary>
+    private static void RestoreLater(Player player)
+    {
+        Breaks breaks = player.State<Breaks>();
+        int number = ++breaks.Count;
+        player.World.After(s_restoreDelay, () =>
+        {
+            if (breaks.Count == number)
+                Restore(player);
+        });
     }
 
     private static void Restore(Player player) => player.Set(ObjPropDefine.PropGaintVal, player.Get(ObjPropDefine.PropMaxGaintVal, 0));
