@@ -3,14 +3,13 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Images whose pictures are loaded by path. They are released with the window.</summary>
+/// <summary>Shows pictures in images.</summary>
 public abstract partial class UIBase
 {
     private const int MaxGrade = 5;
 
     private readonly LoadedPictures _pictures = new();
 
-    /// <summary>Shows a sprite from the atlas of the image.</summary>
     public void BindUI(UISprite? image, string spriteName)
     {
         if (image != null)
@@ -56,7 +55,7 @@ public abstract partial class UIBase
         });
     }
 
-    /// <summary>Loads the numbered pictures of a folder as the frames of a movie. The movie shows when all have loaded.</summary>
+    /// <summary>Loads the numbered pictures of a folder as the frames of a movie, and then shows it.</summary>
     public void BindFrameMovie(FrameMovie? component, string rootPath, int num)
     {
         if (component == null)

@@ -8,8 +8,8 @@ public abstract partial class UIBase
     internal const int TabSound = 120;
 
     /// <summary>
-    /// Lets each tab show its page, and remembers the last choice. Returns one action for each tab, which chooses the tab. The window has
-    /// to choose the first tab itself.
+    /// Lets each tab show its page, and remembers which one was pressed last. Returns one action for each tab, which chooses the tab. The
+    /// window has to choose the first tab itself.
     /// </summary>
     public List<Action> BindTab(IReadOnlyList<ToggleTab> tabs)
     {

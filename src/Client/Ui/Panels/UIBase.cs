@@ -4,7 +4,7 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Base class of windows, parts of windows and rows. Connecting buttons, texts and images with code is in UIBase.Binding.cs.
+/// Base class of windows, parts of windows and rows. UIBase.Binding.cs connects buttons and texts with code.
 /// </summary>
 public abstract partial class UIBase : PointerTarget
 {

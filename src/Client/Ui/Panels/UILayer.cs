@@ -1,19 +1,16 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>The layers of windows. The values are positions in the drawing order, with room for effects in between.</summary>
+/// <summary>The layers of windows. The values are positions in the drawing order. Gaps leave room for effects.</summary>
 public enum UILayer
 {
     /// <summary>Below the main window.</summary>
     None = -1,
     Bottom = 0,
 
-    /// <summary>
-    /// Full pages. A page with the trait <see cref="PanelTraits.Navigates"/> hides the previous page, which comes back when the
-    /// new one closes.
-    /// </summary>
+    /// <summary>Pages. One with the trait <see cref="PanelTraits.Navigates"/> hides the previous such page until it closes.</summary>
     Normal = 2,
 
-    /// <summary>Boxes and more pages. The window that was opened last is in front.</summary>
+    /// <summary>Boxes and more pages. A window that opens comes to the front, but stays below the money bar.</summary>
     Top = 4,
     Guide = 24,
     SystemLockJoy = 26,

@@ -2,9 +2,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>
-/// A countdown in the middle of the screen: before a fight and its end, and until the player is revived. It closes by itself.
-/// </summary>
+/// <summary>A countdown before a fight and its end, and until the player is revived. It closes by itself.</summary>
 public sealed class CountDownPanel : PanelLogic
 {
     private const int AnimatedSeconds = 10;

@@ -8,7 +8,7 @@ public sealed class NumInputPanel : PanelLogic
 {
     private const float DistanceFromEdge = 174;
 
-    /// <summary>Null before the first digit. If nothing is typed, the number stays the same.</summary>
+    /// <summary>Null before the first input. Without any, the number stays the same.</summary>
     private int? _current;
     private int _min;
     private int _max;

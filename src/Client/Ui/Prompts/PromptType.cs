@@ -2,10 +2,10 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Describes a prompt or tip. <see cref="Take"/> creates it, and the code that shows it disposes of it.</summary>
+/// <summary>Describes a question or a tip. <see cref="QuestionPanel{TBox}"/> disposes of questions.</summary>
 public sealed class PromptType : IObject, IDisposable
 {
-    /// <summary>Called with the description when the player has answered or clicked.</summary>
+    /// <summary>Called with the question that was answered.</summary>
     public delegate void CallFunction(PromptType data);
 
     public enum Style
@@ -24,7 +24,7 @@ public sealed class PromptType : IObject, IDisposable
 
     public int layer;
 
-    /// <summary>A text or the key of one.</summary>
+    /// <summary>A text. <see cref="SystemPrompt"/> also accepts its key.</summary>
     public string title = "";
     public string content = "";
     public int countDownTime;
@@ -36,17 +36,17 @@ public sealed class PromptType : IObject, IDisposable
     public object? okParam;
     public object? cancelParam;
 
-    /// <summary>The text that the player has typed.</summary>
+    /// <summary>The text of the input field.</summary>
     public string inputParam = "";
 
     /// <summary>The labels of the buttons or their keys; empty for the default.</summary>
     public string sureText = "";
     public string cancelText = "";
 
-    /// <summary>Whether a click outside the box closes it.</summary>
+    /// <summary>Whether a click outside the box closes a <see cref="SystemPrompt"/>.</summary>
     public bool bSpaceCancel;
 
-    /// <summary>Whether it is shown above everything, and no other question replaces it.</summary>
+    /// <summary>Whether it is also shown above the loading window, and no other question replaces it.</summary>
     public bool isLasting;
 
     /// <summary>Whether a question of another player is shown although the player is busy.</summary>
@@ -58,14 +58,14 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>Returns false when the answer isn't needed any more; null if it always is.</summary>
     public Func<bool>? isNeeded;
 
-    /// <summary>When a question of another player counts as refused, in the world's real time.</summary>
+    /// <summary>When a question of another player counts as refused at the latest, in the world's real time.</summary>
     public double end;
 
     /// <summary>Whether the player can choose not to be reminded again.</summary>
     public bool isSaveTip;
 
     /// <summary>
-    /// After how many seconds the box closes by itself, counted on the cancel button or on the confirm button; 0 for no such limit.
+    /// After how many seconds the box closes by itself, counted on the cancel button or on the confirm button; 0 for the default.
     /// </summary>
     public int limitTimeToClose;
     public int limitTimeToSure;

@@ -3,10 +3,10 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A box that shows one question at a time. Each question gets at most one answer. If another question of the game replaces it, or its
-/// window can't open, it is answered as by a click outside the box. If a lasting question replaces it, or the game closes the box, it gets
-/// no answer. Lasting questions aren't replaced: others wait behind them. Questions of other players don't replace any:
-/// <see cref="Interruptions"/> decides when they are shown.
+/// A box that shows one question at a time. Each question gets at most one answer. If a question of the game is replaced by another one, or
+/// its window can't open, it is answered as by a click outside the box. If a lasting question replaces it, or the game closes the box, it
+/// gets no answer. Lasting questions aren't replaced: others wait behind them. <see cref="Interruptions"/> decides when questions of other
+/// players are shown.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
@@ -39,8 +39,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     protected PromptType? m_promptData { get; private set; }
 
     /// <summary>
-    /// Asks a question, which replaces the current one unless that is lasting. If the callback of an answer asks it, it waits until the
-    /// callback is done.
+    /// Asks a question. One of the game replaces the current question, unless that is lasting. If the callback of an answer asks it, it
+    /// waits until the callback is done.
     /// </summary>
     public static void Ask(PromptType question)
     {
@@ -63,7 +63,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Removes a question of another player, or an offer, that needs no answer any more.</summary>
     public static void Withdraw(string key) => Interruptions.Withdraw(key);
 
-    /// <summary>Whether a question still waits for its answer.</summary>
+    /// <summary>Whether a question of the game still waits for its answer.</summary>
     public static bool IsAsked(PromptType question) =>
         s_pending.Contains(question) || ReferenceEquals(UIManager.GetPanelScript<TBox>()?.m_promptData, question);
 
@@ -72,7 +72,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         PlayOpenAnimation(Need("TweenRoot"));
         ShowNext();
         if (m_promptData is { request: null })
-            _answerableAt = 0; // the player expects it, and it hasn't replaced another one
+            _answerableAt = 0; // the player usually expects it, and it hasn't replaced another one
     }
 
     protected override void OnFrame()
@@ -132,7 +132,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     protected void Cancel() => AnswerByPlayer(Refuse);
 
-    /// <summary>Answers as a click outside the box does: it confirms a message and cancels a question.</summary>
+    /// <summary>Confirms a message and cancels a question. If the question asks for a text, it closes without an answer.</summary>
     protected void ClickOutside() => AnswerByPlayer(AnswerByClickOutside);
 
     /// <summary>Answers the question, and then shows the next one or closes the box.</summary>
@@ -149,7 +149,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     protected static void Refuse(PromptType question) => question.callback_cancel?.Invoke(question);
 
-    /// <summary>Handles an answer of the player, unless the question has only just appeared.</summary>
+    /// <summary>Handles an answer of the player, unless it came too early to be meant for this question.</summary>
     private void AnswerByPlayer(Action<PromptType> answer)
     {
         if (World.Clock.RealTime >= _answerableAt)
@@ -181,7 +181,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             OpenBox();
     }
 
-    /// <summary>Hides a question because the player is busy, or because its answer isn't needed any more.</summary>
+    /// <summary>Hides a question for <see cref="Interruptions"/>.</summary>
     private static void Retract(PromptType question)
     {
         if (s_pending.Remove(question))
@@ -196,7 +196,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         }
     }
 
-    /// <summary>Called when the box won't open: the request was dropped, or there is no such window.</summary>
+    /// <summary>Decides what happens to the waiting questions if their box won't open.</summary>
     private static void OnPanelNotOpened(string name, bool isDropped)
     {
         if (name != typeof(TBox).Name)
@@ -219,7 +219,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         return question;
     }
 
-    /// <summary>Gives no answer.</summary>
     private static void LeaveUnanswered(PromptType question) { }
 
     private static void AnswerByClickOutside(PromptType question)
@@ -266,6 +265,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         Show(question);
     }
 
-    /// <summary>Called at each opening, which resets the layer. Lasting questions must be above the loading window.</summary>
+    /// <summary>Opening the window resets its layer. Lasting questions must be above the loading window.</summary>
     private void UpdateLayer(PromptType question) => UIFlag = question.isLasting ? LastingOrder : (int)Layer;
 }

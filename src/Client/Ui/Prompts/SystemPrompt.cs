@@ -10,7 +10,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private const string CountDownTimer = "SystemPromptCountDown";
     private const string ButtonTimer = "SyspromtClose";
 
-    /// <summary>How many seconds other players wait for an answer. Questions with a later deadline are shown for this time, too.</summary>
+    /// <summary>
+    /// How many seconds other players usually wait for an answer. Questions with a later deadline are shown for this time, too.
+    /// </summary>
     internal const double AnswerSeconds = 60;
 
     /// <summary>The title of questions without one. It isn't shown, since it only says that this is a message.</summary>
@@ -37,13 +39,13 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     /// <summary>Asks a question, which replaces the current one unless that is lasting.</summary>
     /// <param name="strTitle">A text or its key, like the labels; empty for the default.</param>
-    /// <param name="bSpaceCancel">Whether a click outside the box also answers.</param>
+    /// <param name="bSpaceCancel">Whether a click outside the box closes it.</param>
     /// <param name="limitTimeToSure">
     /// After how many seconds the box closes by itself. Then only <paramref name="limitTimeCallBack"/> is called.
     /// </param>
     /// <param name="limitTimeToClose">The same, but counted on the cancel button.</param>
     /// <param name="countDownTime">The seconds of a countdown below the question. At its end, the box closes.</param>
-    /// <param name="isLasting">Whether it is shown above everything, and no other question replaces it.</param>
+    /// <param name="isLasting">Whether it is also shown above the loading window, and no other question replaces it.</param>
     /// <param name="owner">The window that asks. The question closes with it.</param>
     /// <param name="isNeeded">Without an owner: the question closes when this returns false.</param>
     public static void ShowMsgBox(
@@ -81,17 +83,16 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     }
 
     /// <summary>
-    /// Asks a question of another player, or invites to an event, as soon as the player isn't busy. It counts as refused when its time is
-    /// over, even if the player hasn't seen it. A question that isn't urgent also counts as refused after it was shown for a minute.
+    /// Asks a question that the player hasn't requested, such as one of another player, as soon as the player isn't busy. It counts as
+    /// refused when its time is over, even if the player hasn't seen it. A question that isn't urgent also counts as refused after it was
+    /// shown for a minute.
     /// </summary>
     /// <param name="isUrgent">Whether it is also shown during a fight or above a window.</param>
-    /// <param name="answerSeconds">
-    /// For how many seconds an answer is possible: a minute for other players, or as long as a battle can be joined.
-    /// </param>
+    /// <param name="answerSeconds">For how many seconds an answer is possible.</param>
     /// <param name="isNeeded">The question is removed when this returns false. A scene change doesn't remove it.</param>
     /// <param name="key">
-    /// The subject and the player who asks, as "team Sera Wren". <see cref="QuestionPanel{TBox}.Withdraw"/> needs it, and a second question
-    /// with the same key replaces the first.
+    /// The subject and, if a player asks, the name, as "team Sera Wren". <see cref="QuestionPanel{TBox}.Withdraw"/> needs it, and a second
+    /// question with the same key replaces the first.
     /// </param>
     public static void ShowPlayerQuestion(string key, string content, Action accept, Action? refuse = null, string title = "",
         string sureText = "",
@@ -290,8 +291,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     }
 
     /// <summary>
-    /// Shows the remaining seconds after a button's label. At the end, the game's own questions close here, and the others by
-    /// <see cref="Quests.Interruptions"/>.
+    /// Shows the remaining seconds after a button's label. At the end, this closes the game's own questions, and
+    /// <see cref="Quests.Interruptions"/> closes the others.
     /// </summary>
     private void StartButtonCountdown(Text label, int seconds)
     {

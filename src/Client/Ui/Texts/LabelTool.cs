@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Adds colours and other formatting to texts. The constants are the opening tags.</summary>
+/// <summary>Adds colours and other formatting to texts. The public constants are opening tags.</summary>
 public static class LabelTool
 {
     public const string black = "<color=#000000>";

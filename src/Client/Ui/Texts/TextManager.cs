@@ -104,7 +104,7 @@ public static class TextManager
 
     public static IReadOnlyDictionary<string, string> GetAllNameString() => s_nameStringDict;
 
-    /// <summary>Replaces the nations in a text of the server by their names.</summary>
+    /// <summary>Replaces the keys of nations in a server's text by their names.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? TranslateNation(string? value) =>
         value is null or "" ? value : s_nations.Aggregate(value, static (text, nation) => text.Replace(nation, GetString(nation)));
@@ -121,7 +121,7 @@ public static class TextManager
     /// <summary>Shortens a number that is given as a text.</summary>
     public static string ConvertInt(string? value) => UtilTools.ConvertNumber(UtilTools.IntParse(value));
 
-    /// <summary>Looks up the most common characters early, because the first look-up opens the system's fonts.</summary>
+    /// <summary>Looks up the most common Chinese characters early, because the first of them opens the system's fonts.</summary>
     public static void ExtendFond(Font? font)
     {
         if (font == null)

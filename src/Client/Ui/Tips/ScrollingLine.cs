@@ -8,7 +8,7 @@ internal sealed class ScrollingLine(Node band, Text text)
     /// <summary>In units per second, for a long text. A short one runs up to twice as fast.</summary>
     private const float Speed = 50;
 
-    /// <summary>Each text takes about 15 seconds, so without this limit, news of a busy server would arrive hours late.</summary>
+    /// <summary>Without this limit, news of a busy server would arrive late.</summary>
     private const int MaxWaiting = 5;
 
     /// <summary>The first text is the one that is running.</summary>
