@@ -16,7 +16,7 @@ public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node?
     private Vector3? _position;
     private Node? _player = player;
 
-    /// <summary>The distance to the target as a share of <see cref="MaxArrowFarDistance"/>.</summary>
+    /// <summary>The distance to the target as a share of <see cref="MaxArrowFarDistance"/>, at most 1.</summary>
     public float ptValue { get; private set; }
 
     public Node? Target
@@ -35,7 +35,7 @@ public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node?
         set => _position = value;
     }
 
-    /// <param name="bDestory">Destroys the arrow too; otherwise it is only hidden.</param>
+    /// <param name="bDestory">Whether to destroy the arrow. Otherwise it is only hidden.</param>
     public void FinishTrack(bool bDestory)
     {
         (_player, _target, _position) = (null, null, null);

@@ -47,12 +47,12 @@ public sealed class DirectionArrowForWorld : Component
     /// <summary>In the first battle, also marks the target itself.</summary>
     public static bool showGuidePoint { get; set; }
 
-    /// <summary>Whether a dialogue or a staged moment is shown.</summary>
+    /// <summary>Whether a dialogue or a milestone is shown.</summary>
     private static bool IsDialogueOpen =>
         UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.GetPanelScript<MomentPanel>()?.IsShow() == true;
 
     /// <summary>
-    /// Whether the role fights outside of battles. It has then arrived: the quest's position is just a point between the enemies.
+    /// Whether the role fights outside of battles. It has then usually arrived: the quest's position is just a point between the enemies.
     /// </summary>
     private static bool IsFightingForQuest => ObjectManager.mRole is { fightState: not 0, Battle: null };
 
@@ -94,7 +94,7 @@ public sealed class DirectionArrowForWorld : Component
         if (s_targetNode != null)
             s_position = s_targetNode.Position;
 
-        // Quests give positions without a height.
+        // Most quests give positions without a height.
         var offset = (s_position - Node.Position) with { Y = 0 };
         if (_arrow.Active && offset != Vector3.Zero)
             _arrow.Rotation = Angles.LookAlong(offset);

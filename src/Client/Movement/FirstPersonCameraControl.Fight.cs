@@ -5,8 +5,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// The view of a fight: nearer and lower, focused between the role and its target, and turned until neither hides the other. The player's
-/// own zoom and tilt are kept apart for fights and for walking.
+/// The view of a fight: focused between the role and its target, and turned until neither hides the other. The player's own zoom and tilt
+/// are kept apart for fights and for walking.
 /// </summary>
 public partial class FirstPersonCameraControl
 {

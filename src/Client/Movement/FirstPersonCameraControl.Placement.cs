@@ -52,7 +52,6 @@ public partial class FirstPersonCameraControl
             Rotation = target.EulerAngles.Y;
     }
 
-    /// <summary>Sets the smoothed values to the wanted ones.</summary>
     private void SkipTransition()
     {
         if (target == null)

@@ -52,7 +52,7 @@ public partial class FirstPersonCameraControl : Component
     private float _rotationNow;
     private float _tiltNow;
 
-    /// <summary>The part of the wanted distance that a cliff behind the camera leaves free.</summary>
+    /// <summary>The part of the distance that a cliff behind the target leaves free.</summary>
     private float _distanceShare = 1;
 
     /// <summary>The distance at which it reached the lowest tilt, and the degrees by which it has looked up since.</summary>
@@ -75,7 +75,7 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Written by the guide, but not used.</summary>
     public bool bShowResetCam = true;
 
-    /// <summary>Called in every step with the camera's angles. Only the heading isn't 0.</summary>
+    /// <summary>Called in every step with the camera's heading as the y value.</summary>
     public Action<Vector3>? drugRotateAction;
 
     /// <summary>The wanted distance from the target.</summary>
@@ -87,7 +87,7 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>The wanted angle downwards in degrees.</summary>
     public float Tilt;
 
-    /// <summary>The node that it follows; null stands for the player's role.</summary>
+    /// <summary>The node that it follows. If there is none, the camera finds the player's role or what carries it.</summary>
     public Node? target { get; set; }
 
     /// <summary>The camera that draws. To hide layers, override its mask.</summary>
