@@ -62,7 +62,7 @@ public sealed partial class PlatformUtils
             SystemPrompt.ShowMsgBox("", content, PromptType.Style.OK, _ => UtilTools.QuitGame(), sureText: exit);
     }
 
-    /// <summary>Dims the screen for an idle player, or brightens it again.</summary>
+    /// <summary>Dims the game for an idle player, or brightens it again.</summary>
     public static void SetScreenBrightness(bool bReset) => device.Dim(!bReset);
 
     /// <summary>Adds a saved picture to the photo album. Does nothing on a desktop, where the pictures' folder is the album.</summary>
@@ -124,8 +124,8 @@ public sealed partial class PlatformUtils
         }
     }
 
-    /// <summary>The newest version of that list, packaged or downloaded; 0 without any.</summary>
-    /// <param name="ext">"rvl" or "all".</param>
+    /// <summary>The newest version of the list of bundles or of assets, packaged or downloaded; 0 without any.</summary>
+    /// <param name="ext">"rvl" for bundles, "all" for assets.</param>
     public static int LastABVersion(string ext) => Math.Max(LastStreamedABVersion(ext), LastCachedABVersion(ext));
 
     public static int LastStreamedABVersion(string ext) => Newest(PackagedFiles.List(Config.assetbundleDirName) ?? [], ext);

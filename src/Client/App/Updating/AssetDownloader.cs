@@ -24,7 +24,7 @@ public sealed class AssetDownloader : Component
     public static bool IsUnfinished(VersionAssetData asset) =>
         Config.FindLocalABPath(asset.Path) is { } path && File.Exists(path + FileTransfer.MarkerSuffix);
 
-    /// <summary>Runs a task. Files that are added later are included.</summary>
+    /// <summary>Runs a task. Files that are added meanwhile are included.</summary>
     public Routine StartTask(DownloadTask task) => StartRoutine(Run(task));
 
     protected override void OnDestroyed() => _cancellation.Cancel();

@@ -61,7 +61,7 @@ public sealed class DownloadTask
 
     public Queue<VersionAssetData> todoQueue { get; private set; } = [];
 
-    /// <summary>The files that failed in this run.</summary>
+    /// <summary>The files that failed or were skipped in this run.</summary>
     public Queue<VersionAssetData> failedQueue { get; internal set; } = [];
 
     public Action? onStart { get; set; }
