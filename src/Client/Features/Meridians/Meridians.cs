@@ -20,7 +20,7 @@ public sealed class Meridians : RoleFeature
 
     private Interruptions.Request? _reminder;
 
-    /// <summary>What keeps a passive skill from being learned.</summary>
+    /// <summary>What keeps the player from learning the next level of a passive skill.</summary>
     public enum Obstacle
     {
         None = 0,
@@ -103,16 +103,16 @@ public sealed class Meridians : RoleFeature
     public Meridian? GetAcupointInfo(int type, int index) =>
         Acupoints.FirstOrDefault(acupoint => acupoint.type == type && acupoint.index == index);
 
-    /// <param name="pos">The number of its slot for a stone.</param>
+    /// <param name="pos">The slot of the acupoint's stone.</param>
     public Meridian? GetAcupointInfo(int pos) => Acupoints.FirstOrDefault(acupoint => acupoint.pos == pos);
 
     public List<Meridian> GetMeridianList(int type) => [.. Acupoints.Where(acupoint => acupoint.type == type)];
 
-    /// <summary>The skill that opens the acupoint has been learned far enough.</summary>
+    /// <summary>Whether the skill that opens the acupoint has been learned far enough.</summary>
     public bool IsOpen(Meridian acupoint) =>
         TemplateManager.GetTemplateData<AcupointData>()?.Find(acupoint.ID) is { } row && LevelOf(row.prevSkillId) >= row.prevSkillLv;
 
-    /// <summary>Whether a stone in the bag fits an acupoint, whatever its level.</summary>
+    /// <summary>Whether a stone in the bag fits an acupoint. The meridians may still lack the level for it.</summary>
     public static bool Fits(PackDataViewBaseItem stone, Meridian acupoint) => stone.BianStone?.posList.Contains(acupoint.pos) == true;
 
     // Passive skills
@@ -142,9 +142,7 @@ public sealed class Meridians : RoleFeature
     /// <summary>Whether the preceding skill is learned and a further level exists. The price and the role's level don't matter.</summary>
     public bool CanGradeUp(PassiveSkill skill) => FindObstacle(skill) is not (Obstacle.PrecedingSkill or Obstacle.LastLevel);
 
-    /// <summary>
-    /// The skill of a meridian to select first: preferably one that can be upgraded, then a learned one, then the furthest.
-    /// </summary>
+    /// <summary>The skill of a meridian to select first.</summary>
     public PassiveSkill? GetCanUpgradePassiveSkill(int type) => Role.currentData?.passiveSkills.Where(skill => skill.type == type)
         .OrderByDescending(CanGradeUp)
         .ThenByDescending(skill => LevelOf(skill.id) > 0)

@@ -72,8 +72,8 @@ public sealed class MixPage : StonePage
     }
 
     /// <summary>
-    /// The answer names no acupoint, and the player may have selected another one by now. If the page is closed, the offer comes again when
-    /// the role next enters an ordinary scene.
+    /// The answer names no acupoint, and the player may have selected another one by now. If no acupoint is shown any more, the offer
+    /// comes again when the role next enters an ordinary scene.
     /// </summary>
     private void OnMixed(string offer)
     {

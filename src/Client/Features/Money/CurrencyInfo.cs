@@ -2,11 +2,11 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Money;
 
-/// <summary>The data of a currency.</summary>
+/// <summary>How a currency is shown, and how players get more of it.</summary>
 /// <param name="Item">The item that represents it in awards and exchanges; empty if there is none.</param>
 /// <param name="Hint">The item whose window shows where to get more; empty if there is none.</param>
 /// <param name="Icon">The icon next to amounts; may be empty.</param>
-/// <param name="Tip">The text for a player who has too little. Without it, the player isn't shown how to get more.</param>
+/// <param name="Tip">The text for a player who has too little; may be empty.</param>
 /// <param name="CanBeExchanged">Whether the player can exchange another currency for it.</param>
 public sealed record CurrencyInfo(
     CapitalType Type, string Item = "", string Hint = "", string Icon = "", string Tip = "", bool CanBeExchanged = false)

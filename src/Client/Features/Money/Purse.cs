@@ -34,11 +34,11 @@ public sealed class Purse : RoleFeature
     /// that a button can always offer more.
     /// </summary>
     /// <param name="jumpTo">
-    /// Whether a player who has too little is shown how to get more. For gold, bound or free, nothing opens: see
-    /// <see cref="GotoPayShopPanel"/>.
+    /// Whether a player who has too little is shown how to get more. Nothing opens for a currency without a
+    /// <see cref="CurrencyInfo.Tip"/>, or for gold, bound or free: see <see cref="GotoPayShopPanel"/>.
     /// </param>
     /// <param name="completeCallBack">Called after an exchange that covers the missing amount.</param>
-    /// <param name="showTip">Whether a notice tells a player who has too little. For bound gold it always does.</param>
+    /// <param name="showTip">Whether to notify a player who has too little. For bound gold, that always happens.</param>
     public bool HaveEnoughMoney(
         CapitalType type, long needMoney, bool jumpTo = false, Action? completeCallBack = null, bool showTip = false)
     {
@@ -65,7 +65,7 @@ public sealed class Purse : RoleFeature
     }
 
     /// <summary>
-    /// Asks a player who has enough gold to confirm a price, of which bound gold is paid first. Then calls <paramref name="callBack"/>.
+    /// Lets a player who has enough gold confirm a price, of which bound gold is paid first. Then calls <paramref name="callBack"/>.
     /// </summary>
     public void CostGold(int needNum, Action? callBack)
     {
@@ -79,7 +79,7 @@ public sealed class Purse : RoleFeature
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ => callBack?.Invoke());
     }
 
-    /// <summary>Whether the bag has that many of an item. −1 is never enough, and offers one item.</summary>
+    /// <summary>Whether the bag has that many of an item. −1 is never enough.</summary>
     /// <param name="jumpTo">
     /// Whether a window opens if there are too few: the temporary bag if the rest is in it, otherwise the quick shop if it sells the item.
     /// </param>
@@ -101,7 +101,6 @@ public sealed class Purse : RoleFeature
         return false;
     }
 
-    /// <summary>Whether the role has enough power.</summary>
     public bool HaveEnoughPower(int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
         if (needNum != -1 && Role.mRoleInfo.power >= needNum)

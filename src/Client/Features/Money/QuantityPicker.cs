@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Money;
 [Layout("Common/Quantity")]
 public sealed class QuantityPicker : UIBase
 {
-    private const int Step = 10;
+    private const int LargeStep = 10;
 
     private (CapitalType Currency, long UnitPrice)[] _prices = [];
     private Action<int>? _changed;
@@ -36,8 +36,8 @@ public sealed class QuantityPicker : UIBase
         (_changed, _maxTyped) = (changed, maxTyped);
         BindButton(Need<Button>("Plus"), () => Choose(Value + 1L));
         BindButton(Need<Button>("Minus"), () => Choose(Value - 1L));
-        BindButton(Need<Button>("btnAddTen"), () => Choose((long)Value + Step));
-        BindButton(Need<Button>("btnSubTen"), () => Choose((long)Value - Step));
+        BindButton(Need<Button>("btnAddTen"), () => Choose((long)Value + LargeStep));
+        BindButton(Need<Button>("btnSubTen"), () => Choose((long)Value - LargeStep));
         BindButton(Need<Button>("InputField"),
             () => NumInputPanel.ShowInputPanel(
                 Min, (int)Math.Clamp(_maxTyped?.Invoke() ?? Max, Min, Max), OnTyped, !IsInRightHalf, _firstDigit));
@@ -60,7 +60,7 @@ public sealed class QuantityPicker : UIBase
         BindButton(Need<Button>("btnAll"), () => Choose(count()));
     }
 
-    /// <summary>Shows what the chosen number costs, in one or two currencies, also while the player's money changes.</summary>
+    /// <summary>Shows what the chosen number costs, in up to two currencies.</summary>
     /// <param name="parent">An include of Common/Cost.xml.</param>
     public void SetPrices(Node parent, params (CapitalType Currency, long UnitPrice)[] prices)
     {
