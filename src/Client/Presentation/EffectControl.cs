@@ -18,8 +18,7 @@ public static partial class EffectControl
     private static readonly Dictionary<Node, EffectInfo> s_dictCastEffects = [];
 
     /// <summary>
-    /// The total weight of all playing effects. An effect whose particles are all gone counts nothing, even if its owner hasn't returned it
-    /// yet.
+    /// The total weight of all playing effects. An effect that is over counts nothing, even if its owner hasn't returned it yet.
     /// </summary>
     public static int miEffectWeight
     {
@@ -34,8 +33,8 @@ public static partial class EffectControl
     }
 
     /// <summary>Plays an effect on an object, at the attachment point in its row.</summary>
-    /// <param name="fendTime">Duration in seconds. −1 or 0 sets no limit: the effect then lasts until it is destroyed or, without a
-    /// callback, until its last particle is gone.</param>
+    /// <param name="fendTime">Duration in seconds; −1 or 0 sets no limit. Without a callback, the effect also ends once it has
+    /// played.</param>
     /// <param name="deg">For effects that aren't attached to the model: degrees by which they are turned. 0 takes over the object's
     /// rotation.</param>
     /// <param name="callBack">Gets the effect once it plays.</param>

@@ -7,7 +7,7 @@ using Sentence = Orrin.Data.Tables.Talk;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Carries out the events of cutscenes. A dialogue or title card that finishes loading after the cutscene's end is closed at once.
+/// Carries out the events of cutscenes. A dialogue or title card that finishes loading when no cutscene plays is closed at once.
 /// </summary>
 public static class SequenceDelegate
 {
@@ -50,7 +50,7 @@ public static class SequenceDelegate
         UIManager.HidePanel(panelName);
     }
 
-    /// <summary>Closes all windows that the cutscene has opened, even if the next cutscene follows at once.</summary>
+    /// <summary>Closes the windows that cutscenes have opened.</summary>
     public static void HideAll()
     {
         foreach (string window in (string[])[.. s_windows, nameof(CGShowPanel), nameof(TaskDialoguePanel)])
@@ -66,7 +66,7 @@ public static class SequenceDelegate
         SoundControl.RecoverBGVolume();
     }
 
-    /// <summary>Plays the visible part of an actor's clip event.</summary>
+    /// <summary>Plays the effect of an actor's clip event, if it has one.</summary>
     public static void PlayEffect(Node actor, ClipEvent clipEvent)
     {
         if (PlayEffectContorl.GetEffectInfo(clipEvent.Text)?.Effects.ElementAtOrDefault(clipEvent.Int)

@@ -84,7 +84,7 @@ public sealed class SoundEvent : SequenceEvent
     }
 }
 
-/// <summary>Changes the music, or returns to the scene's.</summary>
+/// <summary>Changes the music, or returns to the usual one.</summary>
 public sealed class ChangeBGSoundEvent : SequenceEvent
 {
     public bool bPlay { get; set; } = true;

@@ -18,7 +18,7 @@ public sealed class SequencePlayer : Component
 
     public event Action? PlaybackStopped;
 
-    /// <summary>The cutscene has started, and has neither ended nor been paused.</summary>
+    /// <summary>The cutscene has started, and is neither over nor paused.</summary>
     public bool IsPlaying => _clipPlayer != null && _clipPlayer.IsPlaying && _clipPlayer.Speed > 0;
 
     /// <summary>The current time in seconds.</summary>

@@ -24,7 +24,7 @@ public sealed class USeqDynamicUnits : Component
         Npc = 2,
         Escort = 3,
 
-        /// <summary>A model by its name.</summary>
+        /// <summary>The model in <see cref="USeqDynamicUnit.modelPath"/>.</summary>
         StaticNpc = 4,
         Master = 5,
         Apprentice = 6,
