@@ -73,7 +73,7 @@ public sealed partial class Node
         return null;
     }
 
-    /// <summary>Adds all of a kind on this node to the list.</summary>
+    /// <summary>Adds all components of a kind on this node to the list.</summary>
     public void GetComponents<T>(List<T> found) where T : Component
     {
         foreach (var component in _components)
@@ -81,7 +81,7 @@ public sealed partial class Node
                 found.Add(wanted);
     }
 
-    /// <summary>Adds all of a kind on this node and below it to the list, parents first.</summary>
+    /// <summary>Adds all components of a kind on this node and below it to the list, parents first.</summary>
     public void GetComponentsBelow<T>(List<T> found, bool includeInactive = false) where T : Component
     {
         if (!includeInactive && !ActiveInTree)

@@ -70,7 +70,7 @@ public sealed partial class Node : EngineObject
     /// <summary>Whether the node itself is switched on and not hidden, whatever the nodes above it are.</summary>
     internal bool IsOn => _active && _hiders is not { Count: > 0 };
 
-    /// <summary>Whether the node stays when the scene is cleared.</summary>
+    /// <summary>Whether a top node stays when the scene is cleared.</summary>
     public bool KeepsAcrossScenes { get; set; }
 
     /// <summary>Setting it keeps the node's position in the world. <see cref="SetParent"/> can reset it instead.</summary>
@@ -120,7 +120,7 @@ public sealed partial class Node : EngineObject
 
     public Node GetChild(int index) => _children[index];
 
-    /// <summary>Hides the node until the same owner calls <see cref="Unhide"/>. Setting <see cref="Active"/> doesn't change that.</summary>
+    /// <summary>Hides the node until all who hide it have called <see cref="Unhide"/>, whatever <see cref="Active"/> is.</summary>
     public void Hide(object owner)
     {
         if (_hiders?.Contains(owner) != true)

@@ -38,7 +38,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     private const int MinimizedFrameRate = 20;
 
     /// <summary>
-    /// The share of the display that the window may fill. The rest is for the title bar, and for panels that some systems don't report.
+    /// The share of the display that the window may fill at first. The rest is for the title bar, and for panels that some systems don't
+    /// report.
     /// </summary>
     private const float MaxDisplayShare = 0.9f;
 

@@ -38,7 +38,7 @@ public enum KeyModifiers
     Command = 8,
 }
 
-/// <summary>An input event from the system. Properties that don't belong to its kind are empty.</summary>
+/// <summary>An input event, from the system or simulated. Properties that don't belong to its kind are empty.</summary>
 public readonly record struct InputEvent(InputKind Kind)
 {
     /// <summary>The key by its position on the keyboard.</summary>
