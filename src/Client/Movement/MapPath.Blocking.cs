@@ -7,10 +7,10 @@ namespace Orrin.Client.Movement;
 /// <summary>Temporary obstacles on the grid: units, closed doors and gates, and destructible buildings.</summary>
 public sealed partial class MapPath
 {
-    /// <summary>A path that ends at a wall may end this far inside it.</summary>
+    /// <summary>A unit this near to a wall's edge isn't inside the wall.</summary>
     private const float WallMargin = 0.5f;
 
-    /// <summary>The number of units on a cell, and of closed gates and buildings.</summary>
+    /// <summary>The cells that units block, and those that closed gates and buildings block, each with its count.</summary>
     private readonly Dictionary<(int X, int Z), int> _units = [];
     private readonly Dictionary<(int X, int Z), int> _walls = [];
     private readonly Dictionary<DynamicUnit, Square> _unitSquares = [];
@@ -66,7 +66,7 @@ public sealed partial class MapPath
         gridDatas?.GetWalkMarker(cell.X, cell.Z, 0) is { } marker
         && (TerrainConfig.GetWalkMarkForR(marker) || TerrainConfig.GetWalkMarkForY(marker));
 
-    /// <summary>A character blocks its own cell and those around it. A building is exactly as wide as its walls.</summary>
+    /// <summary>A character stands on the middle cell of its square. The square of a building is exactly as wide as its walls.</summary>
     private Square SquareOf(DynamicUnit unit)
     {
         bool isWall = unit.WallRadius > 0;

@@ -21,7 +21,7 @@ public sealed partial class MapPath
         public Vector2 Centre => Sum / Cells;
     }
 
-    /// <summary>The region of each floor of each cell; null where no road leads without swimming.</summary>
+    /// <summary>The region of each floor of each cell; null if it can't be reached from a road without swimming.</summary>
     private Region?[] _regions = [];
     private int _regionCount;
 

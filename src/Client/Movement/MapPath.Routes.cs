@@ -3,7 +3,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Long paths may follow waypoints that a designer has placed and linked. Only the legs between them are searched.</summary>
+/// <summary>Paths may follow waypoints that a designer has placed and linked. They are then searched leg by leg.</summary>
 public sealed partial class MapPath
 {
     /// <summary>
@@ -37,7 +37,7 @@ public sealed partial class MapPath
 
     /// <summary>
     /// Finds the cheapest route: from the start over waypoints to the end, or straight there. Walking off the road costs more, and so do
-    /// detours around obstacles. A start in the middle of a road continues along it.
+    /// detours around obstacles. The start and the end may also lie in the middle of a road.
     /// </summary>
     private void PlanLegs(Vector3 start, Vector3 end)
     {

@@ -4,17 +4,17 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// A bidirectional A* search: it runs from both ends until they meet. Each end expands its most promising cell; of equal ones, the cell
+/// A bidirectional A* search: it runs from both ends towards each other. Each end expands its most promising cell; of equal ones, the cell
 /// further from its own start.
 /// </summary>
 public sealed partial class MapPath
 {
-    /// <summary>If the destination is enclosed, the search ends near it, but not before it has visited this many cells.</summary>
+    /// <summary>At least this many cells are visited before the search settles for one near an enclosed destination.</summary>
     private const int MinTries = 4096;
 
     private const float Diagonal = 1.41421356f;
 
-    /// <summary>How much of the budget each cell of a straight line takes. A visited neighbour takes 1.</summary>
+    /// <summary>How much of the budget a straight line takes for each cell of its length. A visited neighbour takes 1.</summary>
     private const float CellCost = 0.5f;
     private const int None = -1;
     private const int Floors = TerrainWalkableData.MAX_FLOOR_NUM;
@@ -35,7 +35,7 @@ public sealed partial class MapPath
 
     private sealed class Frontier
     {
-        /// <summary>Ordered by the estimated length of the whole path, then by the estimated rest.</summary>
+        /// <summary>Ordered by the estimated cost of the whole path, then by that of its rest.</summary>
         public readonly PriorityQueue<int, (float Total, float Left)> Open = new();
         public int Tries;
         public (int X, int Y) Seed;
@@ -46,7 +46,7 @@ public sealed partial class MapPath
     private readonly Frontier[] _frontiers = [new(), new()];
     private int _search;
 
-    /// <summary>The cell nearest to the destination that can be reached.</summary>
+    /// <summary>Of the cells reached from the start so far, the one nearest to the destination.</summary>
     private int _nearest;
     private float _nearestDistance;
 
@@ -66,7 +66,7 @@ public sealed partial class MapPath
             _nodes = new Node[_width * _height * Floors];
         _search++;
         _corners = [];
-        _wasBlockedByWater = false;
+        _hasAvoidedWater = false;
         Seed(0, start, _start);
         Seed(1, end, _end);
         _nearest = NodeOf(start.X, start.Y, FloorNear(start.X, start.Y, _start.Y));
@@ -83,7 +83,7 @@ public sealed partial class MapPath
             OpenNode(side, seed.X, seed.Y, None, 0, 0, FloorNear(seed.X, seed.Y, point.Y));
     }
 
-    /// <summary>Expands the best cells, as far as the frame's budget allows.</summary>
+    /// <summary>Continues the search as far as the frame's budget allows.</summary>
     private void Search()
     {
         if (_corners.Count > 0)
@@ -123,7 +123,7 @@ public sealed partial class MapPath
         return side == 0 && CheckNearest(to, next);
     }
 
-    /// <summary>Remembers the cell nearest to the destination, and ends the search there if the destination is enclosed.</summary>
+    /// <summary>Remembers the cell nearest to the destination. The path may end there if the destination is enclosed.</summary>
     private bool CheckNearest(int cell, (int X, int Y) coordinates)
     {
         float distance = Distance(coordinates, _frontiers[1].Seed);
@@ -149,7 +149,7 @@ public sealed partial class MapPath
         return true;
     }
 
-    /// <summary>The cells from the start of its side to a cell.</summary>
+    /// <summary>The cells of the path from the start to a cell.</summary>
     private List<int> PathTo(int cell)
     {
         var cells = new List<int>();
@@ -202,7 +202,7 @@ public sealed partial class MapPath
 
     private static float Distance((int X, int Y) from, (int X, int Y) to) => new Vector2(to.X - from.X, to.Y - from.Y).Length();
 
-    /// <summary>The path length without obstacles, plus a penalty for cells beside an obstacle.</summary>
+    /// <summary>The path length without obstacles, plus a penalty for <see cref="BlockedCorners"/>.</summary>
     private float Estimate((int X, int Y) cell, int floor, (int X, int Y) goal)
     {
         var (x, y) = (Math.Abs(cell.X - goal.X), Math.Abs(cell.Y - goal.Y));
@@ -244,10 +244,7 @@ public sealed partial class MapPath
         Straighten();
     }
 
-    /// <summary>
-    /// Removes corners that a straight line can skip. In open terrain that takes longer than the search, so it may continue in the next
-    /// frame.
-    /// </summary>
+    /// <summary>Removes corners that a straight line can skip, as far as the frame's budget allows.</summary>
     private void Straighten()
     {
         while (_lastCorner < _corners.Count - 1)
@@ -269,7 +266,7 @@ public sealed partial class MapPath
     private bool HasStraightPath(Vector3 from, Vector3 to)
     {
         float distance = new Vector2(to.X - from.X, to.Z - from.Z).Length();
-        // Longer lines are never checked.
+        // Longer lines are never checked to their end.
         if (distance > (maxTryDis + 2) * _cellSize)
             return false;
         float walked = TryWalkDistance(from, to);

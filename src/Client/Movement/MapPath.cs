@@ -16,9 +16,7 @@ public sealed partial class MapPath
 {
     private const int BudgetPerFrame = 8000;
     private const int MaxFrames = 200;
-    private const int MinTryDistance = 100;
-
-    /// <summary>Lengths and positions that differ by less are equal.</summary>
+    private const int TryDistance = 100;
     private const float Tolerance = 0.01f;
 
     private readonly float _cellSize;
@@ -29,12 +27,12 @@ public sealed partial class MapPath
     private Vector3 _end;
     private int _frames;
 
-    /// <summary>How many neighbour cells the search may still visit in this frame.</summary>
+    /// <summary>How much work the search may still do in this frame.</summary>
     private int _budget;
 
-    /// <summary>Whether this search avoids water, and whether water has blocked its way.</summary>
+    /// <summary>Whether water is avoided, and whether the search has avoided any.</summary>
     private bool _avoidsWater;
-    private bool _wasBlockedByWater;
+    private bool _hasAvoidedWater;
 
     /// <summary>The start, if it lies inside a gate or a building. The path first leads straight out of it.</summary>
     private Vector3? _blockedStart;
@@ -57,18 +55,18 @@ public sealed partial class MapPath
     /// </summary>
     public bool pathFindResult { get; set; }
 
-    /// <summary>Called when a search ends without a path.</summary>
+    /// <summary>Called when no path was found.</summary>
     public Action? pathFindFaildBack { get; set; }
 
-    /// <summary>The last path that was found.</summary>
+    /// <summary>The last path or leg that was found.</summary>
     public List<Vector3> paths { get; private set; } = [];
 
     /// <summary>
-    /// Searches a path. Short ones are answered within the call, others within the next frames. If the destination is enclosed, the path
-    /// may end near it. A new search replaces a running one.
+    /// Searches a path. The answer comes within the call or in a later frame. If the destination is enclosed, the path may end short of it.
+    /// A new search replaces a running one.
     /// </summary>
     /// <param name="useCustomMap">Uses the scene's waypoints where that is easier, and answers leg by leg.</param>
-    /// <param name="maxComputeCount">How many neighbour cells the call itself may visit.</param>
+    /// <param name="maxComputeCount">Limits the search within the call itself, in visited neighbour cells.</param>
     public void RequestPaths(
         Vector3 startPoint, Vector3 endPoint, int collisionSize, PathFindEndBack? pathFindEndBack, bool useCustomMap = false,
         int maxComputeCount = BudgetPerFrame)
@@ -101,7 +99,7 @@ public sealed partial class MapPath
         pathFindFaildBack?.Invoke();
     }
 
-    /// <summary>Cancels a search without an answer, and removes all temporary obstacles.</summary>
+    /// <summary>Cancels the search and removes all temporary obstacles.</summary>
     public void Clear()
     {
         _avoidsWater = false;
@@ -112,8 +110,8 @@ public sealed partial class MapPath
         ClearBlocking();
     }
 
-    /// <summary>The longest straight line that is checked, in cells.</summary>
-    public int maxTryDis => Math.Max(MinTryDistance, SystemSetting.FindPathMaxTryDis);
+    /// <summary>Straight lines are checked up to about this length, in cells.</summary>
+    public int maxTryDis => Math.Max(TryDistance, SystemSetting.FindPathMaxTryDis);
 
     /// <summary>Whether the terrain is walkable there, on the floor at that height.</summary>
     public bool IsFree(Vector3 position)
@@ -124,8 +122,8 @@ public sealed partial class MapPath
     }
 
     /// <summary>
-    /// The position itself, or the centre of a free cell near it. Above a bridge, the result is on the bridge, unless the position is
-    /// at ground height. For a position inside a gate or a building, it is on the side of <paramref name="from"/>.
+    /// The position itself, or a free one near it. Where there is a bridge, the result is on it, unless the position is at ground height.
+    /// For a position inside a gate or a building, it is on the side of <paramref name="from"/>.
     /// </summary>
     public Vector3 NearestFreePosition(Vector3 position, Vector3 from)
     {
@@ -136,7 +134,7 @@ public sealed partial class MapPath
         var (x, y) = CellOf(position);
         if (SnapToFloor(x, y, ref position))
             return position;
-        for (int ring = 1; ring < MinTryDistance; ring++)
+        for (int ring = 1; ring < TryDistance; ring++)
         {
             var free = (from i in Enumerable.Range(-ring, 2 * ring + 1)
                         from cell in ((int X, int Y)[])[(x + i, y - ring), (x + i, y + ring), (x - ring, y + i), (x + ring, y + i)]
@@ -153,7 +151,7 @@ public sealed partial class MapPath
         return position;
     }
 
-    /// <summary>How far a unit can walk straight towards a point.</summary>
+    /// <summary>How far a unit can walk straight towards a point, at most about <see cref="maxTryDis"/> cells.</summary>
     public float TryWalkDistance(Vector3 start, Vector3 target, int collisionSize = 1)
     {
         var (from, to) = (ToGrid(start), ToGrid(target));
@@ -168,7 +166,7 @@ public sealed partial class MapPath
         {
             var at = from + direction * walked;
             float step = Math.Min(ToNextLine(at.X, direction.X), ToNextLine(at.Y, direction.Y));
-            // Both the cell between two grid lines and the one behind the line where the segment ends.
+            // Both the cell between two grid lines and the one in which the segment ends.
             if (!Enter(walked + step / 2) || !Enter(walked + step))
                 return walked * _cellSize;
             walked += step;
@@ -189,7 +187,7 @@ public sealed partial class MapPath
         }
     }
 
-    /// <summary>Whether a cell is free, on the floor on which the search reached it.</summary>
+    /// <summary>Whether a cell is free: on its upper floor if the search has reached that, otherwise on the ground.</summary>
     public bool IsValidForWalk(int x, int y, int collisionSize) => IsFree(x, y, Contains(x, y) && IsReached(NodeOf(x, y, 1)) ? 1 : 0);
 
     private void RequestLeg(Vector3 startPoint, Vector3 endPoint, PathFindEndBack? pathFindEndBack)
@@ -209,7 +207,7 @@ public sealed partial class MapPath
         Search();
     }
 
-    /// <summary>Moves a position to the height of the floor that it belongs to. False if the position is blocked.</summary>
+    /// <summary>Moves a position to the upper floor if there is one, unless it is at ground height. False if it is blocked.</summary>
     private bool SnapToFloor(int x, int y, ref Vector3 position)
     {
         float upper = UpperHeight(x, y);
@@ -236,7 +234,7 @@ public sealed partial class MapPath
         if (!TerrainConfig.GetWalkMarkForG(marker) || !IsValidWalkForDynamicWallGrid(x, y))
             return false;
         bool isAvoided = _avoidsWater && TerrainConfig.GetWalkMarkForW(marker);
-        _wasBlockedByWater |= isAvoided;
+        _hasAvoidedWater |= isAvoided;
         return !isAvoided;
     }
 
@@ -244,10 +242,10 @@ public sealed partial class MapPath
         Contains(cell.X, cell.Y) && gridDatas is { } grid
         && TerrainConfig.GetWalkMarkForW(grid.GetWalkMarker(cell.X, cell.Y, FloorNear(cell.X, cell.Y, height)));
 
-    /// <summary>If water has blocked the search, repeats it with water allowed.</summary>
+    /// <summary>If the search has avoided water, repeats it with water allowed.</summary>
     private bool RetryThroughWater()
     {
-        if (!_avoidsWater || !_wasBlockedByWater)
+        if (!_avoidsWater || !_hasAvoidedWater)
             return false;
         _avoidsWater = false;
         _frames = 0;
@@ -263,7 +261,7 @@ public sealed partial class MapPath
         return ((int)MathF.Floor(position.X), (int)MathF.Floor(position.Y));
     }
 
-    /// <summary>The corner of a cell with the lowest coordinates.</summary>
+    /// <summary>The corner of a cell where x and z are lowest.</summary>
     private Vector3 CornerOf(int x, int y, float height = 0) => new((x - _width / 2) * _cellSize, height, (y - _height / 2) * _cellSize);
 
     private void Deliver(List<Vector3> found)
