@@ -32,7 +32,7 @@ public abstract partial class Tween
     /// <summary>True until it has ended or was stopped, also during its delay.</summary>
     public bool IsRunning { get; internal set; } = true;
 
-    /// <summary>Runs in real time, whatever the game's time scale.</summary>
+    /// <summary>Runs in real time, whatever the game's time scale. A sequence decides this for its parts.</summary>
     public bool IgnoresTimeScale { get; private set; }
 
     /// <summary>The seconds from the start to the end of all runs, including the delay; infinite if it has no end.</summary>
@@ -51,7 +51,7 @@ public abstract partial class Tween
     [LiveResult]
     internal Node? TargetNode => Target is null || Target.IsDestroyed ? null : NodeOf(Target);
 
-    /// <summary>Whether both change the same value of the same object.</summary>
+    /// <summary>Whether a newer tween replaces this one, because both change the same value.</summary>
     internal virtual bool ChangesSameValue(Tween other) => false;
 
     /// <summary>Stops because a newer tween changes the same value.</summary>
@@ -83,7 +83,9 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Runs several times, or <see cref="Endless"/>: from the start each time, or back and forth.</summary>
+    /// <summary>
+    /// Runs several times, or <see cref="Endless"/>: from the start each time, or back and forth. Sequences can only run from the start.
+    /// </summary>
     public Tween Loop(int runs = Endless, bool backAndForth = false)
     {
         _runs = runs < 0 ? Endless : Math.Max(1, runs);

@@ -3,7 +3,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>The values that tweens can change. Each tween begins with the value at its start.</summary>
+/// <summary>The values that tweens can change. Unless it is reversed, a tween starts from the value at the end of its delay.</summary>
 public static class TweenExtensions
 {
     public static Tween TweenScale(this Node node, Vector3 to, double seconds) =>
@@ -34,7 +34,7 @@ public static class TweenExtensions
     /// <summary>Rotates by angles, also by more than a full turn.</summary>
     public static Tween TweenTurn(this Node node, Vector3 degrees, double seconds) => new TurnTween(node, degrees, seconds);
 
-    /// <summary>Moves along points in the world. The speed doesn't depend on the distances between them.</summary>
+    /// <summary>Moves along points in the world. Where they are close together, the node isn't slower.</summary>
     /// <param name="isSmooth">Rounds the corners; the points are still met.</param>
     /// <param name="facesForward">Rotates the node in the direction of movement.</param>
     public static Tween TweenPath(

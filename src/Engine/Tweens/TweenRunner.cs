@@ -24,8 +24,8 @@ internal sealed class TweenRunner
     }
 
     /// <summary>
-    /// Stops the tweens below a node that returns to its pool, so that they don't move it for its next owner. Endless ones belong to the
-    /// node itself and go on.
+    /// Stops the tweens of a node that returns to its pool, and of those below it, so that they don't change it for its next owner. Endless
+    /// ones go on: they count as part of the node.
     /// </summary>
     public void StopBelow(Node top)
     {
@@ -35,7 +35,7 @@ internal sealed class TweenRunner
     }
 
     /// <summary>
-    /// The newer of two tweens for the same value replaces the older one. Sequences aren't replaced: code that starts another one for the
+    /// Stops the tweens that a newly started one replaces. Sequences, turns and paths aren't replaced: code that starts another one for the
     /// same object must stop the first.
     /// </summary>
     public void StopOthersOn(Tween newer)

@@ -48,7 +48,7 @@ public sealed class VideoPlayer : ImageEffect
     /// <summary>Whether the video has ended, or can't be shown.</summary>
     public bool IsOver => _pictures is { IsOver: true } && _secondsToNext <= 0;
 
-    /// <summary>The first error message, or null.</summary>
+    /// <summary>The first error message about the pictures, or null.</summary>
     public string? Fault => _pictures?.Fault;
 
     /// <summary>Starts to decode a file. Its pictures are only shown after <see cref="Play"/>.</summary>
