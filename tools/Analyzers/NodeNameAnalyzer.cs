@@ -44,12 +44,9 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         {
             if (start.Compilation.GetTypeByMetadataName(BaseClass) is not { } windowBase)
                 return;
-            var finderMethods = new HashSet<string>(windowBase.GetMembers().OfType<IMethodSymbol>()
-                .Where(method => method.Parameters.Any(IsNodeName))
-                .Select(method => method.Name));
             var layouts = new WindowLayouts(start.Options.AdditionalFiles);
             var components = new ComponentClasses(start.Compilation);
-            start.RegisterSyntaxNodeAction(call => CheckCall(call, finderMethods, layouts, components), SyntaxKind.InvocationExpression);
+            start.RegisterSyntaxNodeAction(call => CheckCall(call, windowBase, layouts, components), SyntaxKind.InvocationExpression);
             start.RegisterSyntaxNodeAction(field => CheckList(field, layouts), SyntaxKind.FieldDeclaration);
         });
     }
@@ -58,11 +55,10 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == NameAttribute);
 
     private static void CheckCall(
-        SyntaxNodeAnalysisContext context, HashSet<string> finderMethods, WindowLayouts layouts, ComponentClasses components)
+        SyntaxNodeAnalysisContext context, ITypeSymbol windowBase, WindowLayouts layouts, ComponentClasses components)
     {
         var call = (InvocationExpressionSyntax)context.Node;
-        if (call.Expression is not SimpleNameSyntax name || !finderMethods.Contains(name.Identifier.ValueText)
-            || context.SemanticModel.GetSymbolInfo(call).Symbol is not IMethodSymbol method)
+        if (call.Expression is not SimpleNameSyntax || context.SemanticModel.GetSymbolInfo(call).Symbol is not IMethodSymbol method)
             return;
         for (int i = 0; i < call.ArgumentList.Arguments.Count; i++)
         {
@@ -72,7 +68,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
                 : method.Parameters[System.Math.Min(i, method.Parameters.Length - 1)];
             if (!IsNodeName(parameter.OriginalDefinition))
                 continue;
-            var requiredType = method.TypeArguments.FirstOrDefault()
+            var requiredType = (SymbolEqualityComparer.Default.Equals(method.ContainingType, windowBase)
+                    ? method.TypeArguments.FirstOrDefault() : null)
                 ?? parameter.OriginalDefinition.GetAttributes()
                     .First(attribute => attribute.AttributeClass?.Name == NameAttribute)
                     .ConstructorArguments.FirstOrDefault().Value as ITypeSymbol;

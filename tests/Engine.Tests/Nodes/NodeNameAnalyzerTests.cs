@@ -21,7 +21,11 @@ public class NodeNameAnalyzerTests
             namespace Orrin.Client.Ui;
             class NodeNameAttribute : System.Attribute { }
             class UIBase { protected void Need([NodeName] string name) { } }
-            class MailPanel : UIBase { void M() { Need("Person/Face"); Need("Person/Hat"); } }
+            class MailPanel : UIBase
+            {
+                void M() { Need("Person/Face"); Need("Person/Hat"); Hide("Person/Coat"); }
+                void Hide([NodeName] string name) { }
+            }
             """;
         var compilation = CSharpCompilation.Create(
             "sample",
@@ -35,7 +39,8 @@ public class NodeNameAnalyzerTests
         var diagnostics = await compilation
             .WithAnalyzers(ImmutableArray.Create<DiagnosticAnalyzer>(new NodeNameAnalyzer()), new AnalyzerOptions(layouts))
             .GetAnalyzerDiagnosticsAsync();
-        Assert.Equal(["MailPanel.xml has no node \"Person/Hat\""], diagnostics.Select(diagnostic => diagnostic.GetMessage()));
+        Assert.Equal(["MailPanel.xml has no node \"Person/Coat\"", "MailPanel.xml has no node \"Person/Hat\""],
+            diagnostics.Select(diagnostic => diagnostic.GetMessage()).Order());
     }
 
     private sealed class Layout(string path, string content) : AdditionalText
