@@ -7,7 +7,7 @@ namespace Orrin.Client.Ui;
 
 /// <summary>
 /// The pages of a window or of another page. Finds them by <see cref="PageAttribute"/>, shows the tabs of those that the player has, and
-/// loads a page when it is first chosen. The owner only has to set <see cref="UIBase.Pages"/> in OnInit. After that, the pages open, get
+/// loads a page when it is first opened. The owner only has to set <see cref="UIBase.Pages"/> in OnInit. After that, the pages open, get
 /// new roles and close together with it.
 /// </summary>
 public sealed class Pages
@@ -26,8 +26,7 @@ public sealed class Pages
     private Entry? _lastPage;
 
     /// <param name="parent">The usual parent of the pages. Each page fills its parent.</param>
-    /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without it there are no tabs, and
-    /// the window has to open its pages itself.</param>
+    /// <param name="tab">A hidden button with a "Text" and a "RedPoint", copied for each tab. Without it there are no tabs.</param>
     public Pages(UIBase frame, Node parent, Node? tab = null)
     {
         (_frame, _container) = (frame, parent);
@@ -40,7 +39,7 @@ public sealed class Pages
     /// <summary>Raised with the number of a page each time it is opened, even if it is open already.</summary>
     public Listeners<int> Opened { get; } = new();
 
-    /// <summary>Raised with the number of a page that was requested, but that the player doesn't have.</summary>
+    /// <summary>Raised with the number when a page is requested by its number and the player doesn't have it.</summary>
     public Listeners<int> UnavailableRequested { get; } = new();
 
     /// <summary>The pages that the player has, in order.</summary>

@@ -7,7 +7,7 @@ namespace Orrin.Client.Ui;
 /// <summary>The pictures that a window has loaded for its images.</summary>
 internal sealed class LoadedPictures
 {
-    /// <summary>The current and the requested picture of each image. Shared by all windows, since several may use one image.</summary>
+    /// <summary>Each image's current picture and number of requests. Shared by all windows, since several may use one image.</summary>
     private static readonly ConditionalWeakTable<Image, Picture> s_pictures = [];
 
     private readonly HashSet<Image> _images = [];
