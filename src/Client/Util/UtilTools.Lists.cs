@@ -49,7 +49,7 @@ public static partial class UtilTools
     }
 
     /// <summary>
-    /// Finds paths below the program's folder by patterns, in which "*" stands for any text and "#" for one folder or file. The part of a
+    /// Finds paths below the program's folder by patterns, in which "*" stands for any text and "#" for text without "/". The part of a
     /// pattern before its first "*" or "#" must be a folder. Returns files if <paramref name="isFullPath"/> is true, and otherwise folders.
     /// A pattern without these characters is returned as a path, even if nothing is there.
     /// </summary>

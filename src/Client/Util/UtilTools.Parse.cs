@@ -6,10 +6,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Util;
 
-/// <summary>
-/// Reads values from texts in tables and messages. For an invalid number, the caller's default is returned. An invalid vector, shape or
-/// list of numbers gives an empty value.
-/// </summary>
+/// <summary>Reads values from texts in tables and messages. For an invalid number, the caller's default is returned.</summary>
 public static partial class UtilTools
 {
     public static int IntParse(string? value, int defaultValue = 0) => TemplateUtilTools.IntParse(value, defaultValue);
@@ -19,7 +16,7 @@ public static partial class UtilTools
 
     public static float FloatParse(string? value, float defaultValue = 0) => TryFloat(value, out float number) ? number : defaultValue;
 
-    /// <summary>Reads "true" and "false" in any case, and numbers, of which only 1 is true.</summary>
+    /// <summary>Reads "true" and "false" in upper or lower case, and numbers, of which only 1 is true.</summary>
     public static bool BoolParse(string? value, bool defaultValue = false)
     {
         if (bool.TryParse(value, out bool word))

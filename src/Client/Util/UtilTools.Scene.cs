@@ -24,8 +24,8 @@ public static partial class UtilTools
     }
 
     /// <summary>
-    /// A random position around another one where a role can stand, or the given position if none is found. Each failed attempt reduces the
-    /// minimum distance by 1.
+    /// A random position around another one where a role can stand, or right above the given one if none is found. Where there is little
+    /// room, it may be nearer than the minimum distance.
     /// </summary>
     public static Vector3 GetRandomPosAndCanStand(Vector3 pos, float minDis, float maxDis)
     {

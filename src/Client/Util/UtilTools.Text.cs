@@ -33,8 +33,8 @@ public static partial class UtilTools
     }
 
     /// <summary>
-    /// Fills in {0}, {1} and so on. Throws if there are too few arguments. Whole numbers get thousands separators, unless the format
-    /// specifies how to write them.
+    /// Fills in {0}, {1} and so on. Throws if there are too few arguments. An int or long gets thousands separators, unless the format
+    /// specifies how to write it.
     /// </summary>
     public static string FormatWith(string format, params object?[] args) => string.Format(s_groupedNumbers, format, args);
 
@@ -104,7 +104,7 @@ public static partial class UtilTools
         return text.IndexOf(UrlEnd, end, StringComparison.Ordinal) < 0 ? "" : value;
     }
 
-    /// <summary>Removes the first link if it has no text.</summary>
+    /// <summary>Removes the first link if it has no text, and any repetitions of it.</summary>
     public static string RemoveUrl(string text) => text.Replace($"{UrlTag}{GetUrlValue(text)}]{UrlEnd}", "");
 
     /// <summary>The code of the first colour tag, without "#"; empty without one.</summary>

@@ -201,7 +201,7 @@ public enum EmTeachAckResult
     EM_TEACH_ACK_REFUSE = 2,
 }
 
-/// <summary>The petitions of members. A petition for a building has the number of the building's type.</summary>
+/// <summary>The buildings for which members can petition, with the numbers of their types.</summary>
 public enum GuildPetitionType
 {
     GUILD_PETITION_TYPE_JU_YI_TING = 1,

@@ -6,7 +6,7 @@ public static class Limits
     /// <summary>Items of one kind in a purchase.</summary>
     public const int PurchaseCount = 9_999;
 
-    /// <summary>The amount of a currency in one exchange.</summary>
+    /// <summary>The amount of a currency that is paid in one exchange.</summary>
     public const int ExchangeAmount = 99_999;
 
     public const int ComposeCount = 999;

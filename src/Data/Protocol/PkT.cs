@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The fight mode: whom the player chooses to attack.</summary>
+/// <summary>The fight mode: whom the player chooses to attack outside the own team.</summary>
 public enum PkT
 {
     /// <summary>No players.</summary>
