@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Orrin.Engine;
 
 /// <summary>
-/// Makes movement in fixed steps smooth. Nodes that the last step has moved are drawn between their poses before and after it, and get
-/// their actual pose back after drawing.
+/// Makes movement in fixed steps smooth: nodes can be drawn between their poses before and after the last step. They get their actual pose
+/// back after drawing.
 /// </summary>
 internal sealed class StepBlend
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Sound;
 
-/// <summary>Plays a clip at its node. It stops when it is disabled.</summary>
+/// <summary>Plays a clip. It stops when it is disabled.</summary>
 public class AudioSource : Component
 {
     /// <summary>A sound from one side is also heard on the other, 12 dB quieter.</summary>

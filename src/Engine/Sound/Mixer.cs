@@ -12,9 +12,9 @@ public sealed class Mixer
     /// <summary>Samples above this level are compressed instead of clipped.</summary>
     private const float LimiterThreshold = 0.8f;
 
-    private const float MinReplacementRatio = 1.5f;
+    private const float ClearlyLouderRatio = 1.5f;
 
-    /// <summary>Additional voices, for replaced sounds that still fade out.</summary>
+    /// <summary>Additional voices, for stopped sounds that still fade out.</summary>
     private const int FadingVoices = 8;
 
     private readonly Voice[] _voices = new Voice[MaxSounds + FadingVoices];
@@ -70,8 +70,8 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Plays a clip. Returns null if the clip no longer exists, if an equal sound that isn't clearly quieter has just started, or if there
-    /// is no voice for it: when all are in use, it only replaces a quieter sound.
+    /// Plays a clip. Returns null if it doesn't play: the clip may no longer exist, an equal sound may have just started, or louder sounds
+    /// may need all voices.
     /// </summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {
@@ -105,7 +105,7 @@ public sealed class Mixer
         {
             if (!voice.HasJustStarted(clip))
                 continue;
-            if (voice.Loudness * MinReplacementRatio >= loudness)
+            if (voice.Loudness * ClearlyLouderRatio >= loudness)
                 return false;
             voice.Stop();
         }

@@ -7,7 +7,7 @@ namespace Orrin.Engine.Sound;
 /// <summary>Decodes a long clip on a worker thread, ahead of the mixer.</summary>
 internal sealed class MusicStream(byte[] compressed, bool loops) : ISoundStream, IThreadPoolWorkItem
 {
-    /// <summary>In samples of both channels. This is enough for 1.4 seconds.</summary>
+    /// <summary>In samples of both channels: 1.4 seconds.</summary>
     private const int BufferLength = 1 << 17;
 
     private readonly float[] _buffer = new float[BufferLength];
@@ -20,10 +20,8 @@ internal sealed class MusicStream(byte[] compressed, bool loops) : ISoundStream,
     private int _isDecoding;
     private volatile bool _isOver;
 
-    /// <summary>Whether everything was decoded and read.</summary>
     public bool IsOver => _isOver && Volatile.Read(ref _writtenCount) == _readCount;
 
-    /// <summary>Reads samples that are already decoded, and starts to decode more.</summary>
     public ReadOnlySpan<float> Read(int count)
     {
         int start = (int)(_readCount % BufferLength);

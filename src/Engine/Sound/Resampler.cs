@@ -21,7 +21,6 @@ internal sealed class Resampler(int channels, int rate)
         return result;
     }
 
-    /// <summary>The number of output samples for a number of input samples.</summary>
     public int OutputCountOf(int samples) =>
         _step == 1 ? samples : Math.Max(0, (int)Math.Ceiling((samples / channels - _position) / _step)) * channels;
 

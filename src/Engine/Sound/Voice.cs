@@ -3,8 +3,7 @@ using System.Threading;
 namespace Orrin.Engine.Sound;
 
 /// <summary>
-/// Plays one sound at a time. The game's thread starts it and sets its loudness. The mixer's thread mixes it and frees the voice at its
-/// end. Neither waits for the other.
+/// Plays one sound at a time. The game's thread can change the sound while another thread mixes it, and neither waits for the other.
 /// </summary>
 internal sealed class Voice
 {
@@ -51,7 +50,7 @@ internal sealed class Voice
     public void SetLoudness(float left, float right, float fadeSeconds = 0) =>
         (_fadeSeconds, _wantedLeft, _wantedRight) = (fadeSeconds, left, right);
 
-    /// <summary>Fades the sound out, in a few milliseconds or in the given seconds.</summary>
+    /// <summary>Fades the sound out. Even at 0 seconds, it doesn't end with a click.</summary>
     public void Stop(float seconds = 0) => (_fadeOutSeconds, _isStopping) = (seconds, true);
 
     /// <summary>Adds the next part of the sound to a stereo buffer.</summary>

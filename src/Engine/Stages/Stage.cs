@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Stages;
 
 /// <summary>
-/// Shows one thing by itself: a widget, a window with sample data, a model or a whole scene. All classes that derive from this one are
-/// found automatically. A stage is in the folder of the feature that it shows, or in a folder below it.
+/// Shows a part of the game by itself, such as a window with sample data, a model or a scene. Classes that derive from this one are found
+/// automatically.
 /// </summary>
 public abstract class Stage
 {
@@ -20,10 +20,10 @@ public abstract class Stage
     /// <summary>The text after the stage's name on the command line, for stages that can show several things.</summary>
     public string Argument { get; internal set; } = "";
 
-    /// <summary>Fills the empty current world.</summary>
+    /// <summary>Creates what the stage shows, in the current world.</summary>
     public abstract void Build();
 
-    /// <summary>Destroys all nodes of a world, so that none is left in the next stage.</summary>
+    /// <summary>Ends a world, and destroys all its nodes.</summary>
     public static void Close(World world)
     {
         world.Quit();

@@ -5,7 +5,7 @@ namespace Orrin.Engine.Storage;
 
 /// <summary>
 /// A node of a template as its author wrote it. Values in <see cref="ComponentDraft"/>s may point at other drafts of the tree and, through
-/// <see cref="AssetPath"/>, at assets: nothing is loaded and no hook or setter runs while a template is packed.
+/// <see cref="AssetPath"/>, at assets. So a template can be packed without creating its components or loading its assets.
 /// </summary>
 public sealed class NodeDraft(string name)
 {
@@ -28,7 +28,7 @@ public sealed class NodeDraft(string name)
     public List<NodeDraft> Children { get; } = [];
 }
 
-/// <summary>A component with the values that differ from those of a new one.</summary>
+/// <summary>A component of a <see cref="NodeDraft"/>, with the values that its author has set.</summary>
 public sealed class ComponentDraft(Type type)
 {
     private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);

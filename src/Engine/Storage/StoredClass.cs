@@ -42,10 +42,10 @@ internal sealed class StoredClass
         return created;
     }
 
-    /// <summary>Whether a new object has the same value.</summary>
+    /// <summary>Whether a value is left out of the file, since a new object has it already.</summary>
     public bool IsDefault(StoredSlot slot, object? value) => slot.Serializer.IsSame(value, slot.Member.Get(_defaults.Value));
 
-    /// <summary>The member with exactly this name, if its type is the stored one, or both are numbers.</summary>
+    /// <summary>The member with exactly this name, if it can hold values of the stored shape.</summary>
     public StoredSlot? Find(string name, string shape) =>
         Array.Find(Slots,
             slot => slot.Member.Name == name && (slot.Serializer.Shape == shape

@@ -6,7 +6,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>Marks a class whose objects belong to a single owner. They are copied and stored together with it.</summary>
+/// <summary>Marks a class whose objects belong to a single owner, and are copied together with it.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class StoredRecordAttribute : Attribute;
 
@@ -38,9 +38,7 @@ public sealed class StoredMember
             _property!.SetValue(owner, value);
     }
 
-    /// <summary>
-    /// The backing field of an automatic property, or null. Using it directly saves compiling thousands of accessors at the start.
-    /// </summary>
+    /// <summary>The backing field of an automatic property, or null. Using it directly saves compiling the accessors.</summary>
     private static FieldInfo? FindBackingField(PropertyInfo property)
     {
         bool isAutomatic = property.GetAccessors()
@@ -52,8 +50,8 @@ public sealed class StoredMember
 }
 
 /// <summary>
-/// The members of a class that are stored and copied: public fields and properties that can be set from outside, inherited ones first.
-/// Readonly fields, delegates and members marked [NotStored] are left out. A member that hides an inherited one replaces it.
+/// The public fields and properties of a class that are stored and copied, inherited ones first. Members that can't be set, delegates and
+/// members marked [NotStored] are left out, and so are those of <see cref="Component"/> itself.
 /// </summary>
 public static class StoredMembers
 {
