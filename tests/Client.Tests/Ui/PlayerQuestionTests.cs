@@ -145,6 +145,14 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal(["friend Mei: yes"], _answers);
     }
 
+    [Fact]
+    public void AnExpiredQuestionCanLeadToAnother()
+    {
+        SystemPrompt.ShowPlayerQuestion("duel", "duel", static () => { }, () => Ask("another?"));
+        Wait(62);
+        Assert.Equal("another?", Shown);
+    }
+
     /// <summary>
     /// A battle can be joined for a long time. So its question is shown for a whole minute once the player has time, unless the player can
     /// no longer join.

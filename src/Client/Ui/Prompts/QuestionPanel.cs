@@ -120,7 +120,12 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
                 Ask(question);
             },
             () => Retract(question),
-            () => Answer(question, Refuse),
+            () =>
+            {
+                Answer(question, Refuse);
+                if (s_pending.Count > 0)
+                    OpenBox();
+            },
             question.isNeeded,
             question.limitTimeToClose > 0 ? question.limitTimeToClose : null);
     }
