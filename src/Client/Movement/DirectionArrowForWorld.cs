@@ -54,7 +54,7 @@ public sealed class DirectionArrowForWorld : Component
     /// <summary>
     /// Whether the role fights outside of battles. It has then usually arrived: the quest's position is just a point between the enemies.
     /// </summary>
-    private static bool IsFightingForQuest => ObjectManager.mRole is { fightState: not 0, Battle: null };
+    private static bool IsFightingInWorld => ObjectManager.mRole is { fightState: not 0, Battle: null };
 
     /// <param name="args">The position or the node.</param>
     public static void SetTarget(ArrowTargetType type, ArrowDirType dirType, params object?[]? args)
@@ -106,7 +106,7 @@ public sealed class DirectionArrowForWorld : Component
         float distance = offset.Length();
         bool isInRange = distance >= _minDistance && distance < _maxDistance && !SequenceControl.isTotlePlaying && !IsDialogueOpen;
         bool isGuided = GameSceneManager.bInBattleGuideScene();
-        _arrow.Active = isInRange && (isGuided || !IsFightingForQuest);
+        _arrow.Active = isInRange && (isGuided || !IsFightingInWorld);
         if (isGuided)
             ShowMarks(isInRange);
     }

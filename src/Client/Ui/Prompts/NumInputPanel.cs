@@ -6,7 +6,7 @@ namespace Orrin.Client.Ui;
 /// <summary>A pad for typing a number. It reports each new value to the code that has opened it.</summary>
 public sealed class NumInputPanel : PanelLogic
 {
-    private const float DistanceFromEdge = 174;
+    private const float CentreFromEdge = 174;
 
     /// <summary>Null before the first input. Without any, the number stays the same.</summary>
     private int? _current;
@@ -26,7 +26,7 @@ public sealed class NumInputPanel : PanelLogic
             var anchor = new Vector2(isright ? 1 : 0, 0.5f);
             var box = pad.Need("BG").Area!;
             box.SetAnchors(anchor, anchor);
-            box.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
+            box.AnchoredPosition = new(isright ? -CentreFromEdge : CentreFromEdge, 0);
             if (firstDigit is { } digit)
                 pad.Type(digit);
         });
