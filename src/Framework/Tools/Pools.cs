@@ -15,7 +15,7 @@ public interface ITPool<T>
 {
     T Create();
 
-    /// <summary>Returns an object to the pool.</summary>
+    /// <summary>Takes back an object that is no longer used.</summary>
     void Destory(T obj);
 
     /// <summary>Drops free objects: all of them, or those above the initial number.</summary>

@@ -62,7 +62,7 @@ public class ThreadPoolHelper
     /// <summary>Runs the work in the next <see cref="Process"/>. Any thread may call it.</summary>
     public void RunInMainThread(WorkItem item) => _mainQueue.Enqueue(item);
 
-    /// <summary>Runs the work on a background thread, at once or from the next frame on.</summary>
+    /// <summary>Queues the work for the background threads, at once or in the next frame.</summary>
     public void RunInWorkThread(WorkItem item, bool bNextFrame)
     {
         if (bNextFrame)

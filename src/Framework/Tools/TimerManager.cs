@@ -10,7 +10,7 @@ public enum TIMER_MODE
 
 public delegate void TimerManagerHandler(object?[] args);
 
-/// <summary>Receives the remaining whole seconds.</summary>
+/// <summary>Receives the remaining seconds, rounded up.</summary>
 public delegate void TimerManagerCountHandler(int count, object?[] args);
 
 /// <summary>

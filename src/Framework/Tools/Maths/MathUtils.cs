@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Framework.Tools.Maths;
 
-/// <summary>Numeric helpers for positions in the world. "2D" means the ground plane, x and z, without heights.</summary>
+/// <summary>Helpers for calculations. "2D" means the ground plane, x and z, without heights.</summary>
 public static class MathUtils
 {
     private const double Tolerance = 1e-6;

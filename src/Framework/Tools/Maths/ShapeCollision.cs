@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Framework.Tools.Maths;
 
-/// <summary>Overlap tests on the ground plane, to find the targets of a skill.</summary>
+/// <summary>Overlaps and distances on the ground plane, to find the targets of a skill.</summary>
 public static class ShapeCollision
 {
     public const float EPSILON = 1e-5f;
@@ -73,12 +73,12 @@ public static class ShapeCollision
         if (outside <= 0)
             return true;
 
-        // Up to a right angle, the nearest part of the sector is its side. Beyond that, it is the tip.
+        // Up to a right angle, the distance to the sector's side counts. Beyond that, it is the one to the centre.
         float gap = outside < 90 ? distance * MathF.Sin(MathUtils.Rad3Deg(outside)) : distance;
         return circleRadius > 0 && gap <= circleRadius;
     }
 
-    /// <summary>The offset of a point outside the rectangle's sides, across and along it. Zero inside.</summary>
+    /// <summary>How far a point is outside the rectangle, across and along it. Zero inside.</summary>
     private static Vector2 OffsetOutside(Vector2 pt, Rectangle2D shape)
     {
         Vector2 along = shape.orient == Vector2.Zero ? Vector2.UnitY : shape.orient;
