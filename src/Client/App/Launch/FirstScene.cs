@@ -5,7 +5,7 @@ using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 
-/// <summary>Creates what the game needs before anything is loaded: the cameras, the timers, the log and the launch.</summary>
+/// <summary>The scene in which the game starts: the cameras, the timers, the log and the launch.</summary>
 public static class FirstScene
 {
     /// <summary>Loads in the background what the first frames need.</summary>

@@ -10,7 +10,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>The functions of a desktop computer that the game uses. Another device, or a test, overrides what differs.</summary>
+/// <summary>The game's interface to a desktop computer. Another device, or a test, overrides what differs.</summary>
 public class DesktopDevice
 {
     /// <summary>Above all windows.</summary>
@@ -24,8 +24,8 @@ public class DesktopDevice
     private Node? _dimmer;
 
     /// <summary>
-    /// Services on this machine are always reachable. Otherwise this is the result of the last check: a check takes longer than a frame, so
-    /// only the first one is waited for.
+    /// Services on this machine are always reachable. Otherwise this is the result of the last check: a check can take longer than a frame,
+    /// so only the first one is waited for.
     /// </summary>
     public virtual NetworkReachability Network
     {
@@ -56,7 +56,7 @@ public class DesktopDevice
         }
     }
 
-    /// <summary>In bytes: the machine's total, what is still free, and what the game uses.</summary>
+    /// <summary>In bytes: the machine's total, what was free at the last garbage collection, and what the game uses.</summary>
     public virtual (long Total, long Free, long Used) Memory
     {
         get
@@ -66,7 +66,7 @@ public class DesktopDevice
         }
     }
 
-    /// <summary>The address in the local network; empty without one.</summary>
+    /// <summary>The IPv4 address in the local network; empty without one.</summary>
     public virtual string Address => ActiveInterfaces()
         .SelectMany(item => item.GetIPProperties().UnicastAddresses)
         .Select(address => address.Address)

@@ -65,7 +65,7 @@ public sealed class LocalOrders
     }
 
     /// <summary>
-    /// The product's unpaid order with this receipt, or else its newest unpaid order without a receipt. Orders with another receipt are the
+    /// The product's unconfirmed order with this receipt, or else its newest one without a receipt. Orders with another receipt are the
     /// last choice, because that receipt would be overwritten.
     /// </summary>
     public OrderInfo? Find(string productId, string receipt) => infos

@@ -70,7 +70,7 @@ public sealed partial class PlatformUtils
     {
     }
 
-    /// <summary>The address in the local network; empty without one.</summary>
+    /// <inheritdoc cref="DesktopDevice.Address"/>
     public static string GetLocalAddress() => device.Address;
 
     /// <summary>
