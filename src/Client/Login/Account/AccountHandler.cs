@@ -50,10 +50,10 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
     public bool IsLogined { get; set; }
 
-    /// <summary>This connection resumes the game after a lost one.</summary>
+    /// <summary>This connection continues a login, after a lost connection or on the return from a fight server.</summary>
     public bool IsContinueLogin { get; set; }
 
-    /// <summary>This connection is the result of a change of servers.</summary>
+    /// <summary>The player is on a fight server, or changes to one.</summary>
     public bool IsSwitchServerLogin { get; set; }
 
     public override bool Initilize(LogicBase? logic)

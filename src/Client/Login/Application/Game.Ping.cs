@@ -35,7 +35,7 @@ public sealed partial class Game
     /// <summary>Milliseconds of silence that count as one timeout.</summary>
     public int NetTimeOut { get; set; }
 
-    /// <summary>The number of timeouts in a row after which the connection is closed.</summary>
+    /// <summary>The number of timeouts after which the connection is closed, if no trace is answered meanwhile.</summary>
     public int NetMaxTimeOutCount { get; set; }
 
     private void ReadPingSettings()
@@ -94,7 +94,7 @@ public sealed partial class Game
 
     private void SendTrace()
     {
-        // On a slow connection only every second trace is sent.
+        // On a slow connection, the first tick after an answer sends no trace.
         if (PingValue > MaxExactPing && _nPingCounter % 2 == 1)
             return;
         LoginEvents.Fire<SysEventNetHeartbeat>(args => (args.HeartType, args.NetId) = (TraceHeartbeat, 0));

@@ -25,7 +25,7 @@ public interface IGameBehaviorArgs;
 /// <param name="ShowTime">Until then, shows the passed seconds in the element's text.</param>
 public sealed record VisualBehaviorStateChange(EmControllerFlag Flag, int Duration, bool ShowTime) : IGameBehaviorArgs;
 
-/// <summary>Changes elements of windows that registered themselves, so that the login needn't know the windows.</summary>
+/// <summary>Changes the registered elements of windows, so that the login needn't know the windows.</summary>
 public interface IGameVisualController
 {
     /// <param name="nDuration">Milliseconds after which the change is undone; 0 keeps it.</param>

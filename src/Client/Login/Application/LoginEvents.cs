@@ -5,7 +5,7 @@ namespace Orrin.Client.Login;
 /// <summary>The game ends, and goes back to the login.</summary>
 public class GameEventTerminate : BaseEvent;
 
-/// <summary>A connection to another server begins, and the player stays in the game.</summary>
+/// <summary>The player changes to a fight server.</summary>
 public class GameEventSwitchMember : BaseEvent
 {
     public ServerType SrvType;
@@ -18,7 +18,7 @@ public class GameEventLoginSucceed : BaseEvent
     public int RoleCount;
 }
 
-/// <summary>A login resumes the game after a lost connection.</summary>
+/// <summary>A login continues the previous one, after a lost connection or on the return from a fight server.</summary>
 public class GameEventLoginContinuing : BaseEvent;
 
 /// <summary>Fires a pooled event, after filling it.</summary>
