@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Lists of any length, in which only the visible rows have cells.</summary>
+/// <summary>Lists of any length, in which only rows in or near the view have cells.</summary>
 public static class LoopScrollManager
 {
     /// <summary>Fills a cell with the data of an index.</summary>
@@ -40,7 +40,7 @@ public static class LoopScrollManager
         component.Renew(totalCount);
     }
 
-    /// <summary>Shows this many rows and scrolls to the first.</summary>
+    /// <summary>Shows a list of this length from its start.</summary>
     public static void Start(
         RecyclingList? component,
         int totalCount,

@@ -28,7 +28,7 @@ public enum PanelTraits
     /// <summary>It waits until no other window with this trait is open.</summary>
     Queues = 64,
 
-    /// <summary>It is part of the main window, and only shows together with it.</summary>
+    /// <summary>It only shows together with the main window.</summary>
     GoesWithMainPanel = 128,
 
     /// <summary>It shows the player's money itself, so the bar isn't needed.</summary>
@@ -44,7 +44,7 @@ public enum PanelTraits
 /// <param name="Layer">Null shows the window below the main window, and the guide doesn't close it.</param>
 public sealed record PanelRule(UILayer? Layer, PanelTraits Traits = PanelTraits.None);
 
-/// <summary>The rules of all windows, by name. A window without an entry shows below the main window and has no traits.</summary>
+/// <summary>The rules of windows, by name. A window without an entry shows below the main window and has no traits.</summary>
 public static class PanelTable
 {
     private static readonly Dictionary<string, PanelRule> s_rules = new()
@@ -288,7 +288,7 @@ public static class PanelTable
             "CGShowPanel", "FuncActivityPanel", "QTEPanel"],
     };
 
-    /// <summary>Windows that stay open while a guide is shown. Its steps can add more.</summary>
+    /// <summary>Windows that the guide neither closes nor delays. Its steps can add more.</summary>
     public static List<string> guideNotClose { get; } =
     [
         "PlayerMainPanel", "PlayerHeadPanel", "HurtTextPanel", "GuidePanel", "QTEPanel", "TaskTipPanel", "DownloadPanel", "BackgroundPanel",
