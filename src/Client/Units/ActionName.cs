@@ -3,7 +3,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The names of animations. If a model's state machine doesn't know a name, it plays the clip from <see cref="GetClipName(int)"/>.
+/// The names of animations. If a model's state machine lacks one, <see cref="AnimatorProxy"/> plays the clip from
+/// <see cref="GetClipName(int)"/>.
 /// </summary>
 public static class ActionName
 {

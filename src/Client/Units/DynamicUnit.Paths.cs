@@ -27,13 +27,13 @@ public partial class DynamicUnit
     /// <summary>Called when a path or its next leg was found.</summary>
     public Action<bool>? pathFindOkListener;
 
-    /// <summary>How far before its last point the path may end. Applies to one path.</summary>
+    /// <summary>How far before its last point the path may end. Reset when the unit arrives.</summary>
     public float pathFindOffset;
 
     /// <summary>The length of the path.</summary>
     public float findPathDis;
 
-    /// <summary>Longer paths are ridden.</summary>
+    /// <summary>On longer paths, the role rides if it can.</summary>
     public float maxAutoMoveDis = 60;
 
     /// <summary>The destination of the last path that was requested.</summary>

@@ -26,7 +26,7 @@ public class UISprite : Image
         }
     }
 
-    /// <summary>If the atlas has no sprite with this name, nothing is shown. An empty name removes the sprite.</summary>
+    /// <summary>An empty or unknown name removes the sprite.</summary>
     [AllowNull]
     public string spriteName
     {

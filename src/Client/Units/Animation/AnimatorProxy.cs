@@ -130,7 +130,7 @@ public sealed class AnimatorProxy : Component
         }
     }
 
-    /// <summary>Separate from <see cref="PlayClip"/>, which runs in every frame of a walk and must not allocate these closures.</summary>
+    /// <summary>Separate from <see cref="PlayClip"/>, which runs in every step of a walk and must not allocate these closures.</summary>
     private void LoadClip(Animator animator, StateT state, string clip, CGameObject? cobj)
     {
         int slot = (int)state;

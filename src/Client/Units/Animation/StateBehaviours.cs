@@ -60,7 +60,7 @@ public class DeadBehaviour : StateBehaviour
     public override void OnExit(Animator animator, in StateInfo state, int layer) => callAction?.Invoke();
 }
 
-/// <summary>Makes townsfolk vary their idle animation: after some seconds the parameter "Time" starts to grow.</summary>
+/// <summary>Lets an NPC vary its idle animation: after some seconds, the parameter "Time" is no longer 0.</summary>
 public class NpcIdleBehaviour : StateBehaviour
 {
     private static readonly int s_time = Animator.Hash("Time");
