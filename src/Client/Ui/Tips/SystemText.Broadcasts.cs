@@ -33,8 +33,8 @@ public sealed partial class SystemText
     private const double HalfPulseSeconds = 0.5;
 
     /// <summary>
-    /// The positions of the running lines: one below the other in the world, and in a corner of the screen while a window is open. Null if
-    /// there is no place in the corner.
+    /// The vertical positions of the running lines in the world, and their places in the corners of the screen. Null for a line that never
+    /// moves to a corner.
     /// </summary>
     private static readonly (string Band, float InWorld, Vector2? InCorner)[] s_bands =
         [("BroadcastBG", -64, new(-468, -8)), ("ImportantBroadBG", -100, new(468, -8)), ("Speaker", -136, null)];
@@ -100,9 +100,7 @@ public sealed partial class SystemText
         _greatBroadcast.Loop(PulseCount).InRealTime().OnEnd(() => band.Active = false);
     }
 
-    /// <summary>
-    /// Adds a broadcast to the stack, with an effect or a red packet. While a window covers the world, it shows as a tip instead.
-    /// </summary>
+    /// <summary>Adds a broadcast to the stack. While a window covers the world, it shows as a tip instead.</summary>
     public void AddBroadText(string? value, string effectID = "", BroadcastType type = BroadcastType.Normal)
     {
         // The first battle is a story of the past, where current news don't fit.

@@ -30,7 +30,7 @@ public sealed partial class SystemText
 
     private readonly Queue<(int From, int To)> _fightQueue = [];
 
-    /// <summary>The attributes that have changed. The first one is shown, the others wait.</summary>
+    /// <summary>Changes of attributes, in the order in which they show.</summary>
     private readonly List<Node> _fightNumList = [];
     private Tween? _achievementEnd;
 
@@ -49,7 +49,7 @@ public sealed partial class SystemText
             window.CountBattlePower();
     }
 
-    /// <summary>Called for each change of a basic attribute. Shows nothing.</summary>
+    /// <summary>Called when a basic attribute changes. Shows nothing.</summary>
     public static void ShowBattleProp(string propName, long toValue) { }
 
     /// <summary>Shows or hides how long the player can still record.</summary>

@@ -30,7 +30,7 @@ public sealed partial class SystemText
             Window?.AddTip(content, isSystem: false);
     }
 
-    /// <summary>Shows a banner, unless the current one has the same text.</summary>
+    /// <summary>Shows a banner, but tries not to repeat the last one.</summary>
     public static void AddSysText(string? value)
     {
         if (value == null || Window is not { } window || value == window._lastBanner)

@@ -29,7 +29,7 @@ public sealed partial class SystemText : PanelLogic
     [LiveResult]
     private static SystemText? Window => UIManager.GetPanelScript<SystemText>();
 
-    /// <summary>Whether the player sees the world: no window is open, or one that leaves it visible.</summary>
+    /// <summary>Whether nothing covers the world, or only something that leaves the main window visible.</summary>
     private static bool IsWorldInSight => !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true };
 
     /// <summary>Hides most of what is shown at the moment.</summary>

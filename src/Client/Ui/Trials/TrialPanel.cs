@@ -44,7 +44,7 @@ public abstract class TrialPanel : PanelLogic
     /// <summary>The hooks that were called in all of these windows, for example "TrialPage opened".</summary>
     public static List<string> Notes { get; } = [];
 
-    /// <summary>Actions that run in the OnOpen of the window with this name.</summary>
+    /// <summary>Actions that run in the OnOpen of a window, by its name.</summary>
     public static Dictionary<string, Action<TrialPanel>> Opening { get; } = [];
 
     /// <summary>Registers the windows, once for each world.</summary>
