@@ -20,14 +20,14 @@ public static class HangUpManager
     private static float s_potionThreshold;
 
     /// <summary>
-    /// Called when auto combat is switched. Arguments: QinggongLockType.HangUpLock as a number, and whether auto combat is on.
+    /// Called when <see cref="Hangup"/> is set. Arguments: QinggongLockType.HangUpLock as a number, and whether auto combat is on.
     /// </summary>
     public static Action<int, bool>? hangupCallback;
 
-    /// <summary>Raised when auto combat is switched on (true) or off.</summary>
+    /// <summary>Raised when <see cref="Hangup"/> is set, also to the value that it had.</summary>
     public static Listeners<bool> Switched { get; } = new();
 
-    /// <summary>Finds enemies. Null without a role, like the next two.</summary>
+    /// <summary>Finds enemies. Null before <see cref="Init"/> and after <see cref="UnInit"/>, like the next two.</summary>
     public static HangUpFinding? Finding { get; private set; }
 
     /// <summary>Chooses the skills.</summary>
@@ -38,7 +38,7 @@ public static class HangUpManager
     /// <summary>The auto combat settings of the current role.</summary>
     public static HangUpSkillSetting setting { get; private set; } = new();
 
-    /// <summary>The search radius for enemies. A dungeon may have its own.</summary>
+    /// <summary>The usual search radius for enemies. A dungeon may have its own.</summary>
     public static float SearchDistance { get; private set; }
 
     /// <summary>
@@ -129,7 +129,7 @@ public static class HangUpManager
     /// <summary>Moves the point around which the role fights.</summary>
     public static void UpdateHangupPoint(Vector3 point) => Machine?.UpdateHangupPoint(point);
 
-    /// <summary>Pauses auto combat for a moment, because the player steers or attacks.</summary>
+    /// <summary>Pauses auto combat for a moment, as when the player steers or attacks.</summary>
     public static void ArtificialSleep()
     {
         if (Hangup)

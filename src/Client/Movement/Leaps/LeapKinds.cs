@@ -11,7 +11,7 @@ public enum YMoveStage
     AttackDown = 2,
 }
 
-/// <summary>Leaps and the stages between them. The numbers are part of the protocol.</summary>
+/// <summary>The stages of leaps. The numbers are part of the protocol.</summary>
 public enum QinggongStage
 {
     Normal = 0,
@@ -27,6 +27,7 @@ public enum QinggongStage
     SpeThirdUp = 8,
     SpeFourUp = 9,
     SpeFiveUp = 10,
+
     WallUp = 11,
 
     /// <summary>An automatic leap away from a place where landing isn't allowed.</summary>

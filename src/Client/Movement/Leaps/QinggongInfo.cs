@@ -13,10 +13,12 @@ public sealed class QinggongInfo
 
     public float perJumpHeight { get; set; }
 
-    /// <summary>The time to the highest point, including the wind-up.</summary>
+    /// <summary>
+    /// The time until the fall, including the wind-up. Up a wall, the time to rise by <see cref="perJumpHeight"/>.
+    /// </summary>
     public float perJumpTime { get; set; }
 
-    /// <summary>Horizontal speed while rising.</summary>
+    /// <summary>Horizontal speed before the fall.</summary>
     public float xMoveRate { get; set; }
 
     public float xMoveDownRate { get; set; }
@@ -26,10 +28,10 @@ public sealed class QinggongInfo
 
     public float getReadyTime { get; set; }
 
-    /// <summary>Whether the next leap may start while this one rises.</summary>
+    /// <summary>Whether the next leap may start before this one falls.</summary>
     public bool canBreakOff { get; set; } = true;
 
-    /// <summary>Whether the player can steer.</summary>
+    /// <summary>Whether the player can steer before the fall.</summary>
     public bool canControl { get; set; } = true;
 
     public QinggongXMoveUpType xMoveType { get; set; }
@@ -42,7 +44,7 @@ public sealed class QinggongInfo
 
     public QinggongEffectType flowDownEffectType { get; set; }
 
-    /// <summary>Its cost in energy.</summary>
+    /// <summary>The energy that the role needs for it.</summary>
     public int useStrengthValue { get; set; }
 }
 

@@ -22,7 +22,7 @@ public sealed class QinggongShowControl : Component
     private const int FirstSpecialStage = (int)QinggongStage.Sprint;
     private const string LandingSkill = "10110a";
 
-    /// <summary>Asks the player for the next leap. Argument: its stage number.</summary>
+    /// <summary>Asks the player to continue. Argument: the number of the next stage.</summary>
     public Action<int>? CanChangeStageCallback;
 
     private float[] _leapSeconds = [];
@@ -88,7 +88,7 @@ public sealed class QinggongShowControl : Component
         role.CastQinggong(startSprint: stage == (int)QinggongStage.Sprint);
     }
 
-    /// <summary>Ends the flight early: the role lands at once.</summary>
+    /// <summary>Ends the flight early.</summary>
     public void End()
     {
         if (_isRunning && ObjectManager.mRole is { } role)

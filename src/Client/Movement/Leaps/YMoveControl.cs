@@ -39,7 +39,7 @@ public sealed partial class YMoveControl
     /// <summary>Gravity of the current leap or fall.</summary>
     public float GravityAcce => _gravity;
 
-    /// <summary>The initial vertical speed of the leap.</summary>
+    /// <summary>The initial vertical speed of a <see cref="QinggongYMoveUpType.Jump"/>.</summary>
     public float OriRate { get; private set; }
 
     public void Init(DynamicUnit unit, bool isRole, string job)
@@ -86,7 +86,7 @@ public sealed partial class YMoveControl
 
     public bool CheckQinggongSprint() => CheckQingGonging() && curQinggongStage == QinggongStage.Sprint;
 
-    /// <summary>Whether the combo after a sprint is active, without an automatic leap.</summary>
+    /// <summary>Whether the combo after a sprint is active. An automatic leap doesn't count.</summary>
     public bool CheckInSpecQinggong() => _isAfterSprint && curQinggongStage != QinggongStage.AutoJump;
 
     /// <summary>Whether a plunging attack is possible: not during a wind-up, nor near the ground in a fall.</summary>
@@ -161,7 +161,7 @@ public sealed partial class YMoveControl
 
     public void SetEffectState(QinggongEffectType type) => _effects.Show(type, _actor);
 
-    /// <summary>Whether the next leap may start during the current one.</summary>
+    /// <summary>Whether the next leap may start now.</summary>
     private bool CanChain()
     {
         if (_nextStage == QinggongStage.Normal || IsOnGroundOrFalling)
