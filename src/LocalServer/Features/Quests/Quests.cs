@@ -11,8 +11,8 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// A player's quests, which are defined by the game's tables. Main quests follow one another, many others are taken from NPCs.
-/// <see cref="Deeds"/> counts their progress.
+/// A player's quests, which are defined by the game's tables. Main quests follow one another, many others are taken from NPCs. Features
+/// such as <see cref="Deeds"/> count their progress.
 /// </summary>
 internal sealed class Quests : IFeature
 {
@@ -21,8 +21,8 @@ internal sealed class Quests : IFeature
     private const string NoNpc = "N";
 
     /// <summary>
-    /// How many quests of a repeatable type can be done in a day. The daily quest is only done once. Guild quests are limited by
-    /// <see cref="DailyActivityData"/>, too.
+    /// How many quests of a type can be done in a day, for types with a limit. The daily quest is only done once. Guild quests are limited
+    /// by <see cref="DailyActivityData"/>, too.
     /// </summary>
     internal const int MaxPerDay = 5;
 
@@ -160,7 +160,7 @@ internal sealed class Quests : IFeature
 
     /// <summary>
     /// Adapts the player's quests to the current tables. Counts everything as done that now comes before a quest which the player has
-    /// taken. Removes quests that no longer exist, or whose goal now has another count. Also removes offers that aren't due yet.
+    /// taken. Removes quests and offers that no longer fit.
     /// </summary>
     private static void UpdateToTables(Player player)
     {
@@ -244,9 +244,7 @@ internal sealed class Quests : IFeature
         Deeds.StartCounting(player, quest);
     }
 
-    /// <summary>
-    /// Whether the player is near the NPC to take or hand in a quest. If not, the pathfinder leads back, and the client asks again.
-    /// </summary>
+    /// <summary>Whether the player is near the NPC to take or hand in a quest. If not, the pathfinder leads there.</summary>
     private static bool IsAtNpc(Player player, Task quest, string npc)
     {
         if (npc is NoNpc or "" || IsAt(player, npc))

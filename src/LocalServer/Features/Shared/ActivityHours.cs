@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Knows when activities take place, from the table "ActivityTimeDown", which clients read too. Also has the console's commands that move
-/// the clock forward.
+/// Knows when activities take place, from the table "ActivityTimeDown", which clients read too. Also has commands for the console that
+/// move the clock forward.
 /// </summary>
 public sealed class ActivityHours : IFeature
 {

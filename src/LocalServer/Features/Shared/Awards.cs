@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Gives awards, which tables write as a list of items and money: "Item1010001:5,CapitalCopper:100".</summary>
+/// <summary>Gives awards, written as a list of items and money: "Item1010001:5,CapitalCopper:100".</summary>
 public static class Awards
 {
     /// <summary>
