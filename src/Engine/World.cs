@@ -119,7 +119,7 @@ public sealed class World
         FreeDestroyed();
     }
 
-    /// <summary>The first node of that name in the scene, hidden ones included, or null.</summary>
+    /// <summary>A node of the scene with this name, hidden or not, or null. Top nodes take precedence.</summary>
     [LiveResult]
     public Node? Find(string name)
     {
@@ -186,7 +186,7 @@ public sealed class World
 
     internal void FreeLater(Node node) => _destroyedNodes.Add(node);
 
-    /// <summary>Runs the last hooks of all nodes that were destroyed in this frame.</summary>
+    /// <summary>Runs the last hooks of the nodes that <see cref="FreeLater"/> was given.</summary>
     internal void FreeDestroyed()
     {
         for (int i = 0; i < _destroyedNodes.Count; i++)

@@ -15,6 +15,6 @@ public static class Events<T> where T : BaseEvent
     /// </summary>
     public static void Fire(T evt) => s_listeners.ForEach(evt, static (listener, raised) => listener(raised));
 
-    /// <summary>Fires in the next <see cref="EventAsyncHelper.OnUpdate"/>.</summary>
+    /// <summary>Fires on the main thread, in <see cref="EventAsyncHelper.OnUpdate"/>.</summary>
     public static void FireAsync(T evt) => EventAsyncHelper.Push(() => Fire(evt));
 }

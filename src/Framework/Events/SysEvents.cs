@@ -19,7 +19,7 @@ public class SysEventUnHandleMsg : BaseEvent
     public IMessage? Msg;
 }
 
-/// <summary>Received bytes couldn't be parsed as a message.</summary>
+/// <summary>Received data was refused as damaged or too long.</summary>
 public class SysEventNetErrMessage : BaseEvent
 {
     public string Msg = "";

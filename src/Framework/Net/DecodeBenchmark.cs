@@ -117,7 +117,7 @@ public static class DecodeBenchmark
         ar.WriteInt16(0);
     }
 
-    /// <summary>A message with two numbers of one object.</summary>
+    /// <summary>A message with new values for two properties of an object.</summary>
     private static void WritePropertyChange(StoreArchive ar, int index)
     {
         ar.WriteUInt8((uint)GlobalServerMsg.SERVER_OBJECT_PROPERTY);

@@ -50,10 +50,10 @@ public interface IClientNetwork
 
     uint GetCheckVal();
 
-    /// <summary>When something was last sent, in seconds of <see cref="Tools.SteadyClock"/>.</summary>
+    /// <summary>When something was last sent or the connection was made, in seconds of <see cref="Tools.SteadyClock"/>.</summary>
     long GetLastSendTime();
 
-    /// <summary>When something was last received, in seconds of <see cref="Tools.SteadyClock"/>.</summary>
+    /// <summary>When something was last received or the connection was made, in seconds of <see cref="Tools.SteadyClock"/>.</summary>
     long GetLastRecvTime();
 }
 

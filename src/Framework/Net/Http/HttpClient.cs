@@ -10,10 +10,10 @@ public static class HttpClient
 
     private static IHttpClient Client => s_pClientImp ?? throw new InvalidOperationException("no HTTP client is installed");
 
-    /// <summary>Installs the client for web pages.</summary>
+    /// <summary>Installs a client whose requests accept web pages by default.</summary>
     public static void Initilize(IHttpClient pClient) => InitilizeWithHeader(pClient, "text/html");
 
-    /// <summary>Installs the client for web services.</summary>
+    /// <summary>Installs a client, and sets its default headers.</summary>
     public static void InitilizeWithHeader(IHttpClient pClient, string strAccept = "application/json", string strContentType = FormType)
     {
         s_pClientImp = pClient;

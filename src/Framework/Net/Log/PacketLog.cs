@@ -38,7 +38,7 @@ public static class PacketLog
             line.Append(MessageTable.NameOf(msg)).AppendValues(msg).AppendData(msg, rest);
     });
 
-    /// <summary>Logs a message without a class, of which only the length is shown.</summary>
+    /// <summary>Logs the id and the length of a message without a class.</summary>
     internal static void ReceivedUnknown(int id, LoadArchive rest) => Write(In, line =>
     {
         var raw = new RawDataMessage();
