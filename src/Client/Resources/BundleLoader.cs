@@ -5,8 +5,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Opens bundles by priority, a limited number at a time. Requests for a bundle that is being opened share the opening. A damaged bundle is
-/// downloaded again. If that fails, a running game asks the player.
+/// Opens bundles by priority, a limited number at a time. Requests for a bundle that is being opened share the opening. If possible, a
+/// damaged bundle is downloaded again. If it stays damaged, a running game asks the player.
 /// </summary>
 public sealed class BundleLoader : Component
 {
@@ -21,7 +21,7 @@ public sealed class BundleLoader : Component
 
     private sealed record TaskInfo(string mstrBundlePath, string mstrBundleName, AssetCallBack mCall);
 
-    /// <summary>The maximum of bundles that are opened at the same time.</summary>
+    /// <summary>The maximum number of bundles that are opened at the same time.</summary>
     public static int miMaxLoader { get; private set; } = MaxLoaders;
 
     protected override void OnCreated()
@@ -30,7 +30,7 @@ public sealed class BundleLoader : Component
         Instance.Set(this);
     }
 
-    /// <summary>Sets the number of loaders. The first argument is the quality level.</summary>
+    /// <summary>Sets <see cref="miMaxLoader"/>. The first argument is the quality level.</summary>
     public static void UpdateLoadABNumPerFrame(params object?[] args) =>
         miMaxLoader = args is [GameQuality.HIGH, ..] ? MaxLoaders : MaxLoadersAtLowerQuality;
 

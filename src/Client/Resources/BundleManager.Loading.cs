@@ -24,8 +24,8 @@ public static partial class BundleManager
     }
 
     /// <summary>
-    /// Loads an asset with all its dependencies. Requests for the same asset share a load. Their callbacks are called in order, with null
-    /// if the load fails. Returns false if the asset is unknown or there is no loader.
+    /// Loads an asset with all its dependencies. Requests for the same asset during a load share it. Their callbacks are called in order,
+    /// with null if the load fails. Returns false if the asset is unknown or there is no loader.
     /// </summary>
     public static bool LoadAsset(string strFileName, OnLoadCallBack? lCallback, LoadedWeight weight)
     {

@@ -6,8 +6,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Counts the uses of opened bundles. Each load records its uses in a <see cref="BundleLease"/>. The loaded asset keeps them, and gives
-/// back exactly these. Bundles without a use are closed together, every 60th frame.
+/// Counts the uses of opened bundles. Each load records its uses in a <see cref="BundleLease"/>. The loaded asset takes over those that it
+/// still needs, and later gives back exactly these. Bundles without a use are closed together, every 60th frame.
 /// </summary>
 public static partial class BundleManager
 {
@@ -107,7 +107,7 @@ public static partial class BundleManager
         return PackagedFiles.Exists($"{Config.assetbundleDirName}/{bundleName}") ? 1 : -1;
     }
 
-    /// <summary>Keeps a bundle open for the whole run.</summary>
+    /// <summary>Keeps an open bundle for the whole run.</summary>
     internal static void KeepForever(string bundleName)
     {
         if (s_openBundles.Remove(bundleName, out var open))

@@ -10,7 +10,7 @@ namespace Orrin.Client.Resources;
 /// </summary>
 public static partial class BundleManager
 {
-    /// <summary>An asset that can be loaded.</summary>
+    /// <summary>An entry of the index: an asset, or a scene's folder with all its assets.</summary>
     public sealed class AssetInfo
     {
         public string mstrAssetName = "";
@@ -18,7 +18,7 @@ public static partial class BundleManager
         /// <summary>Whether it stays loaded for the whole run.</summary>
         public bool mbCommon;
 
-        /// <summary>Whether its own bundle stays open while the asset is in use.</summary>
+        /// <summary>Keeps its own bundle open while the asset is in use.</summary>
         public bool mbCombine;
 
         /// <summary>Its path inside the bundle.</summary>
@@ -48,7 +48,7 @@ public static partial class BundleManager
 
     public static ResourceVersionListInfo? mResourceVersionList { get; private set; }
 
-    /// <summary>Whether both lists were read; without them nothing can be loaded.</summary>
+    /// <summary>Whether the index lists any assets.</summary>
     public static bool HasIndex => s_assets.Count > 0;
 
     /// <summary>Reads the version list. It must be read before the asset load info.</summary>
@@ -101,7 +101,7 @@ public static partial class BundleManager
 
     public static bool IsContainAsset(string strFileName) => s_assets.ContainsKey(strFileName);
 
-    /// <summary>Whether an asset isn't listed but is in the current scene's folder, which is listed as a whole.</summary>
+    /// <summary>Whether an asset isn't listed but is in the current scene's folder, which may be listed as a whole.</summary>
     public static bool IsContainDirAsset(string strFileName) =>
         !IsContainAsset(strFileName) && Config.sceneABPath.Length > 0 && Config.mbDynamicRes && strFileName.Contains(Config.sceneABPath);
 

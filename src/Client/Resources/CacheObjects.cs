@@ -140,7 +140,7 @@ public static partial class CacheObjects
             Destroy(go);
     }
 
-    /// <summary>Ends the uses of all instances below a node.</summary>
+    /// <summary>Ends the uses of templates by all instances below a node.</summary>
     public static void DestroyObjectTree(Node go)
     {
         for (int i = go.ChildCount - 1; i >= 0; i--)
@@ -151,7 +151,7 @@ public static partial class CacheObjects
         }
     }
 
-    /// <summary>Ends the use of an instance.</summary>
+    /// <summary>Ends an instance's use of its template.</summary>
     public static void RemoveCache(EngineObject go)
     {
         if (s_assetsByInstance.Remove(go, out var info))

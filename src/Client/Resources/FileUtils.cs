@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Small operations on files, and digests of their content.</summary>
+/// <summary>Small helpers, most of them for files.</summary>
 public static class FileUtils
 {
     private const long TicksOfFiveMinutes = 3_000_000_000;
@@ -18,7 +18,7 @@ public static class FileUtils
 
     public static bool Exists(string? fileName) => !string.IsNullOrWhiteSpace(fileName) && File.Exists(fileName);
 
-    /// <summary>The digest's bytes in capitals and without leading zeros, so it may be shorter than 32 digits.</summary>
+    /// <summary>The digest in capitals. Each byte lacks its leading zero, so it may be shorter than 32 digits.</summary>
     public static string GetStringMd5(string strValue) => GetByteMd5(Encoding.UTF8.GetBytes(strValue));
 
     /// <inheritdoc cref="GetStringMd5"/>

@@ -3,7 +3,7 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Opens the asset store, before anything is loaded from it.</summary>
+/// <summary>Opens the asset store.</summary>
 public static class GameLoader
 {
     /// <summary>
