@@ -90,7 +90,7 @@ internal sealed class Deeds : IFeature
         CheckPositions(player);
     }
 
-    /// <summary>Updates the quests whose goals are measured by counters.</summary>
+    /// <summary>Updates the quests whose goals are measured by counters, and those whose goal is to pass a certain dungeon.</summary>
     public static void UpdateCounters(Player player)
     {
         foreach (Task quest in Quests.Running(player))

@@ -15,7 +15,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 {
     private const string Bandit = "tale_bandit", Captain = "tale_captain", Tiger = "tale_tiger";
 
-    /// <summary>The captain's skill, which pauses until the player has dodged.</summary>
+    /// <summary>The captain's skill, which the player has to dodge.</summary>
     private const string DodgeSkill = "60306";
 
     private const string PotionItem = "Item1010001";
@@ -34,7 +34,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         [Lesson.AllSkills] = [new(102, 0, 83, 0), new(103, 0, 87, 0), new(136, 0, 80, 0), new(137, 0, 84, 0), new(122, 0, 100, 0)],
     };
 
-    /// <summary>The lessons with enemies. Each but the first one starts when the enemies of the previous one are beaten.</summary>
+    /// <summary>The lessons that bring new enemies. Each but the first starts when the enemies of the previous one are beaten.</summary>
     private static readonly Lesson[] s_fightLessons = [Lesson.BasicAttack, Lesson.Skill, Lesson.AllSkills, Lesson.Dodge, Lesson.Tiger];
 
     private static readonly TimeSpan s_firstAttackDelay = TimeSpan.FromSeconds(8), s_lessonTimeout = TimeSpan.FromSeconds(25),
@@ -95,9 +95,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         End(isWon: false);
     }
 
-    /// <summary>
-    /// Called when the player has finished a lesson, or the first part of one. Starts what follows, unless another lesson is running.
-    /// </summary>
+    /// <summary>Ends a lesson, or the first part of one, and starts what follows. Does nothing if another lesson is running.</summary>
     public void Complete(Lesson lesson)
     {
         if (_lesson != lesson || IsOver)

@@ -2,7 +2,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>The conditions under which a guide of the game's tables starts. One of them is enough.</summary>
+/// <summary>When a guide of the game's tables starts, and when it ends. One condition is enough for either.</summary>
 public sealed class GuideRule : ITemplate<int>
 {
     /// <summary>The guide.</summary>
@@ -32,5 +32,5 @@ public sealed class GuideRule : ITemplate<int>
     public int GetKey() => Id;
 }
 
-/// <summary>Only the server reads this table. Guides without any condition are for new roles.</summary>
+/// <summary>Only the server reads this table. Guides without a condition for their start are for new roles.</summary>
 public sealed class GuideRules : TemplateDict<int, GuideRule>;

@@ -25,7 +25,7 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>The partner who joins the player afterwards: a row of the game's table of partners.</summary>
     public string Partner { get; set; } = "";
 
-    /// <summary>The object that stands in the scene after the quest, by its id in the tables of NPCs.</summary>
+    /// <summary>The object that stands in the scene once the quest's goal is reached, by its id in the tables of NPCs.</summary>
     public string Leaves { get; set; } = "";
 
     /// <summary>The position of that object: x and z.</summary>
