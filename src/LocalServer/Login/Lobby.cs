@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>Handles clients until they enter the world: the sign-in, the queue of a full server, and the choice of a role.</summary>
+/// <summary>Signs clients in, lets them wait while the server is full, and creates and deletes their roles.</summary>
 internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity, int maxQueueLength)
 {
     private readonly List<QueuedClient> _queue = [];
@@ -19,9 +19,8 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
         public bool HasWaited { get; set; }
     }
 
-    /// <summary>
-    /// Signs a client in, or puts it into the queue first. If it names a role of the account, that role then enters the world.
-    /// </summary>
+    /// <summary>Signs a client in, at once or when there is room for it.</summary>
+    /// <param name="role">The role to continue with; empty if there is none.</param>
     public async Task SignIn(Session session, Credentials credentials, string role)
     {
         if (session.Account is not null || _queue.Exists(queued => queued.Session == session))
@@ -49,8 +48,8 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
         }
         session.Trust();
 
-        // A client that returns after a lost connection replaces its previous session, in the game or in the queue, and isn't put at the
-        // end of the queue.
+        // If the account still has a session, such as after a lost connection, the new one replaces it and isn't put at the end of the
+        // queue.
         int index = account.Session is not null ? 0 : _queue.FindIndex(queued => queued.Account == account);
         Session? previous = account.Session ?? (index < 0 ? null : _queue[index].Session);
         _queue.Insert(index < 0 ? _queue.Count : index, new QueuedClient(session, account, role));
@@ -58,13 +57,12 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
         Advance();
     }
 
-    /// <summary>A ticket can be used once. After that, it only lets the same role return after a lost connection.</summary>
+    /// <summary>A ticket takes its role to a battle once. After that, it can only sign the same role in again.</summary>
     private (Player Role, Action Enter)? Redeem(string ticket) =>
         world.Tickets.Remove(ticket, out var unused) ? unused
         : ticket.Length > 0 && world.Roles.FirstOrDefault(role => role.Ticket == ticket) is { } role ? (role, static () => { })
         : null;
 
-    /// <summary>Signs a client in with a ticket, and lets its role enter the scene that the ticket is for.</summary>
     private static void EnterWithTicket(Session session, Account account, Player role, Action enter)
     {
         session.Trust();
@@ -74,7 +72,7 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
         session.Play(role);
     }
 
-    /// <summary>Removes a client that has disconnected, and admits the next one.</summary>
+    /// <summary>Signs a client out, or takes it out of the queue.</summary>
     public void Leave(Session session)
     {
         _queue.RemoveAll(queued => queued.Session == session);

@@ -3,7 +3,7 @@ using System.Linq;
 
 namespace Orrin.LocalServer.Login;
 
-/// <summary>A player's choices for a new role.</summary>
+/// <summary>The choices for a new role.</summary>
 internal sealed record NewRole(int Slot, string Name, int Career, int Sex)
 {
     // Some texts use characters like these to separate names from other values.
@@ -12,7 +12,6 @@ internal sealed record NewRole(int Slot, string Name, int Career, int Sex)
     // Invisible characters that Unicode counts among marks, letters and symbols.
     private const string Blanks = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u2800\u3164\uFFA0";
 
-    /// <summary>Whether the choices are possible.</summary>
     public bool IsValid(int maxNameLength) => Slot is >= 0 and < Account.MaxRoles
         && Career is >= 1 and <= 3
         && Sex is 1 or 2
@@ -22,7 +21,7 @@ internal sealed record NewRole(int Slot, string Name, int Career, int Sex)
             && !char.IsSurrogate(character) && !IsInvisible(character))
         && Name.IndexOfAny(Separators.ToCharArray()) < 0;
 
-    /// <summary>Whether a character isn't visible by itself, so that names with and without it could look the same.</summary>
+    /// <summary>Names that differ only in such characters could look the same.</summary>
     private static bool IsInvisible(char character) =>
         char.GetUnicodeCategory(character) is UnicodeCategory.Format or UnicodeCategory.OtherNotAssigned
         || character is >= '\uFE00' and <= '\uFE0F' || Blanks.Contains(character);

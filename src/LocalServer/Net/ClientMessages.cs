@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>The messages of clients that this server handles, and how.</summary>
+/// <summary>Reads and handles the messages that clients send to the game server.</summary>
 internal static class ClientMessages
 {
     private const int VerificationBytes = 16;
@@ -38,7 +38,7 @@ internal static class ClientMessages
         Playing,
     }
 
-    /// <summary>Handles a message. False if there is no handler for it. Throws if the client can't send it in its current state.</summary>
+    /// <summary>Handles a message. False if there is no handler for it. Throws if it is invalid, or not allowed at the moment.</summary>
     public static bool Handle(Session session, byte[] message)
     {
         if (!s_handlers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Handle) handler))
@@ -112,7 +112,7 @@ internal static class ClientMessages
         session.Features.Moved(player);
     }
 
-    /// <summary>Refuses positions outside the map, since a player couldn't return from there.</summary>
+    /// <summary>Refuses positions that can't be on any map, since a player couldn't return from there.</summary>
     private static float Coordinate(MessageReader message)
         => message.Float() is var value && Math.Abs(value) < MaxCoordinate ? value
             : throw new InvalidDataException("the position is outside the map");

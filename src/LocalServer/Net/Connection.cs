@@ -7,9 +7,7 @@ using Orrin.Framework.Net.Transport;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>
-/// The connection to a client. It reads and writes on other threads, and hands each complete message to the server's thread.
-/// </summary>
+/// <summary>The connection to a client. It reads and writes outside the server's thread.</summary>
 internal sealed class Connection(IncomingConnection incoming)
 {
     /// <summary>The bytes that are counted for each message in addition to its own.</summary>
@@ -36,19 +34,19 @@ internal sealed class Connection(IncomingConnection incoming)
         {
             _client.NoDelay = true;
 
-            // A small buffer of the system. What the client doesn't read then waits in this object, where it is counted.
+            // With a small buffer of the system, unread messages soon wait in this object, where they are counted.
             _client.SendBufferSize = ConnectionListener.MaxMessageBytes;
             await Read(handle).ConfigureAwait(false);
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The connection has ended, so there is nothing left to do.
+            // The connection has ended.
         }
         Close();
         await writing.ConfigureAwait(false);
     }
 
-    /// <summary>Sends a message. If the client has stopped reading, the connection is ended.</summary>
+    /// <summary>Sends a message. If too much is still unsent, the connection is ended.</summary>
     public void Send(byte[] message)
     {
         if (Interlocked.Add(ref _unsentBytes, message.Length + OverheadBytes) > ConnectionListener.MaxUnsentBytes
@@ -70,7 +68,7 @@ internal sealed class Connection(IncomingConnection incoming)
         _end.Cancel();
     }
 
-    /// <summary>Called when the client has proved who it is. The connection is no longer ended to make room for others.</summary>
+    /// <summary>The connection is no longer ended to make room for others.</summary>
     public void Trust() => incoming.Trust();
 
     private async Task Read(Func<byte[], Task> handle)

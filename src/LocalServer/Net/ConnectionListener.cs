@@ -5,7 +5,7 @@ using System.Threading.Tasks;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Accepts connections at one port, only from this computer. Also has the limits that apply to connections.</summary>
+/// <summary>Accepts connections at one port, only from this computer. Also has limits for clients.</summary>
 internal sealed class ConnectionListener : IDisposable
 {
     /// <summary>After this many wrong passwords the client has to connect again.</summary>
@@ -14,7 +14,7 @@ internal sealed class ConnectionListener : IDisposable
     /// <summary>The maximum length of a new account's name, in letters.</summary>
     public const int MaxNameLength = 200;
 
-    /// <summary>The maximum size of a message, in bytes. The next two are those of the head and the body of a web request.</summary>
+    /// <summary>The maximum size of a client's message, in bytes. The next two are for the head and the body of a web request.</summary>
     public const int MaxMessageBytes = 64 * 1024;
     public const int MaxHeadBytes = 16 * 1024;
     public const int MaxBodyBytes = 1 << 20;
@@ -28,7 +28,7 @@ internal sealed class ConnectionListener : IDisposable
     /// <summary>How long the end of a connection may take.</summary>
     public static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
 
-    /// <summary>A player whose client has been silent for this long is disconnected.</summary>
+    /// <summary>How long the client of a player may be silent.</summary>
     public static readonly TimeSpan IdleTimeout = TimeSpan.FromMinutes(1);
 
     /// <summary>How long a player may take to choose a role while others wait in the queue.</summary>

@@ -38,7 +38,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 
     public FeatureTable Features => features;
 
-    /// <summary>Sends a message. New names of properties and records are sent before it, if there are any.</summary>
+    /// <summary>Sends a message. Before it, a client that has signed in gets new names of properties and records.</summary>
     public void Send(byte[] message)
     {
         if (Account is not null && _sentVersion != world.Descriptions.Version)
@@ -50,7 +50,6 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         connection.Send(message);
     }
 
-    /// <summary>Refuses a request. The connection stays open.</summary>
     public void Refuse(EmLoginErrCode reason) => Send(ServerMessages.ErrorCode((int)reason));
 
     /// <summary>Tells the client the reason, and ends the connection.</summary>
@@ -119,7 +118,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         Account = null;
     }
 
-    /// <summary>Ends the connection after everything has been sent.</summary>
+    /// <summary>Ends the connection after everything has been sent, or after a few seconds.</summary>
     public void Close()
     {
         End();
@@ -138,7 +137,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
             Close();
     }
 
-    /// <summary>Called when the client has proved who it is. The connection is no longer ended to make room for others.</summary>
+    /// <summary>The connection is no longer ended to make room for others.</summary>
     public void Trust() => connection.Trust();
 
     /// <summary>Ends the connection at once.</summary>

@@ -4,10 +4,10 @@ using System.Net;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Finds out which users of this computer own the two ends of a connection. Only works on Linux.</summary>
+/// <summary>Compares the users who own the two ends of a connection on this computer. Only works on Linux.</summary>
 public static class SocketOwners
 {
-    /// <summary>Stands before an IPv4 address to which an IPv6 socket has connected.</summary>
+    /// <summary>Stands before an IPv4 address in the list of IPv6 sockets.</summary>
     private const string MappedPrefix = "0000000000000000FFFF0000";
 
     // Columns of the system's lists of connections.
@@ -21,7 +21,7 @@ public static class SocketOwners
     /// <summary>The system's lists of connections: those of IPv4 sockets, and those of IPv6 sockets.</summary>
     private static readonly string[] s_lists = ["/proc/net/tcp", "/proc/net/tcp6"];
 
-    /// <summary>Whether a different user, other than the administrator, owns the other end. False if the system doesn't tell.</summary>
+    /// <summary>Whether the other end belongs to a different person, except the administrator. False if the system doesn't tell.</summary>
     public static bool IsOtherUser(EndPoint? local, EndPoint? remote)
     {
         try
