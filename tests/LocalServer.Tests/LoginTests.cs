@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Framework.Net.Messages;
 
@@ -99,6 +100,18 @@ public sealed class LoginTests : IDisposable
         using var client = new RawClient(server.GameAddress);
         server.Dispose();
         await client.WaitForClose().WaitAsync(TimeSpan.FromMinutes(1));
+    }
+
+    [Fact]
+    public async Task AClientThatEndsWithoutReadingLeavesTheWorld()
+    {
+        using (RawClient client = await Play("wei", "secret", "OldWei"))
+        {
+            for (int line = 0; line < 30; line++)
+                client.Send(GlobalClineMsgId.CLIENT_SPEECH, static archive => archive.WriteWideStrNoLen(new string('a', 30_000)));
+            await Task.Delay(500);
+        }
+        Assert.True(SpinWait.SpinUntil(() => !_server.Read(static world => world.Players.Any()), TimeSpan.FromSeconds(20)));
     }
 
     [Fact]

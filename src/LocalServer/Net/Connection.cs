@@ -123,7 +123,8 @@ internal sealed class Connection(IncomingConnection incoming)
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The reading side also notices that the connection has ended.
+            // The connection has ended. The reading side may be waiting until less is unsent.
+            Abort();
         }
     }
 
