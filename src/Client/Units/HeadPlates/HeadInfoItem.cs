@@ -24,7 +24,7 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>A guild's builder stands inside the building, so the name is shown this high above the builder.</summary>
     private const float BuilderHeight = 12;
 
-    /// <summary>The distance of a cart's bar below its driver's name.</summary>
+    /// <summary>How far a cart's plate is below that of its driver.</summary>
     private const float DriverOffset = 10;
 
     private static readonly Vector3 s_offScreen = new(1000);

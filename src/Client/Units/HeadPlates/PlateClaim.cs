@@ -18,8 +18,8 @@ internal enum PlateRank
 }
 
 /// <summary>
-/// The area that a plate needs on the screen. Of overlapping plates only one is shown, and distant ones are hidden, so that crowds stay
-/// readable.
+/// The area that a plate needs on the screen. Of two overlapping plates only one is shown, and distant ones are hidden, so that crowds
+/// stay readable.
 /// </summary>
 internal sealed class PlateClaim
 {
@@ -46,18 +46,18 @@ internal sealed class PlateClaim
     /// <summary>The distance from the camera in metres.</summary>
     public float Distance { get; set; }
 
-    /// <summary>The distance up to which it is shown; 0 when its head isn't visible.</summary>
+    /// <summary>The distance up to which it is shown; 0 if it can't be shown now.</summary>
     public float ReadDistance { get; set; }
 
     public bool IsGranted { get; private set; }
 
-    /// <summary>Whether it would lie under buttons.</summary>
+    /// <summary>Whether a blocked area keeps it hidden.</summary>
     public bool IsCovered { get; private set; }
 
     private float Order => IsGranted ? Distance * ShownDistanceFactor : Distance;
 
-    /// <summary>Decides which plates are shown, and sorts the list by priority.</summary>
-    /// <param name="blocked">Areas with buttons, which neither names nor speech may overlap.</param>
+    /// <summary>Decides which plates may be shown, and sorts the list by priority.</summary>
+    /// <param name="blocked">Areas that neither names nor speech may overlap, such as those of buttons.</param>
     public static void Resolve(List<PlateClaim> claims, List<Rect> blocked, double seconds)
     {
         int common = 0;

@@ -9,8 +9,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The plate of players and most NPCs. Each line follows a property of the object or of the player's role; the table below lists the
-/// properties and the objects that they apply to.
+/// The plate of players and some NPCs. Most lines follow a property of the object. The table in <see cref="OnInit"/> lists these properties
+/// and the objects to which they apply.
 /// </summary>
 [Layout("PlayerHeadPanel/PlayerName")]
 public sealed class PlayerHeadInfoItem : HeadInfoItem
@@ -47,7 +47,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         ShowTask();
     }
 
-    /// <summary>Chooses the colour of the health bar. Escorted and guarded NPCs always show it.</summary>
+    /// <summary>Chooses the colour of the health bar. Escorted and guarded NPCs show it from the start.</summary>
     public void SetSlider()
     {
         if (obj == null)
@@ -191,7 +191,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         if (background.Length > 0)
             SetSprite("TitleBg", background);
 
-        // The ribbon grows with the name.
+        // The ribbon grows with the title.
         var text = Node.FindBelow("TitleName")!.GetComponent<Text>()!;
         Area ribbon = Node.FindBelow("Title")!.Area!;
         ribbon.SizeOffset = ribbon.SizeOffset with { X = Math.Max(MinRibbonWidth, text.PreferredWidth + RibbonPadding) };

@@ -22,7 +22,7 @@ public sealed partial class PlayerHeadPanel
     /// <summary>Whether a health bar is shown at the top of the screen.</summary>
     public bool HasBar => _boss.IsShown || _target.IsShown;
 
-    /// <summary>Shows an object's health bar. Friendly flags, towers and monsters have none.</summary>
+    /// <summary>Shows an object's health bar, if it should have one.</summary>
     public void ShowHP(CGameObject? cobj)
     {
         if (cobj == null || cobj.Dead || IsFriendly(cobj))
@@ -46,7 +46,7 @@ public sealed partial class PlayerHeadPanel
 
     /// <summary>
     /// As <see cref="ShowHP"/>, for an object that has just appeared. At the top of the screen, its bar doesn't replace another one, and
-    /// isn't shown while the object is far away.
+    /// isn't shown if the object is far away.
     /// </summary>
     public void OfferHP(CGameObject? cobj)
     {

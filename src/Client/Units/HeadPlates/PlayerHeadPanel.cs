@@ -35,10 +35,10 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     private Canvas? _canvas;
     private Camera? _mainCamera;
 
-    /// <summary>Kinds of plates. Each is shown or hidden as a whole.</summary>
+    /// <summary>Kinds of plates. Each can be hidden as a whole.</summary>
     public enum HeadInfoType
     {
-        /// <summary>Monsters, NPCs that only have a name, and items on the ground.</summary>
+        /// <summary>Monsters, escorted NPCs, NPCs that only have a name, and items on the ground.</summary>
         Other = 0,
 
         /// <summary>Other players, and the other NPCs.</summary>

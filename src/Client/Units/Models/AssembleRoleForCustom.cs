@@ -25,7 +25,7 @@ public sealed class AssembleRoleForCustom
     /// <summary>The skin of its mount.</summary>
     public string mountId = "";
 
-    /// <summary>Whether clothes, weapon, mark and mount are added to the model.</summary>
+    /// <summary>Whether loading the model also adds its clothes, weapon, mark and mount.</summary>
     public bool mNeedAssemble = true;
 
     /// <summary>Dismounting also resets the idle and run animations of the player's role.</summary>
