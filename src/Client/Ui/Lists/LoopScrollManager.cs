@@ -13,7 +13,7 @@ public static class LoopScrollManager
     /// <summary>Provides a node for another cell.</summary>
     public delegate Node? SpawnCallBack();
 
-    /// <summary>Called at each step of a drag in an elastic list, with the direction in which it goes beyond an end, or None.</summary>
+    /// <summary>Called at each step of a drag in an elastic list, with the way in which it goes beyond an end, or None.</summary>
     public delegate void MoveDirCallback(DragDirection dir);
 
     /// <summary>Shows a list whose rows come from a pool. The action fills a row with the data of an index.</summary>

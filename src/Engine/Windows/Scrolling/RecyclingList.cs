@@ -3,26 +3,32 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>The direction in which a list is dragged beyond its end.</summary>
+/// <summary>How a list is dragged beyond an end.</summary>
 public enum DragDirection
 {
+    /// <summary>To the left, beyond the right end.</summary>
     Left,
+
+    /// <summary>Downwards, beyond the upper end.</summary>
     Up,
+
+    /// <summary>To the right, beyond the left end.</summary>
     Right,
+
+    /// <summary>Upwards, beyond the lower end.</summary>
     Down,
     None,
 }
 
 /// <summary>
-/// A virtualized scroll view for any number of rows: only rows in or near the view need cells. It requests a cell when a row comes into
-/// view, and returns it when the row leaves. Rows may differ in size and change it. A grid adds and removes whole rows.
+/// A scroll view for any number of rows, of which only those in or near the view need cells. Rows may differ in size and change it.
 /// </summary>
 public class RecyclingList : ScrollView
 {
-    /// <summary>Cells reach this far beyond the view, in canvas units.</summary>
+    /// <summary>Cells are added until they reach this far beyond the view, in canvas units.</summary>
     private const float Margin = 20;
 
-    /// <summary>Limits the loop, because rows without height would never fill the view.</summary>
+    /// <summary>Limits the loop, because rows without length would never fill the view.</summary>
     private const int MaxRowsPerUpdate = 500;
 
     private readonly List<Node> _cells = [];
@@ -48,8 +54,8 @@ public class RecyclingList : ScrollView
     public Func<Node>? Spawn { get; set; }
 
     /// <summary>
-    /// Shows the data of an index in a cell. The last argument is true if the cell already shows that index, so that only the data may have
-    /// changed.
+    /// Shows the data of an index in a cell. The last argument is true in <see cref="RefreshCells"/>: the cell already shows that index,
+    /// but the data may have changed.
     /// </summary>
     [NotStored]
     public Action<Node, int, bool>? Fill { get; set; }
@@ -58,16 +64,14 @@ public class RecyclingList : ScrollView
     [NotStored]
     public Action<Node, int>? Despawn { get; set; }
 
-    /// <summary>
-    /// Called at each step of a drag, with the direction in which it goes beyond an end, or None. Only elastic lists call it.
-    /// </summary>
+    /// <summary>Called at each step of a drag in an elastic list, with the way in which it goes beyond an end, or None.</summary>
     [NotStored]
     public Action<DragDirection>? Overdragged { get; set; }
 
     /// <summary>The current cells, in the order of their indexes.</summary>
     public IReadOnlyList<Node> Cells => _cells;
 
-    /// <summary>Includes the estimated space of the rows outside the view.</summary>
+    /// <summary>Includes the estimated space of the rows without cells.</summary>
     protected override Rect ContentRect
     {
         get
@@ -84,18 +88,18 @@ public class RecyclingList : ScrollView
 
     private bool ScrollsVertically => Vertical || !Horizontal;
 
-    /// <summary>Whether the list begins at the high end of its axis: at the top or, if it is reversed, on the right.</summary>
+    /// <summary>Whether row 0 is at the top or on the right.</summary>
     private bool StartsHigh => ScrollsVertically != IsReversed;
 
-    /// <summary>Cells in a row of the grid.</summary>
+    /// <summary>The number of cells in a row; 1 without a grid.</summary>
     private int Columns => Content.OrNull()?.GetComponent<Grid>() is { } grid ? grid.CellsPerLine : 1;
 
-    /// <summary>The average length of a row, including the spacing.</summary>
+    /// <summary>The estimated length of a row, including the spacing.</summary>
     private float RowLength => _measuredRows == 0 ? 0 : (float)(_measuredLength / _measuredRows);
 
     private float ViewLength => Along(ViewRect.Size);
 
-    /// <summary>The space in the view before the first cell. Negative if the cells begin outside.</summary>
+    /// <summary>The space in the view before the content node. Negative if the node begins outside.</summary>
     private float StartGap => StartsHigh ? HighGap : LowGap;
 
     private float EndGap => StartsHigh ? LowGap : HighGap;
@@ -104,9 +108,7 @@ public class RecyclingList : ScrollView
 
     private float HighGap => Along(new(ViewRect.Right - ContentNodeRect.Right, ViewRect.Top - ContentNodeRect.Top));
 
-    /// <summary>
-    /// Returns all cells, the last one first, and resets the list. Without <see cref="Despawn"/>, a list with cells stays as it is.
-    /// </summary>
+    /// <summary>Removes all cells and rows. Without <see cref="Despawn"/>, a list with cells stays as it is.</summary>
     public void Clear()
     {
         if (_cells.Count > 0 && Despawn == null)
@@ -124,8 +126,8 @@ public class RecyclingList : ScrollView
             Fill?.Invoke(_cells[i], FirstIndex + i, true);
     }
 
-    /// <summary>Shows the list from an index on, and reuses the current cells.</summary>
-    /// <param name="minCount">The minimum number of cells to create at first. Those far outside the view are removed again.</param>
+    /// <summary>Fills all cells again, with a row at the start of the view if the list is long enough.</summary>
+    /// <param name="minCount">The minimum number of cells at first. Those far outside the view are removed again.</param>
     public void Refill(int first = 0, int minCount = 0)
     {
         Halt();
@@ -139,10 +141,7 @@ public class RecyclingList : ScrollView
         MoveIntoLimits();
     }
 
-    /// <summary>
-    /// Shows other data in the current cells. The visible rows keep their positions if the list is still long enough, and a running scroll
-    /// continues.
-    /// </summary>
+    /// <summary>Shows changed data at the same place in the list, if it is still long enough. A running scroll continues.</summary>
     public void Renew(int count)
     {
         float gap = StartGap;
@@ -207,7 +206,7 @@ public class RecyclingList : ScrollView
             Shift((ScrollsVertically ? Vector2.UnitY : Vector2.UnitX) * (StartsHigh ? -distance : distance));
     }
 
-    /// <summary>Called after a jump that has left no cell in the view. All cells then show other rows.</summary>
+    /// <summary>Called after a movement that has left no cell in the view.</summary>
     private void JumpToPosition()
     {
         var position = Position;
@@ -315,7 +314,7 @@ public class RecyclingList : ScrollView
         return Distance(_cells[start - 1], _cells[start], 1);
     }
 
-    /// <summary>The distance between the same edges of two cells: 0 for those towards the start, 1 for those towards the end.</summary>
+    /// <summary>The distance between the starts of two cells or, if the edge is 1, between their ends.</summary>
     private float Distance(Node cell, Node next, int edge) => MathF.Abs(EdgeOf(next, edge) - EdgeOf(cell, edge));
 
     private float EdgeOf(Node cell, int edge)

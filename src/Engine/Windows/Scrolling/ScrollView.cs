@@ -4,10 +4,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>
-/// Scrolls a larger node within the rectangle of its parent, by dragging, mouse wheel, scrollbars or code. Positions go from 0 to 1, from
-/// the lower left.
-/// </summary>
+/// <summary>Scrolls a larger node within the rectangle of its parent, by dragging, mouse wheel, scrollbars or code.</summary>
 public class ScrollView : PointerTarget
 {
     private const float UnitsPerWheelTurn = 100;
@@ -67,7 +64,7 @@ public class ScrollView : PointerTarget
     [NotStored]
     public bool IsDragged { get; private set; }
 
-    /// <summary>Raised once per frame if the position has changed, or the size of the content or of the view.</summary>
+    /// <summary>Raised once per frame if <see cref="Position"/> has changed, or the size of the content or of the view.</summary>
     public Listeners<Vector2> Moved { get; } = new();
 
     /// <summary>Raised at each step of a drag, with the movement of the finger.</summary>
@@ -109,14 +106,14 @@ public class ScrollView : PointerTarget
     [LiveResult]
     private Area? Viewport => Content.OrNull()?.Parent.OrNull()?.Area;
 
-    /// <summary>Ends the movement after a drag or the wheel.</summary>
+    /// <summary>Ends the momentum of a drag and the movement by the wheel.</summary>
     public void Halt()
     {
         _speed = Vector2.Zero;
         _wheelGoal = null;
     }
 
-    /// <summary>Scrolls only as far as needed to show a node of the content. If the node is too large, its upper end is shown.</summary>
+    /// <summary>Scrolls only as far as needed to show a node of the content. If it is too large, its upper or right end is shown.</summary>
     public void Reveal(Node node)
     {
         if (node.Area is not { } area || Viewport is not { } port)
@@ -177,7 +174,6 @@ public class ScrollView : PointerTarget
         return Content != null && (isSideways ? Horizontal : Vertical);
     }
 
-    /// <summary>A touch stops the moving content.</summary>
     protected internal override void OnTouched() => Halt();
 
     protected internal override void OnEnabled()
@@ -213,7 +209,7 @@ public class ScrollView : PointerTarget
     /// <param name="overshoot">The movement back into the limits, or zero.</param>
     protected virtual void OnDragged(Vector2 overshoot) { }
 
-    /// <summary>Moves the content to compensate for an opposite movement of its cells, so that nothing moves on the screen.</summary>
+    /// <summary>Moves the content without disturbing a running drag or scroll, such as when cells are added at its start.</summary>
     protected void Shift(Vector2 movement)
     {
         ContentPosition += movement;
@@ -265,7 +261,7 @@ public class ScrollView : PointerTarget
         {
             _wheelGoal = null;
 
-            // The average speed, so that a finger that rests before its release doesn't throw the content.
+            // An average speed, so that a single frame without movement before the release doesn't stop the content.
             _speed = Vector2.Lerp(_speed, (ContentPosition - _lastPosition) / seconds, Math.Min(1, seconds * 10));
         }
         else if (_wheelGoal is { } goal)

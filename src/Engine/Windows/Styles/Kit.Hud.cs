@@ -3,7 +3,7 @@ namespace Orrin.Engine.Windows.Styles;
 /// <summary>Styles that also work directly over the game world.</summary>
 public static partial class Kit
 {
-    /// <summary>A round button. If the node is taller than wide, there is space for a name below the disc.</summary>
+    /// <summary>A disc, such as for a button. If the node is taller than wide, there is space for a name below the disc.</summary>
     private static void Orb(Look look)
     {
         var disc = DiscOf(look.Area);
