@@ -6,7 +6,7 @@ namespace Orrin.Client.Resources;
 /// </summary>
 public sealed class LocalResourceLoader : Component
 {
-    private const int MaxLoader = 10;
+    private const int MaxAssetsPerFrame = 10;
 
     private static readonly List<LocalResourceInfo> s_localResourceList = [];
 
@@ -30,7 +30,7 @@ public sealed class LocalResourceLoader : Component
 
     protected override void OnFrame()
     {
-        var answered = s_localResourceList.Take(MaxLoader).ToArray();
+        var answered = s_localResourceList.Take(MaxAssetsPerFrame).ToArray();
         s_localResourceList.RemoveRange(0, answered.Length);
         foreach (var info in answered)
         {

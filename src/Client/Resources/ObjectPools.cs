@@ -36,7 +36,7 @@ public class ObjectPools<T> : Pools where T : class
     /// <summary>The next object, or null.</summary>
     public virtual T? PeekItem() => IsCreated() && _items!.TryPeek(out var item) ? item : null;
 
-    /// <summary>Takes the next object out and resets it. Creates a new one if the pool is empty.</summary>
+    /// <summary>Takes the next object out, or creates one if the pool is empty.</summary>
     public virtual T? PopItem()
     {
         if (!IsCreated())

@@ -2,7 +2,7 @@ using Orrin.Engine.Pools;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Pools by key: copies of a template for window rows and texts, the models of the current scene, and plain objects.</summary>
+/// <summary>Pools of template copies and of plain objects by key, and the pool of the current scene's models.</summary>
 public static partial class PoolManagerUtils
 {
     private const int DefaultCullAbove = 9;
@@ -140,7 +140,7 @@ public static partial class PoolManagerUtils
 
     public static void InitDynamicUnitPool() => dynamicUnitPool.Node.KeepsAcrossScenes = true;
 
-    /// <summary>Destroys the scene's models and starts a new pool.</summary>
+    /// <summary>Destroys the pool of the scene's models with all its copies, and creates a new one.</summary>
     public static void ClearDynamicUnitPool()
     {
         DestoryPools(DynamicUnitPoolName);

@@ -13,7 +13,8 @@ public delegate void ModelCallBackArgs(Node? model, object?[]? args);
 public static class ResourceManager
 {
     /// <summary>
-    /// Requests an asset and adds a use to it. If it is loaded already, the callback is called at once. Without a name, nothing happens.
+    /// Requests an asset and, if its uses are counted, adds one. If the asset is in the cache, the callback is called at once. Without a
+    /// name, nothing happens.
     /// </summary>
     public static void LoadAsset(string? strFileName, AssetCallBack? callback, LoadedWeight weight)
     {

@@ -5,8 +5,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Preloads what the cache configuration lists: first the bundles, then the list of shaders, then the assets. The callback is called once
-/// at the end, even if some are missing.
+/// Preloads the bundles that the cache configuration lists, then the shaders, then the assets that it lists. The callback is called once at
+/// the end, even if some are missing.
 /// </summary>
 public static partial class ResourceManagerEx
 {
@@ -58,7 +58,7 @@ public static partial class ResourceManagerEx
         }
     }
 
-    /// <summary>The start of the first element, after the XML declaration and anything before it.</summary>
+    /// <summary>Where the content begins, after the XML declaration and anything before it.</summary>
     private static int FindStart(string text)
     {
         int declaration = text.IndexOf("<?xml", StringComparison.Ordinal);

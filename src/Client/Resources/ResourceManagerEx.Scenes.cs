@@ -63,10 +63,7 @@ public static partial class ResourceManagerEx
     public static void LoadRegionData(string strRegion, GameScene scene, AssetCallBack? callback) =>
         LoadBytes(strRegion, "地域文件丢失 : ", "地域件为空 : ", "地域文件读取失败,请检查地域文件是否损坏。文件:", callback, bytes => Region.Read(bytes, scene));
 
-    /// <summary>
-    /// The archive of the current scene: the downloaded one or, without it, the one that came with the program. Null if the version list
-    /// doesn't have it.
-    /// </summary>
+    /// <summary>The archive of the current scene, downloaded or packaged. Null if the version list doesn't have it.</summary>
     private static ZipReader? OpenSceneArchive(string strScene)
     {
         if (Config.assetLoadFrom == AssetLoadFrom.Resource)

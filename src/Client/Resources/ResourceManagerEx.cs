@@ -73,7 +73,9 @@ public static partial class ResourceManagerEx
     /// <summary>The kind for a text such as "prefab", which is case-sensitive.</summary>
     public static TYPERES GetTypeSuffix(string? strType) => s_types.GetValueOrDefault(strType ?? "");
 
-    /// <summary>Requests an asset. The callback gets the asset (or null) and its name. An empty name does nothing.</summary>
+    /// <summary>
+    /// Requests an asset. The callback gets the asset (or null) and its name with the suffix. An empty name does nothing.
+    /// </summary>
     public static void LoadRes(string? strFileName, AssetCallBack? callback, LoadedWeight weight, TYPERES assetType)
     {
         if (!string.IsNullOrEmpty(strFileName))
@@ -87,7 +89,7 @@ public static partial class ResourceManagerEx
             LoadRes(strPath + resName, callback, weight, assetType);
     }
 
-    /// <summary>Requests a model of a template, which may come from a pool.</summary>
+    /// <inheritdoc cref="ResourceManager.LoadMod"/>
     public static void LoadModel(
         string? strModel, LoadedWeight weight, bool bCacheObject, string? poolName, ModelCallBackArgs? callback, params object?[]? args)
     {

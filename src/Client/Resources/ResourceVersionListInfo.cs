@@ -55,7 +55,7 @@ public sealed class ResourceVersionListInfo
         id2assets.Add(asset.Id, asset);
     }
 
-    /// <summary>The files that are new or have changed since an older list, each with its older version or null.</summary>
+    /// <summary>The files that an older list lacks or has with another patch, each with its older version or null.</summary>
     public IEnumerable<(VersionAssetData Asset, VersionAssetData? Older)> Differ(ResourceVersionListInfo? other)
     {
         foreach (var asset in name2assets.Values)
