@@ -24,7 +24,7 @@ public partial class RoleControl
     /// <summary>The destination of that walk, or Config.Vector3NULL.</summary>
     public Vector3 mbAutoTargetPos { get; private set; } = Config.Vector3NULL;
 
-    /// <summary>Ends the automatic walk.</summary>
+    /// <summary>Ends a walk of <see cref="AutoFindPath"/>.</summary>
     public void BreakAutoMove()
     {
         Role?.ChangeFindRoadState(0);

@@ -38,7 +38,7 @@ public partial class RoleControl : Component
 
     private Joystick? _joystick;
     private Vector3 _direction;
-    private int _stepsOnFoot;
+    private int _steeredSteps;
     private bool _isForced;
     private bool _isSteered;
 
@@ -147,9 +147,9 @@ public partial class RoleControl : Component
 
     private void MountAfterLongWalk(CRoleObject role)
     {
-        if (++_stepsOnFoot < StepsBeforeMounting)
+        if (++_steeredSteps < StepsBeforeMounting)
             return;
-        _stepsOnFoot = 0;
+        _steeredSteps = 0;
         role.Get<Mounts>().UpMount();
     }
 
@@ -169,7 +169,7 @@ public partial class RoleControl : Component
                 ReportStop();
         }
         _isSteered = false;
-        _stepsOnFoot = 0;
+        _steeredSteps = 0;
         ResetSection();
     }
 }

@@ -16,7 +16,7 @@ public static class SelectPlayerBehavior
 
     private const int MaxPlayers = 3;
 
-    /// <summary>A touch that moves further than this turns the camera and is no click.</summary>
+    /// <summary>A touch on an NPC is no click if it moves further than this.</summary>
     private const float MaxClickMovement = 8;
 
     /// <summary>The pressed NPC, and how far the touch has moved since. A click sends the role there.</summary>
@@ -51,7 +51,7 @@ public static class SelectPlayerBehavior
             SelectPlayer(OnSelectPlayer, touch.Position);
     }
 
-    /// <summary>Finds the character at a point of the screen, and those around it.</summary>
+    /// <summary>Finds the players near the character at a point of the screen.</summary>
     public static CGameObject?[]? SelectPlayer(Action<CGameObject?[]>? callback, Vector2 screenPos)
     {
         if (GameSceneManager.scene?.mainCamera.OrNull() is not { } camera || FindBody(camera.ScreenToRay(screenPos)) is not { } position)
@@ -68,7 +68,7 @@ public static class SelectPlayerBehavior
             Window?.ShowSelectUI(objs);
     }
 
-    /// <summary>Closes the list.</summary>
+    /// <summary>Ends the selection.</summary>
     public static void CanelPlayer() => Window?.HideSelectUI();
 
     private static Vector3? FindBody(Ray ray) =>

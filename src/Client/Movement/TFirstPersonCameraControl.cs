@@ -30,7 +30,7 @@ public sealed class TFirstPersonCameraControl : Component
     /// <summary>The camera's sideways offset.</summary>
     public float offset;
 
-    /// <summary>The radius of the orbit.</summary>
+    /// <summary>How far the camera is behind the centre.</summary>
     public float zoomMax;
 
     /// <summary>The turning speed: degrees per frame while a finger drags.</summary>
@@ -60,7 +60,10 @@ public sealed class TFirstPersonCameraControl : Component
         UpdatePosition();
     }
 
-    /// <summary>How far the player drags, with the right button or one finger. A drag that starts on a window doesn't count.</summary>
+    /// <summary>
+    /// The horizontal drag in this frame: how far with the right button, only the direction with one finger. A drag that starts on a window
+    /// doesn't count.
+    /// </summary>
     private float ReadDrag(PlayerInput input)
     {
         if (input.WasButtonPressed(RightButton))

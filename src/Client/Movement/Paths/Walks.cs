@@ -22,7 +22,7 @@ public static class Walks
         Walk(GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture), position, fights, stopDistance);
 
     /// <summary>Walks to a point of this or another scene.</summary>
-    /// <param name="stopDistance">How far before the point the role stops, as in front of walls.</param>
+    /// <param name="stopDistance">How far before the point the role stops, as in front of a building.</param>
     public static void Walk(string scene, Vector3 position, bool fights, float stopDistance = 1) =>
         FindRoadTool.FindPath(scene, position, stopDistance, fights ? static () => HangUpManager.SetHangUp() : null,
             null, offset: stopDistance, bTransfer: true);

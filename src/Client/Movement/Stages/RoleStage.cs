@@ -22,9 +22,9 @@ public abstract class RoleStage : Stage
     private const float RunSpeed = 8;
     private const int Energy = 1000;
 
-    /// <summary>The role's position and heading at the start.</summary>
     protected abstract Vector3 StartPosition { get; }
 
+    /// <summary>The role's heading at the start, in degrees.</summary>
     protected abstract float Yaw { get; }
 
     /// <summary>The digits of career and sex, as "31".</summary>
@@ -63,7 +63,7 @@ public abstract class RoleStage : Stage
     /// <summary>Mounts the role as the server would; an empty skin dismounts it.</summary>
     protected static void Ride(string skin) => ObjectManager.mRole?.mDataObject?.SetPropString(ObjPropDefine.PropActivatedRide, skin);
 
-    /// <summary>Sends what the server would about the role.</summary>
+    /// <summary>Adds the role to the scene, as the server would.</summary>
     private void AddRole()
     {
         ObjectID id = default;
