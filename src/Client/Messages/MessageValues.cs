@@ -55,7 +55,7 @@ public sealed class MessageValues(ValueList args, int start = 0)
     }
 
     /// <summary>
-    /// A list: its length, followed by the entries. Throws if the message ends before that, so that a wrong length can't freeze the game.
+    /// A list: its length, followed by the entries. Throws if there are fewer entries, so that a wrong length can't freeze the game.
     /// </summary>
     public List<T> List<T>(Func<T> readEntry)
     {

@@ -33,7 +33,7 @@ public static partial class ServerCustom
             ObjectManager.mRole?.OnPromptCallBack(id, args, context);
     }
 
-    /// <summary>The role has died. The message about the killer is different for players and monsters.</summary>
+    /// <summary>The role has died. The values about the killer differ between players and monsters.</summary>
     private static void on_deadprompt(int id, ValueList args, object? context)
     {
         var message = new MessageValues(args);

@@ -5,7 +5,7 @@ namespace Orrin.Client.Movement;
 
 /// <summary>
 /// A smooth transition of the main camera from its current view to that of its new owner. It moves around the player's role instead of
-/// through it. The owner moves the camera as usual and needn't know of the transition.
+/// through it. The owner moves the camera as usual.
 /// </summary>
 public sealed class CameraGlide : Component
 {

@@ -27,7 +27,7 @@ internal sealed class CameraTuning
         RotateJudgeAngle = Get("RotateJudgeAngle", 15);
     }
 
-    /// <summary>The default distance and tilt of a view.</summary>
+    /// <summary>The distance and tilt of a view.</summary>
     public readonly record struct Stand(float Distance, float Tilt);
 
     public Stand Free { get; }

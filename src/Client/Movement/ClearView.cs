@@ -5,7 +5,7 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Chooses the camera position from which the scene hides the least of some characters.</summary>
+/// <summary>Chooses a camera position from which the scene hides little of some characters.</summary>
 internal static class ClearView
 {
     private const int Obstacles = GameLayer.Mask_Default | GameLayer.Mask_Ground | GameLayer.Mask_Builder

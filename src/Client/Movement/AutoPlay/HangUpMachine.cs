@@ -19,7 +19,7 @@ public sealed class HangUpMachine
     /// <summary>Nearer than this to the point around which it fights, the role doesn't walk back.</summary>
     private const float HomeDistance = 3;
 
-    /// <summary>The search radius once the goal of the fight has been reached.</summary>
+    /// <summary>The search radius once the goal of the fight has been reached, unless the role searches the whole scene.</summary>
     private const float DoneSearchDistance = 7;
 
     /// <summary>The role doesn't walk to the battle's front if it is nearer than this.</summary>
@@ -216,9 +216,7 @@ public sealed class HangUpMachine
         return true;
     }
 
-    /// <summary>
-    /// Whether the role can hit the enemy: it is in reach, no obstacle is between them, and the role isn't inside a wall.
-    /// </summary>
+    /// <summary>Whether obstacles let the role hit the enemy.</summary>
     private static bool IsInReach(CRoleObject role, CGameObject enemy, float reach)
     {
         if (GameScene.mapPath?.IsInsideWall(role.Position) == true)
