@@ -25,6 +25,15 @@ public sealed class AutoCombatTests : RoleFixture
         HangUpManager.CloseHangup();
     }
 
+    [Fact]
+    public void SilencedRolesRepeatTheirCombo()
+    {
+        HangUpManager.SetHangUp();
+        for (int i = 0; i < 7; i++)
+            Assert.NotEmpty(HangUpManager.Skill!.GetSimpleNor_Skill(0, first: false));
+        HangUpManager.CloseHangup();
+    }
+
     /// <summary>Only a role with a unit in the scene can drink.</summary>
     [Fact]
     public void AutoCombatDrinksPotionsBelowHalfHealth()

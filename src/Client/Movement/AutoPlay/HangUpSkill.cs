@@ -44,7 +44,7 @@ public sealed class HangUpSkill
     /// <param name="first">The target is new, so the combo restarts.</param>
     public string GetSimpleNor_Skill(float distance, bool first)
     {
-        if (first)
+        if (first || _comboIndex >= _comboSkills.Length)
             _comboIndex = 0;
         return GetNor_Skill(distance);
     }
