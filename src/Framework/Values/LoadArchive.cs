@@ -10,7 +10,7 @@ public class LoadArchive : Archive
     [ThreadStatic]
     private static LoadArchive? s_shared;
 
-    /// <summary>A reader that has no buffer yet.</summary>
+    /// <summary>Reads an empty message.</summary>
     public LoadArchive()
     {
     }
@@ -177,7 +177,7 @@ public class LoadArchive : Archive
         return true;
     }
 
-    // Messages read directly into their fields, and a message that is too short must not overwrite them.
+    // Keeps the value of the caller's variable, which an assignment would replace.
     private static bool Fail<T>(out T value)
     {
         Unsafe.SkipInit(out value);

@@ -3,8 +3,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Framework.Values;
 
 /// <summary>
-/// An ordered list of typed values, which it owns. Take one with <see cref="Get"/> and return it with <see cref="Release"/>. Reading an
-/// entry as another type throws, but a wide text can also be read as a text.
+/// An ordered list of typed values, which it owns. Take a list with <see cref="Get"/> and return it with <see cref="Release"/>. Reading
+/// an entry as another type throws, but a wide text can also be read as a text.
 /// </summary>
 public class ValueList : IReleaseAble
 {

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Orrin.Framework.Values;
 
-/// <summary>An entry of a <see cref="VarList"/>. Reading it as another type converts the value, writing it changes the type.</summary>
+/// <summary>
+/// An entry of a <see cref="VarList"/>. Reading it as another type converts the value, or gives that type's default. Writing it changes the
+/// type.
+/// </summary>
 public class VarData
 {
     private VarType _eType;

@@ -83,7 +83,7 @@ public class VarList
     /// <summary>Appends copies of all entries of another list.</summary>
     public bool Copy(VarList source) => Copy(source, 0, source.GetCount());
 
-    /// <summary>Appends copies of up to <paramref name="count"/> entries; false when the start lies past the source's end.</summary>
+    /// <summary>Appends copies of up to <paramref name="count"/> entries. False if there is none at <paramref name="start"/>.</summary>
     public bool Copy(VarList source, int start, int count)
     {
         if (start >= source.GetCount())

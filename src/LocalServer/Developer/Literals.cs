@@ -21,7 +21,6 @@ internal static partial class Literals
     public static string[] Words(string line) => [.. Word().Matches(line).Select(match => match.Value)];
 
     /// <summary>The value that a word stands for.</summary>
-    /// <exception cref="FormatException">It stands for none.</exception>
     public static object Value(string word, Player player)
     {
         if (word == "me")
