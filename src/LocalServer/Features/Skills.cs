@@ -56,7 +56,7 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>
-    /// Adds the skills that the player's level unlocks, and removes the others. In the first battle, the player has all of them.
+    /// Adds the career's skills that the player's level unlocks, and removes its others. In the first battle, the player has all of them.
     /// </summary>
     /// <param name="notifies">Whether the player is told about new skills.</param>
     public static void UpdateUnlocked(Player player, bool notifies = false)
@@ -79,7 +79,8 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>
-    /// Trains all skills as far as the money lasts, always the one with the cheapest next level, so that none lags behind.
+    /// Trains all skills as far as the player's money and level allow, always the one with the cheapest next level, so that none lags
+    /// behind.
     /// </summary>
     private static void TrainAll(Player player)
     {
@@ -93,7 +94,7 @@ internal sealed class Skills : IFeature
     /// <summary>Whether all skills have reached their highest level.</summary>
     public static bool AreAtMaximum(Player player) => player.Container(SKILLVIEWID).Items.All(skill => NextLevelRow(player, skill) is null);
 
-    /// <summary>Raises a skill by one level, if there is a next one and the player can pay.</summary>
+    /// <summary>Raises a skill by one level, if that is allowed and the player can pay.</summary>
     private static void Train(Player player, string id)
     {
         if (player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is not { } skill

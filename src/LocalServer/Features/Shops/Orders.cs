@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
 /// Purchases with real money. The player orders a product and pays on a web page of this server, where everything is free. An order is kept
-/// until it is paid or replaced by a new one, and is granted only once, even if the player is offline by then.
+/// until it is paid or repeated. The player can be offline when it is paid.
 /// </summary>
 public sealed class Orders : IFeature
 {
@@ -28,7 +28,7 @@ public sealed class Orders : IFeature
         public string Purpose { get; set; } = "";
     }
 
-    /// <summary>All orders that haven't been paid, the latest last.</summary>
+    /// <summary>The open orders, the latest last.</summary>
     private sealed class Book
     {
         public List<Order> Orders { get; } = [];
@@ -85,7 +85,7 @@ public sealed class Orders : IFeature
 
     /// <summary>
     /// Lets a player pay for something that isn't in the client's list of products. The player orders a product with the same price
-    /// instead. If that happens soon, <see cref="FeatureTable.OnPaid"/> is called with <paramref name="purpose"/>.
+    /// instead. If that happens soon, the order pays for <paramref name="purpose"/>: see <see cref="FeatureTable.OnPaid"/>.
     /// </summary>
     /// <returns>The product to order; null if none without a limit has this price.</returns>
     public static string? PayWith(Player player, float price, string purpose)
@@ -143,7 +143,7 @@ public sealed class Orders : IFeature
         return true;
     }
 
-    /// <summary>Records a purchase, and says what the player gets for it.</summary>
+    /// <summary>Records a purchase, and returns what the product gives this time.</summary>
     private static string RecordPurchase(Player buyer, Product product, string name)
     {
         Dictionary<string, Purchases> purchases = buyer.Notes<Receipts>().Products;
@@ -232,7 +232,7 @@ public sealed class Product : ITemplate<string>
     public int LimitDays { get; set; }
 
     /// <summary>
-    /// The items and money that it gives. Products that give something else are handled by <see cref="FeatureTable.OnPaid"/>.
+    /// The items and money that it gives. Products that give something else have an action: see <see cref="FeatureTable.OnPaid"/>.
     /// </summary>
     [ItemKey] public string Items { get; set; } = "";
 

@@ -8,8 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The market sells common goods for silver and buys them back. The prices are the same for all players and change every six hours. Goods
-/// are sent page by page.
+/// The market sells common goods for silver and buys them back. The prices are the same for all players and change every six hours.
 /// </summary>
 public sealed class Trading : IFeature
 {

@@ -82,7 +82,7 @@ public sealed class Calls : IFeature
         });
     }
 
-    /// <summary>Calls the players among the targets, and a few travellers who can come. False if nobody was called.</summary>
+    /// <summary>Calls the online players among the targets, and a few travellers who can come. False if nobody was called.</summary>
     public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> targets) => caller.Scene is { } scene
         && Send(caller, targets, target => target.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
             caller.Name, caller.Sex, caller.Career, caller.Level, scene.Number, type, caller.Uid));
