@@ -42,7 +42,7 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Raised with the new state of a building.</summary>
     public Listeners<CampBattleMapInfo> FlagChanged { get; } = new();
 
-    /// <summary>Raised when the current ranking has arrived.</summary>
+    /// <summary>Raised when the current ranking of fighters or guilds has arrived.</summary>
     public Listeners<BattleFeature> Ranked { get; } = new();
 
     /// <summary>Raised when a part of the final result has arrived.</summary>
@@ -197,7 +197,7 @@ public abstract class BattleFeature : RoleFeature
 }
 
 /// <summary>The result of a battle for the player.</summary>
-/// <param name="ScoreAwards">The awards for the player's own score.</param>
+/// <param name="ScoreAwards">The awards for the player's own score or rank.</param>
 /// <param name="ResultAwards">The awards for the result of the player's side.</param>
 /// <param name="Text">A text that replaces victory and defeat, where these don't fit.</param>
 public sealed record BattleOutcome(

@@ -19,7 +19,7 @@ public sealed class BorderBattle : BattleFeature
 
     public override (string Group, string Points) Titles => ("CampBattle_BorderNation", "CampBattle_PointName");
 
-    /// <summary>Whether the role works a ram (1), carries a keg (2), or neither.</summary>
+    /// <summary>Whether the role drives a ram (1), carries a keg (2), or neither.</summary>
     public int TransState => Role.IntOf(ObjPropDefine.PropFrontierTransState, 0);
 
     /// <summary>The role's remaining resources for rams and kegs.</summary>

@@ -72,7 +72,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         ShowRams();
     }
 
-    /// <summary>The key for the keg is only visible while an enemy is in range.</summary>
+    /// <summary>The keg's button only shows its key while an enemy is in range.</summary>
     protected override void OnFrame()
     {
         if (Need("BorderBoom").Active && SkillControl.GetSkillInfo(KegSkill) is { } skill)
