@@ -15,7 +15,7 @@ public partial class Mentoring
     public static bool OnLogicAgreeMAApply(string uid, MAApplyType type, bool agree) =>
         uid.Length > 0 && Send(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, uid, (int)type, agree ? 0 : 1);
 
-    /// <summary>Ends the bond with a master or an apprentice, or lets an apprentice graduate who has learnt all.</summary>
+    /// <summary>Ends the bond with a master or an apprentice. An apprentice who is ready for it graduates.</summary>
     public static bool OnLogicRemoveMA(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, uid);
 
     public static bool OnLogicFindMAByName(string name) => name.Length > 0 && Send(CS_MASTERAPRTC_NAME_FIND, WideStr.Make(name));
@@ -26,7 +26,7 @@ public partial class Mentoring
     public static bool OnLogicMAReleaseTask(string uid, bool copper) =>
         uid.Length > 0 && Send(CS_MASTERAPRTC_RELEASE_TASK, uid, copper ? 0 : 1);
 
-    /// <summary>Pays for a lesson of each apprentice.</summary>
+    /// <summary>Pays for lessons of all apprentices who can have one now.</summary>
     public static bool OnLogicMAOneKey(bool copper) => Send(CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK, copper ? 0 : 1);
 
     /// <summary>Asks the master for the lesson with this quest.</summary>

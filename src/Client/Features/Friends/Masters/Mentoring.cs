@@ -23,7 +23,7 @@ public sealed partial class Mentoring : RoleFeature
     /// <summary>The player's part in that cutscene.</summary>
     public CGMARelation maRelation { get; set; }
 
-    // The server's answers for windows. The number of the message is already read.
+    // The server's messages for windows. The sub-message is already read.
     public Listeners<MessageValues> OnMAListCallBack { get; } = new();
     public Listeners<MessageValues> OnMAApplyListOrPromptCallBack { get; } = new();
     public Listeners<MessageValues> OnMAReciveCallBack { get; } = new();
@@ -65,11 +65,11 @@ public sealed partial class Mentoring : RoleFeature
         };
     }
 
-    /// <summary>The player's quest for the lesson of an apprentice; 0 without a lesson.</summary>
+    /// <summary>The player's quest for the lesson of an apprentice; 0 if there is none.</summary>
     public int LessonOf(string apprentice) => Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER)
         .Find(quest => quest.partnerName == apprentice).taskNo;
 
-    /// <summary>The price of a lesson. Not used.</summary>
+    /// <summary>Not used. <see cref="SubMATaskPanel"/> has the prices of lessons.</summary>
     public static int GetTaskReleaseCost(CapitalType type) => type switch
     {
         CapitalType.CAPITAL_Gold => GameConfigManager.GetIntVal("GoldTask"),
@@ -77,7 +77,7 @@ public sealed partial class Mentoring : RoleFeature
         _ => 0,
     };
 
-    /// <summary>Opens the menu of a master, an apprentice or an applicant.</summary>
+    /// <summary>Opens the menu of a player in a window about masters and apprentices.</summary>
     public void ShowMASystemBtnList(MAApplyMemberInfo data, params IEnumerable<SystemBtnItem> appendList)
     {
         List<SystemBtnItem> buttons =
@@ -126,7 +126,6 @@ public sealed partial class Mentoring : RoleFeature
         }
     }
 
-    /// <summary>A message without a list only tells that there are requests.</summary>
     private void RaiseAnswer(MessageDefine.SCMasterAprtcMsg subMessage, MessageValues message)
     {
         string? notice = subMessage switch
@@ -135,6 +134,8 @@ public sealed partial class Mentoring : RoleFeature
             MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW => "MATask",
             _ => null,
         };
+
+        // Without a list, these messages only tell that there are requests.
         bool isNews = notice != null && message.All.GetInt32(1) == 0;
         ListenersFor(subMessage)?.Raise(message);
         if (isNews)

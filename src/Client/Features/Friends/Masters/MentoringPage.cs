@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>A page about masters and apprentices that opens above the friends' window.</summary>
+/// <summary>A page about masters and apprentices that opens over the others in the friends' window.</summary>
 public abstract class MentoringPage : Page
 {
     /// <summary>The numbers of these pages in the friends' window.</summary>
@@ -46,7 +46,7 @@ public abstract class MentoringPage : Page
             _ => "FriendPanel_MaState2",
         }) ?? "";
 
-    /// <summary>The relation of a member who is online, otherwise the time since the logout, if it is known.</summary>
+    /// <summary>The relation of a member who is online. For others, how long they have been offline, or only that they are.</summary>
     public static string StateOf(MAMemberInfoItem member) => member.offline switch
     {
         0 => RelationOf(member),
