@@ -36,7 +36,6 @@ internal sealed record LaunchOptions
     /// <summary>Commands for the server's console.</summary>
     public List<string> ConsoleLines { get; } = [];
 
-    /// <summary>The nodes to click on in the window.</summary>
     public List<string> ClickedNodes { get; } = [];
 
     /// <summary>The list server to ask; null when none is named.</summary>
@@ -48,7 +47,7 @@ internal sealed record LaunchOptions
 
     public string? Shot { get; private set; }
 
-    /// <summary>The file that records the sound; null to play it on the loudspeakers.</summary>
+    /// <summary>The file that records the sound, in place of the loudspeakers.</summary>
     public string? Sound { get; private set; }
 
     public (int Width, int Height) Size { get; private set; } = (1280, 720);

@@ -11,7 +11,7 @@ using Orrin.LocalServer;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Plays a new game step by step, as a player would. Each step must succeed with the expected sounds, and saves a picture. The first error
+/// Plays a new game step by step. Each step must succeed with the expected sounds, and saves a picture. The first error
 /// anywhere in the game ends the journey. The steps are in the other files of this class.
 /// </summary>
 public sealed partial class Journey : Component

@@ -11,7 +11,7 @@ using static Orrin.Desktop.Journeys.Autopilot;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Fights with the player's keys, and reacts to the attacks of the bandits' chief. Call one of its methods in each frame.
+/// Fights with the player's keys, and reacts to the attacks of the bandits' chief. Call one of the methods for fighting in each frame.
 /// </summary>
 internal sealed class KeyboardFighter(Autopilot pilot)
 {
@@ -29,7 +29,7 @@ internal sealed class KeyboardFighter(Autopilot pilot)
     /// </summary>
     private const double AttackWindowSeconds = 0.9;
 
-    /// <summary>The state in which the chief is exhausted and can be attacked.</summary>
+    /// <summary>The animation state of the exhausted chief.</summary>
     private const string ExhaustedState = "skill4";
 
     private static readonly (Key Key, CustomKeyCode Place)[] s_skills =
@@ -84,7 +84,7 @@ internal sealed class KeyboardFighter(Autopilot pilot)
                 Now < _landedAt + 0.3 || chief.IsPlayingAnimState(ExhaustedState));
     }
 
-    /// <param name="attacks">Otherwise the role only stays close.</param>
+    /// <param name="attacks">Whether the role uses the basic attack.</param>
     /// <param name="usesSkills">Skills take longer than a basic attack.</param>
     public void Attack(CNpcObject enemy, bool attacks = true, bool usesSkills = true)
     {

@@ -24,7 +24,7 @@ public sealed class WorldStage : Stage
     /// <summary>Commands for the server's console that run before the window opens, such as "set Level 30".</summary>
     public IReadOnlyList<string> ConsoleLines { get; init; } = [];
 
-    /// <summary>The nodes of the window that are clicked afterwards, in this order.</summary>
+    /// <summary>The nodes that are clicked afterwards, in this order.</summary>
     public IReadOnlyList<string> ClickedNodes { get; init; } = [];
 
     /// <summary>Whether the window is open and all nodes were clicked.</summary>
