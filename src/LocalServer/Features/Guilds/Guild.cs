@@ -24,13 +24,13 @@ public sealed class Guild
 
     public List<GuildMember> Members { get; } = [];
 
-    /// <summary>The members and the master of a guild that exists only in lists, without roles. Null for all other guilds.</summary>
+    /// <summary>The members and the master of a guild without roles. Null for all other guilds.</summary>
     public GuildStrangers? Strangers { get; set; }
 
     /// <summary>The roles that have applied, and when.</summary>
     public Dictionary<long, long> Applicants { get; } = [];
 
-    // The conditions for new members, and whether all who meet them are accepted at once.
+    // The conditions for applicants, and whether they then join without an officer's consent.
     public bool TakesAll { get; set; }
     public int LeastLevel { get; set; }
     public int MostLevel { get; set; } = 100;
@@ -58,7 +58,7 @@ public sealed class Guild
     public int Bonus { get; set; }
     public int FrozenBonus { get; set; }
 
-    /// <summary>The roles that have donated since midnight.</summary>
+    /// <summary>The roles whose donations were added since midnight.</summary>
     public HashSet<long> Givers { get; } = [];
 
     /// <summary>How often each member has got a bonus today.</summary>
@@ -71,13 +71,13 @@ public sealed class Guild
     public int BossStep { get; set; }
     public long BossDamage { get; set; }
 
-    /// <summary>The last day on which the beast was beaten or went away.</summary>
+    /// <summary>On this day, the beast doesn't come again.</summary>
     public int BeastDay { get; set; }
 
     /// <summary>The end of the guild's protection from wars, in seconds since 1970.</summary>
     public long PeaceUntil { get; set; }
 
-    /// <summary>The names of the members who ask for each building.</summary>
+    /// <summary>For each building, the names of the members who have asked for its next level.</summary>
     public Dictionary<GuildPetitionType, List<string>> Petitions { get; } = [];
 
     /// <summary>The latest entry last.</summary>
@@ -97,7 +97,7 @@ public sealed class Guild
 
     public bool IsFull => Size >= Capacity;
 
-    /// <summary>The storehouse keeps one treasure of each kind, and another for each of its levels.</summary>
+    /// <summary>The capacity of the storehouse for each kind of treasure.</summary>
     public int TreasurePlaces => 1 + LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU);
 
     public int LevelOf(GuildBuildingType type) => Buildings.GetValueOrDefault(type)?.Level ?? 0;
@@ -120,7 +120,6 @@ public sealed class Guild
     /// <summary>Whether any member is a player, not a traveller.</summary>
     public bool HasPlayers(GameWorld world) => Roles(world).Any(static role => role.Traveller is null);
 
-    /// <summary>Sends a message to all members.</summary>
     public void SendToMembers(GameWorld world, SCGuildMsg message, params object[] values) => Send(Roles(world), message, values);
 
     public void SendToOfficers(GameWorld world, SCGuildMsg message, params object[] values) =>
@@ -198,7 +197,7 @@ public sealed class GuildMember
     /// <summary>What the member has contributed in all.</summary>
     public int Contribution { get; set; }
 
-    /// <summary>When the member was last online.</summary>
+    /// <summary>From when on a member who isn't online counts as away.</summary>
     public long Seen { get; set; }
 
     /// <summary>When the member's role was deleted; 0 if it wasn't.</summary>
@@ -220,7 +219,7 @@ public sealed class GuildBuilding
     public int Level { get; set; }
     public GuildBuildingState State { get; set; }
 
-    /// <summary>Seconds of finished work for the next level, without the time since <see cref="Since"/>.</summary>
+    /// <summary>Seconds of finished work for the next level. While it goes on, the time since <see cref="Since"/> is added.</summary>
     public int Done { get; set; }
 
     /// <summary>When the work was started or continued.</summary>
@@ -241,7 +240,7 @@ public sealed class GuildStudy
     public int Level { get; set; }
     public GuildSkillState State { get; set; }
 
-    /// <summary>Seconds of study for the next level, before <see cref="Since"/>.</summary>
+    /// <summary>Seconds of study for the next level. While it goes on, the time since <see cref="Since"/> is added.</summary>
     public int Done { get; set; }
     public long Since { get; set; }
 

@@ -40,7 +40,7 @@ public static class GuildBook
     public static Guild? Find(GameWorld world, string name) =>
         world.Notes<Book>().Guilds.Find(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>The guild of a member. Soldiers only bear the name of a guild, and are no members.</summary>
+    /// <summary>The guild of a member. Null for soldiers who only bear its name.</summary>
     public static Guild? Of(Player role) =>
         role.Guild.Length > 0 && Find(role.World, role.Guild) is { } guild && guild.Member(role) is not null ? guild : null;
 
@@ -103,7 +103,7 @@ public static class GuildBook
             action();
     }
 
-    /// <summary>After leaving a guild, a player has to wait before joining another.</summary>
+    /// <summary>Players who have quit a guild must wait before they join one again.</summary>
     internal static bool HasJustLeft(Player role) =>
         role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) > role.World.UnixTime;
 
@@ -140,7 +140,7 @@ public static class GuildBook
     }
 
     /// <summary>
-    /// Removes a member. A guild whose last role leaves ends, even if it has members whose roles were deleted. Guilds with
+    /// Removes a member. When its last role leaves, a guild ends, even if it has members whose roles were deleted. Guilds with
     /// <see cref="Guild.Strangers"/> go on.
     /// </summary>
     internal static void RemoveMember(GameWorld world, Guild guild, long uid)

@@ -6,13 +6,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>
-/// A boss that no player can beat alone. Each member fights it for three minutes. The damage of all members adds up, step by step.
-/// </summary>
+/// <summary>A boss that each member of a guild fights alone. The damage of all members adds up, step by step.</summary>
 internal sealed class GuildBosses : IFeature
 {
     private const int Steps = 5;
-    private const long HealthPerStep = 120_000;
+    private const long FirstStepHealth = 120_000;
 
     private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(3);
 
@@ -66,7 +64,7 @@ internal sealed class GuildBosses : IFeature
     /// <summary>From 1.</summary>
     private static int StepOf(Guild guild) => guild.BossStep + 1;
 
-    private static long HealthOf(Guild guild) => HealthPerStep * StepOf(guild);
+    private static long HealthOf(Guild guild) => FirstStepHealth * StepOf(guild);
 
     /// <summary>The awards of a step, the smallest first.</summary>
     private static IEnumerable<GuildBossAwardTpl> AwardsOf(GameWorld world, int step) =>

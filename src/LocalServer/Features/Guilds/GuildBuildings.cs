@@ -202,7 +202,8 @@ internal sealed class GuildBuildings : IFeature
     }
 
     /// <summary>
-    /// Only action points are for sale, a fifth of the maximum at once. The officer pays in gold, and more for later purchases of the day.
+    /// Only action points are for sale, a fifth of the maximum at once. The officer pays in gold. The price depends on the number of
+    /// purchases that day.
     /// </summary>
     private static GuildBuyErr BuyActionPoints(Player player, Guild guild, GuildNumType number)
     {

@@ -69,7 +69,7 @@ internal sealed class GuildDoors : IFeature
     }
 
     /// <summary>
-    /// For players without a guild, those guilds come first that they could join: of their own nation, and with real members.
+    /// For players without a guild, those guilds come last that are closed to them because of their nation, or closed to everybody.
     /// </summary>
     private static IEnumerable<(int Index, Guild Item)> GuildsFor(Player player) => All(player.World).Index()
         .OrderBy(entry => player.Guild.Length == 0 && !IsOfNation(entry.Item, player))
@@ -103,7 +103,7 @@ internal sealed class GuildDoors : IFeature
         return null;
     }
 
-    /// <summary>Rejects an application and notifies the applicant. Guilds without real members reject all.</summary>
+    /// <summary>Rejects an application, and tells an applicant who is online. Guilds without real members reject all.</summary>
     internal static bool Decline(Guild guild, Player player)
     {
         if (!guild.Applicants.Remove(player.Uid))
