@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Platform;
 
-/// <summary>The size of the game's picture in pixels, which the window updates. Without a window, tests set it.</summary>
+/// <summary>The size of the game's picture in pixels, and how it is drawn.</summary>
 public static class Screen
 {
     public static int Width { get; private set; } = 1136;
@@ -22,7 +22,7 @@ public static class Screen
         set => field = Math.Clamp(value, 0.1f, 1);
     } = 1;
 
-    /// <summary>The highest <see cref="SceneScale"/> at which the machine reaches its frame rate.</summary>
+    /// <summary>Limits <see cref="SceneScale"/> on slow machines.</summary>
     public static float AffordableSceneScale
     {
         get;
@@ -60,7 +60,7 @@ public static class Screen
     /// </summary>
     public static void Hurry() => IsHurried = true;
 
-    /// <summary>Cancels <see cref="Hurry"/> for this frame.</summary>
+    /// <summary>Cancels <see cref="Hurry"/>.</summary>
     public static void CancelHurry() => IsHurried = false;
 
     public static void Resize(int width, int height, float scale = 1)

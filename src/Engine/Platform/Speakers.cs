@@ -36,8 +36,8 @@ public sealed unsafe class Speakers : IDisposable
     }
 
     /// <summary>
-    /// Call it in each frame. If there is no device, it tries again whenever the player returns to the window: headphones and sound
-    /// services that start later don't always report it.
+    /// Call it in each frame. If there is no device, it tries again whenever the player returns to the window, since a device that appears
+    /// later isn't always reported.
     /// </summary>
     public void Step()
     {
@@ -76,7 +76,7 @@ public sealed unsafe class Speakers : IDisposable
         s_mixer!.HasOutput = _stream != null && SDL_ResumeAudioStreamDevice(_stream);
     }
 
-    /// <summary>ALSA would report a missing device in eight lines of its own.</summary>
+    /// <summary>ALSA would report a missing device in several lines of its own.</summary>
     private static void SilenceAlsa()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out nint alsa)

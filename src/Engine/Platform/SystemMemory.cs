@@ -7,9 +7,7 @@ internal static partial class SystemMemory
 {
     private static bool s_canTrim = OperatingSystem.IsLinux();
 
-    /// <summary>
-    /// Returns freed memory to the system. Linux programs keep it otherwise, and there is much of it after each change of scene.
-    /// </summary>
+    /// <summary>Returns freed memory to the system. Linux programs would keep much of it after a change of scene.</summary>
     public static void Trim()
     {
         if (!s_canTrim)

@@ -25,7 +25,8 @@ internal sealed class SpawnSet
     public int Count => _used.Count(node => node != null) + _idle.Count(node => node != null);
 
     /// <summary>
-    /// An inactive copy, idle or new. At the limit, the oldest copy in use is destroyed, and references to it then equal null.
+    /// An inactive copy, idle or new. A new one beyond the limit replaces the oldest in use: that is destroyed, and references to it then
+    /// equal null.
     /// </summary>
     public Node Take()
     {
@@ -86,6 +87,6 @@ internal sealed class SpawnSet
         _used.RemoveAt(0);
     }
 
-    /// <summary>Removes copies that were destroyed together with a window.</summary>
+    /// <summary>Removes copies that were destroyed while in use, such as together with a window.</summary>
     private void RemoveDestroyed() => _used.RemoveAll(static node => node == null);
 }

@@ -36,7 +36,7 @@ public sealed class AudioClip : Asset
 
     internal int Channels { get; }
 
-    /// <summary>Null if the clip is decoded while it plays, or was released.</summary>
+    /// <summary>Null if the clip plays from a stream, or was released.</summary>
     internal float[]? Samples { get; private set; }
 
     /// <summary>Reads an Ogg Vorbis file; on any thread.</summary>
