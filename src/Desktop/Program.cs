@@ -69,17 +69,17 @@ internal static class Program
     }
 
     /// <summary>
-    /// Limits the number of heaps on Linux. Otherwise each thread has its own, which keeps memory that others could use. ./play sets the
+    /// Limits the number of heaps on Linux. Otherwise many threads have their own, which keep memory that others could use. ./play sets the
     /// same limit before the first thread starts.
     /// </summary>
     private static void ShareHeaps()
     {
-        const int maxHeaps = -8;
+        const int heapLimitOption = -8;
         if (!OperatingSystem.IsLinux())
             return;
         try
         {
-            _ = SetAllocator(maxHeaps, 2);
+            _ = SetAllocator(heapLimitOption, 2);
         }
         catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
         {

@@ -110,7 +110,7 @@ public sealed class Animator : Component, IAnimated
             _replacements[name] = clip;
     }
 
-    /// <summary>Whether the controller has such a state on the layer.</summary>
+    /// <summary>Whether the state can be played on the layer.</summary>
     public bool HasState(int state, int layer = 0) => layer < _layers.Count && _layers[layer].Find(state) != null;
 
     /// <summary>Jumps to a state, at a fraction of its clip.</summary>

@@ -21,7 +21,7 @@ public sealed class AnimatorController : Asset
 
     public List<AnimatorLayer> Layers { get; set; } = [];
 
-    /// <summary>The clips that states name. An animator can replace each for itself.</summary>
+    /// <summary>The clips for the states. An animator can replace each for itself.</summary>
     public List<AnimationClip> Clips { get; set; } = [];
 }
 
@@ -45,7 +45,7 @@ public sealed class AnimatorLayer
     public List<string> Nodes { get; set; } = [];
 }
 
-/// <summary>The first state of a layer is the one it starts in.</summary>
+/// <summary>The first state of a layer is its default.</summary>
 public sealed class AnimatorState
 {
     public string Name { get; set; } = "";

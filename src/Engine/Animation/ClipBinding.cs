@@ -70,7 +70,7 @@ internal sealed class AnimatedNode(Node node)
     }
 }
 
-/// <summary>Finds the nodes below an animated one for the tracks of its clips.</summary>
+/// <summary>Blends the poses of clips, and moves an animated node and those below it.</summary>
 internal sealed class ClipBinding(Node root)
 {
     private readonly Dictionary<string, AnimatedNode?> _nodes = [];
