@@ -346,7 +346,7 @@ public sealed class NormalItem : SubPanelLogic
         else if (param.btnAction is { } action)
             BindButton(_frameButton, action, ButtonAniType.none);
 
-        // A cell with a picture but no action passes clicks on to the row below it.
+        // A cell with a picture but no action passes clicks on to its row.
         Node.GetOrAddComponent<OpacityGroup>().Touchable = !hasPicture
             || param is not { showTip: false, showLink: false, showToggle: false, btnAction: null };
     }

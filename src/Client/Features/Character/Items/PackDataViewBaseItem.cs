@@ -48,7 +48,7 @@ public class PackDataViewBaseItem
     private static int? LevelExp(int step) => TemplateManager.GetTemplateData<BianstoneLevelData>()?.Find(step)?.NeedExp;
 }
 
-/// <summary>A piece of equipment with the upgrades of a slot, if it is worn.</summary>
+/// <summary>A piece of equipment; in the details of another player, with the upgrades of its slot.</summary>
 public class PackDataViewEquipmentItem : PackDataViewBaseItem
 {
     /// <summary>The strengthening level of its slot.</summary>

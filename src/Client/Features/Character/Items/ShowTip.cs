@@ -3,7 +3,7 @@ using static Orrin.Client.Features.Equipment.EquipTipPanel;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Shows an item's tip in the window for its kind. ShowTip.Actions.cs has the actions of the tip's buttons.</summary>
+/// <summary>Shows an item's tip in the window for its kind.</summary>
 public static partial class ShowTip
 {
     /// <summary>The window that contains the item.</summary>
