@@ -14,11 +14,11 @@ namespace Orrin.LocalServer.Features;
 public sealed class Fashions : IFeature
 {
     private const int IdColumn = 0;
-    private const int BoughtColumn = 2;
+    private const int StartColumn = 2;
     private const int DurationColumn = 3;
 
     /// <summary>
-    /// When the player has to return a borrowed fashion, in calendar time. The time of the purchase is counted by
+    /// When the player has to return a borrowed fashion, in calendar time. The start of the duration is counted by
     /// <see cref="SteadyClock"/> instead, as clients expect it.
     /// </summary>
     private const int EndColumn = 4;
@@ -121,7 +121,7 @@ public sealed class Fashions : IFeature
         {
             if (owned.Get<long>(row, DurationColumn) <= 0)
                 continue;
-            owned.Set(row, BoughtColumn, SteadyClock.Milliseconds);
+            owned.Set(row, StartColumn, SteadyClock.Milliseconds);
             owned.Set(row, DurationColumn, Math.Max(1, owned.Get<long>(row, EndColumn) - Now(player)));
         }
     }

@@ -32,7 +32,7 @@ public sealed class TitleRule : ITemplate<int>
     /// <summary>The nation that the player must have chosen.</summary>
     public int Nation { get; set; }
 
-    /// <summary>The ranking that the player must lead. Such a title expires after a day, unless the player still leads.</summary>
+    /// <summary>The ranking that the player must lead. Such a title lasts a day, and longer if the player leads at midnight.</summary>
     public string Leads { get; set; } = "";
 
     public int GetKey() => Id;

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// Statues in Herongate of both kings and of the leaders of several rankings, renewed each day. Players who honour them get a blessing, a
-/// few times a day.
+/// Statues in Herongate of both kings and of the leaders of several rankings, renewed each day. Players who honour them get an award, a few
+/// times a day.
 /// </summary>
 internal sealed class Statues : IFeature
 {
@@ -132,13 +132,13 @@ internal sealed class Statues : IFeature
             return EmResult.EM_WORSHIP_RESULT_TIMES_LIMIT;
 
         bool isPaid = (EmCostType)kind == EmCostType.COST_WORSHIP;
-        string blessing = (isPaid ? row.costGainItems : row.freeGainItems).Replace(';', ',');
+        string award = (isPaid ? row.costGainItems : row.freeGainItems).Replace(';', ',');
         int price = TemplateUtilTools.ParseKeyNumber(isPaid ? row.costItems : row.FreeCostItems).Item2;
-        if (!Bag.CanGive(player, blessing))
+        if (!Bag.CanGive(player, award))
             return EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE;
         if (!Purse.Change(player, isPaid ? Currency.TradeSilver : Currency.Copper, -price))
             return EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE;
-        Bag.Give(player, blessing);
+        Bag.Give(player, award);
         player.Set(ObjPropDefine.PropWorshipTimes, times + 1);
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORSHIP);
         Dictionary<string, int> honours = world.Notes<Honours>().Times;

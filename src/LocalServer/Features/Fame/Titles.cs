@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// Players get titles by the conditions in <see cref="TitleRules"/>. All titles that they own add attributes. One of them is shown over the
-/// player's head.
+/// Players get titles by the conditions in <see cref="TitleRules"/>, and can show one of them over their head. All titles of a player add
+/// attributes.
 /// </summary>
 public sealed class Titles : IFeature
 {

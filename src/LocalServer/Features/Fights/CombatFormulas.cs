@@ -26,7 +26,7 @@ internal static class CombatFormulas
     /// <summary>The reverse of <see cref="Share"/>: the points that give this share.</summary>
     public static int PointsFor(double share, int level) => (int)(share / (1 - share) * HalfShareFactor * BasePoints(level));
 
-    /// <summary>The chance that a hit misses. Accuracy counts twice against evasion, or quick fighters would hardly ever be hit.</summary>
+    /// <summary>The chance that a hit misses. Accuracy counts twice, so that quick fighters are hit more often.</summary>
     public static double MissChance(CombatStats attacker, CombatStats target) =>
         Share(target.Evasion, attacker.Level) * (1 - Share(2 * attacker.Accuracy, target.Level));
 
