@@ -182,6 +182,28 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
+    public void ADoubleClickDoesNotFollowALinkThatAppearsInBetween()
+    {
+        var button = AddButton("button", 0, 300, 60);
+        button.Clicked.Add(_ =>
+        {
+            var text = Add<Text>(Window, "text", 0, 0, 300, 60);
+            text.Content = "<url=npc 7>the old smith</url>";
+            text.LinkClicked.Add(Log.Add);
+        });
+        Step(1);
+        Hand.MoveTo(button.Node.Area!.ToScreen(new(-140, 20)));
+        foreach (int click in (int[])[1, 2, 1])
+        {
+            Hand.Press(click);
+            Hand.Release();
+            Step();
+            Log.Add($"after {click}");
+        }
+        Assert.Equal(["button", "after 1", "after 2", "npc 7", "after 1"], Log);
+    }
+
+    [Fact]
     public void DistinguishesTouchesOnWindowsAndOnTheWorld()
     {
         AddButton("button");

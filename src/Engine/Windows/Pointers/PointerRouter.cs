@@ -163,7 +163,7 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindPressed(hit);
-        var panel = PanelOf(press.Target);
+        var panel = PanelOf(press.Link != null ? hit : press.Target);
         press.IsAccidental = press.Clicks > 1 && HasOpenedOver(panel, press.LastPanel);
         press.LastPanel = panel;
         var pointer = press.ToEvent();
@@ -219,7 +219,7 @@ public sealed class PointerRouter
         Release(press, isClick);
         if (press.Dragged != null)
             Send(press.Dragged, PointerCall.EndDrag, press.ToEvent());
-        if (isClick && press.Link != null && press.Link == LinkAt(press) && press.Hit.OrNull() is Text text)
+        if (isClick && !press.IsAccidental && press.Link != null && press.Link == LinkAt(press) && press.Hit.OrNull() is Text text)
             text.LinkClicked.Raise(press.Link);
         (press.Hit, press.Dragged, press.Link) = (null, null, null);
         if (press.IsMouse)
