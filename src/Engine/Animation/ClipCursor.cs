@@ -23,6 +23,8 @@ internal struct ClipCursor(AnimationClip? clip, double start)
 
     public void Advance(double seconds) => Time += seconds / _length;
 
+    public void SkipEvents() => _sentUntil = Time;
+
     /// <summary>
     /// Sends each event between the last call and now exactly once, however long the frame was. Events before the start are skipped.
     /// </summary>

@@ -151,7 +151,12 @@ internal sealed class LayerPlayer
     private void SendEvents()
     {
         if (!_animator.TellsEvents)
+        {
+            _currentClip.SkipEvents();
+            _nextClip.SkipEvents();
             return;
+        }
+
         var (current, next) = (_current, _next);
         _currentClip.SendEvents(_animator.Node);
         if (next != null && ReferenceEquals(next, _next) && ReferenceEquals(current, _current))

@@ -65,6 +65,20 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
+    public void EventsAreNotRaisedLaterIfTheyWereOff()
+    {
+        _animator.TellsEvents = false;
+        _animator.SetBool(Animator.Hash("MoveState"), true);
+        World.Step(0.01);
+        World.Step(2.8);
+        _animator.TellsEvents = true;
+        World.Step(0.1);
+        Assert.Empty(_log);
+        World.Step(0.8);
+        Assert.Equal(["RunT0 0.5"], _log);
+    }
+
+    [Fact]
     public void AReplacedClipContinuesAtTheSameTime()
     {
         World.Step(0.25);
