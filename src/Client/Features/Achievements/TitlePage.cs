@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>All titles that players of this nation can have, and the attributes of the owned ones.</summary>
+/// <summary>The titles that the player has or can get, and the attributes that the owned ones add.</summary>
 [Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, NodePath = "TitleOfPlayerMiddle",
     RedDot = Kind.TitleRedPointTipper)]
 public sealed class TitlePage : Page
@@ -172,7 +172,6 @@ public sealed class TitleCell : SubPanelLogic
         });
     }
 
-    /// <summary>Days, hours and minutes.</summary>
     public static string GetDayHourMinFromSec(long sec) =>
         UtilTools.FormatWith(TextManager.GetUIString("TitleTimeLast"), sec / Day, sec % Day / Hour, sec % Hour / 60);
 }

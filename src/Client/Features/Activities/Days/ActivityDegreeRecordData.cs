@@ -7,10 +7,10 @@ public sealed class ActivityDegreeRecordData()
     : RowRecordData<int, ActivityDegreeRecordItem>(DataViewRecordNameDefine.ActivityDegreeRecordName,
         cols: 2, static row => row.GetInt32(0))
 {
-    /// <summary>Raised with a box whose state has changed.</summary>
+    /// <summary>Raised with a box that the server has updated.</summary>
     public Listeners<ActivityDegreeRecordItem> boxStateChangeCallBack { get; } = new();
 
-    /// <summary>Raised when a box is added or has changed.</summary>
+    /// <summary>Raised when a box is added or updated.</summary>
     public Listeners<ActivityDegreeRecordData> ActivityDegreeChange { get; } = new();
 
     /// <summary>The points for the last box.</summary>

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Hints at activities beside the quests, at most two at a time.</summary>
+/// <summary>The hints at activities in the quest tracker, at most two at a time.</summary>
 public sealed class ActivityTips : RoleFeature
 {
     private const int Slots = 2;
@@ -47,9 +47,9 @@ public sealed class ActivityTips : RoleFeature
     }
 
     /// <summary>A newly unlocked function may have a hint that precedes the current ones.</summary>
-    private void OnFunctionOpen(FuncActivityTpl? hint)
+    private void OnFunctionOpen(FuncActivityTpl? function)
     {
-        if (hint == null)
+        if (function == null)
             return;
         _showingTips.Clear();
         CreatActivityTip();

@@ -13,7 +13,7 @@ public sealed partial class DailyActivities
     private const int WindowType = 1;
     private const int WalkType = 2;
     private const int FixedHours = 2;
-    private const int GuildStation = 16;
+    private const int GuildQuests = 16;
     private const int TeamBounties = 9;
     private const string TeamBountyTab = "25";
     private const float ArrivalDistance = 2;
@@ -23,7 +23,7 @@ public sealed partial class DailyActivities
     /// Activities with an action of their own. Other features also declare such targets, named "Activity" and the activity's number.
     /// </summary>
     public static readonly LinkTarget Mentoring = new("Activity15", static _ => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice));
-    public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
+    public static readonly LinkTarget Guild = new($"Activity{GuildQuests}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
 
     /// <summary>Walks to an activity, or opens its window.</summary>
     public void OnClickActivity(Activity? activity)
@@ -112,7 +112,7 @@ public sealed partial class DailyActivities
         UIManager.ShowUnopenedTip();
     }
 
-    /// <summary>Walks to a place where the role should fight.</summary>
+    /// <summary>Walks to a place, and starts auto combat there.</summary>
     private static void Walk(string place)
     {
         if (place.Split('|') is [var scene, var position])

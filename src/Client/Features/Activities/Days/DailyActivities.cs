@@ -47,7 +47,7 @@ public sealed partial class DailyActivities : RoleFeature
             : (activity.ActivityTitle, activity.Award);
     }
 
-    /// <summary>Opens a box for activity points.</summary>
+    /// <summary>Opens the box that needs this many activity points.</summary>
     public static void OpenBox(int points) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, BoxMessage, points);
 
     /// <summary>The content of a box.</summary>

@@ -10,7 +10,7 @@ public sealed class TimedActivities : RoleFeature
     private const string TimedActivityCountDown = nameof(TimedActivityCountDown);
     private const double UpdateSeconds = 30;
 
-    /// <summary>An invitation stays open for at least this long, even outside the activity's hours.</summary>
+    /// <summary>An invitation may wait this long, even outside the activity's hours.</summary>
     private const double MinInvitationSeconds = 60;
 
     /// <summary>States that features have set, to be copied into the next list of the day's activities.</summary>
@@ -36,7 +36,7 @@ public sealed class TimedActivities : RoleFeature
         /// <summary>Not used.</summary>
         public Action? timerEnd { get; set; }
 
-        /// <summary>The button's action; null follows the activity's table row.</summary>
+        /// <summary>Leads the player to the activity; null follows its table row.</summary>
         public Action? Onclick { get; set; }
 
         /// <summary>The key of a title that replaces the activity's own, while its entry is open for something else.</summary>
@@ -93,8 +93,8 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Invites the player to an activity. The question waits until the player is free, and expires with the activity's hours, at the
-    /// earliest after a minute. It is dropped when the player is in a dungeon, another battle or jail.
+    /// Invites the player to an activity. The question waits until the player is free, at most to the end of the activity's hours or for a
+    /// minute, whichever is later. It is dropped when the player is in a dungeon, another battle or jail.
     /// </summary>
     public void Invite(ActivityKind type, string question, Action join, string yes = "", string no = "")
     {
@@ -129,9 +129,9 @@ public sealed class TimedActivities : RoleFeature
         UpdateTimedActivitiesDic();
         TimedActivitiesForToday.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _lastUpdate));
         TimedActivitiesForTomorrow.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _lastUpdate.AddDays(1)));
-        var running = TimedActivitiesForToday.FindAll(unit => UpdateTimedActivity(unit) != TAState.Close);
-        curTimedActivity = Announce(running, pvp: false, RefreshTimedActivities);
-        curTimedActivityForPVP = Announce(running, pvp: true, RefreshTimedActivitiesForPVP);
+        var remaining = TimedActivitiesForToday.FindAll(unit => UpdateTimedActivity(unit) != TAState.Close);
+        curTimedActivity = Announce(remaining, pvp: false, RefreshTimedActivities);
+        curTimedActivityForPVP = Announce(remaining, pvp: true, RefreshTimedActivitiesForPVP);
     }
 
     /// <summary>
@@ -154,7 +154,7 @@ public sealed class TimedActivities : RoleFeature
             UpdateTimedActivities();
     }
 
-    /// <summary>Returns an activity to the calendar, as another battle may follow in its hours.</summary>
+    /// <summary>Lets an activity follow the calendar again.</summary>
     public void Release(ActivityKind type)
     {
         _timedActivitiesCache.Remove(type);
@@ -164,10 +164,10 @@ public sealed class TimedActivities : RoleFeature
             UpdateTimedActivities();
     }
 
-    private TimedActivityUnit? Announce(List<TimedActivityUnit> running, bool pvp, Listeners<(TimedActivityUnit?, bool)> listeners)
+    private TimedActivityUnit? Announce(List<TimedActivityUnit> remaining, bool pvp, Listeners<(TimedActivityUnit?, bool)> listeners)
     {
         // An activity that a feature has opened, such as a half-hourly battle, precedes one that starts in the evening.
-        var all = running.FindAll(unit => unit.data?.PVP > 0 == pvp);
+        var all = remaining.FindAll(unit => unit.data?.PVP > 0 == pvp);
         var today = all.Find(static unit => unit is { isLock: true, state: TAState.Open }) ?? all.FirstOrDefault();
         var unit = today ?? TimedActivitiesForTomorrow.Find(unit => unit.data?.PVP > 0 == pvp);
         listeners.Raise((unit, today != null));
@@ -175,7 +175,7 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// If the clock has jumped, rebuilds the list, even on the same day of the week. The states of the old list aren't kept.
+    /// Rebuilds the list after a large jump of the clock, even on the same day of the week. The states of the old list aren't kept.
     /// </summary>
     private void SetTimedActivites(long now)
     {
@@ -191,7 +191,7 @@ public sealed class TimedActivities : RoleFeature
         if (today == _dayOfWeek)
             return;
 
-        // Activities that features have opened continue after midnight.
+        // Activities that features have opened may continue after midnight.
         foreach (var unit in _dayOfWeek < 0 ? []
             : TimedActivitiesForToday.FindAll(static unit => unit is { isLock: true, state: TAState.Open }))
             _timedActivitiesCache.TryAdd(unit.type, unit);

@@ -25,10 +25,7 @@ public sealed class TimedActivityButtons : MainBlock
         activities.AnnounceAgain();
     }
 
-    /// <summary>
-    /// Hides the bubble while an enemy's health bar takes its position. In fights, dungeons and battles the bubble is always hidden, since
-    /// a health bar may appear at any time.
-    /// </summary>
+    /// <summary>Hides the bubble while a health bar takes its position, or may take it at any time.</summary>
     protected override void OnFrame()
     {
         var bubble = Need("PVPTimedActivity/Bubble");
