@@ -14,8 +14,8 @@ public enum DynamicUnitType
 }
 
 /// <summary>
-/// The unit of an object that the server moves. This file holds its state and settings; the others hold movement, paths and
-/// obstacles.
+/// The unit of an object that isn't in the scene's files, such as a character. This file holds its state and settings; the others hold
+/// movement, paths and obstacles.
 /// </summary>
 public partial class DynamicUnit : GameObjectUnit
 {
@@ -23,7 +23,7 @@ public partial class DynamicUnit : GameObjectUnit
 
     public DynamicUnitType dynamicUnitType;
 
-    // Its relation to the player.
+    // What it is, and its relation to the player.
     public bool isMainUint;
     public bool isMainPartner;
     public bool isTeammate;
@@ -62,7 +62,7 @@ public partial class DynamicUnit : GameObjectUnit
     public bool genRipple;
     public int genRippleDelayTick = 50;
 
-    /// <summary>Whether it sits on a mount, which leans with the slope.</summary>
+    /// <summary>Whether it sits on a mount or a cart, which leans with the slope.</summary>
     public bool isRideMount;
 
     /// <summary>Controls leaps and the unit's height.</summary>
@@ -91,7 +91,7 @@ public partial class DynamicUnit : GameObjectUnit
         return unit;
     }
 
-    /// <summary>Sets the distance up to which the unit is visible; 0 uses the scene's setting.</summary>
+    /// <summary>Sets the distance within which the unit is shown; 0 or less uses the scene's setting.</summary>
     public void SetCullingDistance(float dynamiCullingDistance)
     {
         var config = scene!.terrainConfig;
@@ -127,7 +127,7 @@ public partial class DynamicUnit : GameObjectUnit
         _ => 0,
     };
 
-    /// <summary>Shows the blob shadow where there is no real one.</summary>
+    /// <summary>Shows or hides the blob shadow, which stands in for a real one.</summary>
     public void UpdateShadow()
     {
         if (_blobShadow == null || !noFbxNPC && fbx == null)

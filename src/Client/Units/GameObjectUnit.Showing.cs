@@ -62,7 +62,7 @@ public partial class GameObjectUnit
         ins = null;
     }
 
-    /// <summary>Places a new model in the scene.</summary>
+    /// <summary>Places the model in the scene.</summary>
     protected virtual void PlaceModel(Node model)
     {
         model.SetParent(GameScene.root.Node);

@@ -7,8 +7,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// An object of the scene. The scene decides when it is visible; its model is loaded on first use. This file holds its state; its model is
-/// handled in GameObjectUnit.Showing.cs.
+/// An object of the scene, which decides when it is visible. This file holds its state; its model is handled in
+/// GameObjectUnit.Showing.cs.
 /// </summary>
 public partial class GameObjectUnit(int createID)
 {
@@ -46,11 +46,11 @@ public partial class GameObjectUnit(int createID)
     /// <summary>Its tile needn't pass it to the scene.</summary>
     public bool active;
 
-    /// <summary>The scene is about to remove it.</summary>
+    /// <summary>Marked for removal from the scene.</summary>
     public bool willRemoved;
     public bool destroyed;
 
-    /// <summary>The point to which distances are measured.</summary>
+    /// <summary>The point to which the distance of a fixed object is measured.</summary>
     public Vector3 center;
     public float near;
     public float far;

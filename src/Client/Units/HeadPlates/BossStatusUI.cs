@@ -18,7 +18,7 @@ public sealed class BossStatusUI : UIBase
     /// <summary>Enemies further away than this are no danger, and get no bar.</summary>
     private const float MaxDistance = 30;
 
-    /// <summary>The same for enemies that aren't fighting.</summary>
+    /// <summary>The same outside dungeons for unhurt enemies that aren't fighting.</summary>
     private const float MaxPeacefulDistance = 12;
 
     /// <summary>
@@ -89,7 +89,7 @@ public sealed class BossStatusUI : UIBase
         Need<Text>("CH_Name").Content = Text.Escape(NameOf(obj));
         Need<Text>("Level_Val").Content = obj.mLevel.ToString(CultureInfo.InvariantCulture);
 
-        // Level 1 isn't shown, since all buildings have it.
+        // Level 1 isn't shown, since buildings without a level of their own have it.
         Need("Level").Active = Need("Level_Val").Active = obj.mLevel > 1;
         var icon = IconOf(obj);
         foreach (var (kind, node) in _icons)

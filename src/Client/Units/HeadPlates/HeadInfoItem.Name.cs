@@ -9,7 +9,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The name; its colour shows the object's relation to the player.</summary>
+/// <summary>The name and its colour.</summary>
 public partial class HeadInfoItem
 {
     // Keys of the texts that colour a name.
@@ -22,8 +22,8 @@ public partial class HeadInfoItem
     private const string Teammate = "PlayerHeadText_10";
     private const string Gray = "PlayerHeadText_11";
 
-    /// <summary>A scene with camps in which outlaws still have their own colour.</summary>
-    private const int OutlawScene = 450;
+    /// <summary>Here outlaws have their own colour under any rule for fights.</summary>
+    private const int JailScene = 450;
 
     private const int Nationless = 10;
     private const float PetFontSize = 14;
@@ -100,7 +100,7 @@ public partial class HeadInfoItem
             return isTarget ? Hostile : Outlaw() ?? otherwise;
         }
 
-        return (GameSceneManager.sceneID == OutlawScene ? Outlaw() : IsEnemy(player) ? Hostile : null) ?? otherwise;
+        return (GameSceneManager.sceneID == JailScene ? Outlaw() : IsEnemy(player) ? Hostile : null) ?? otherwise;
 
         string? Outlaw() => player.IsGrayName ? Gray : player.IsRedName ? Hostile : null;
     }
@@ -125,7 +125,7 @@ public partial class HeadInfoItem
         return GameSceneManager.bSceneInOutside ? HostileOutside : Hostile;
     }
 
-    /// <summary>New players can't be attacked.</summary>
+    /// <summary>Whether it is a player of a low level.</summary>
     private static bool IsProtected(CGameObject obj) =>
         obj.miType == CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER && obj.mLevel <= SkillDetermination.PlayersProtectionRating;
 

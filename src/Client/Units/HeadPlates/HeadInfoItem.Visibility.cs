@@ -9,7 +9,8 @@ namespace Orrin.Client.Units;
 /// <summary>Visibility and size of the plate.</summary>
 public partial class HeadInfoItem
 {
-    // The distance in metres up to which a name is shown; it grows with the height of its owner, so a hen's name only shows close by.
+    // The distance in metres up to which a name is shown. It grows with the height of its owner, so a hen's name only shows close by.
+    // Important names show from afar.
     private const float BaseReadDistance = 7;
     private const float ReadDistancePerMetre = 14;
     private const float ImportantReadDistance = 60;
@@ -89,12 +90,12 @@ public partial class HeadInfoItem
             Node.LocalScale = new(size, size, 1);
     }
 
-    /// <summary>Names are hidden during fights; speech isn't.</summary>
+    /// <summary>During fights, only those who speak show their names.</summary>
     private bool IsHiddenInFight => ObjectManager.mRole is { fightState: not 0 } && Claim.Rank != PlateRank.Speaking;
 
     private bool HasBar => (_redBar != null && _redBar.Active) || (_greenBar != null && _greenBar.Active);
 
-    /// <summary>Hides the lines of text, but can keep the health bar.</summary>
+    /// <summary>Sets the opacity of the plate. The health bar can stay fully visible.</summary>
     private void ShowLines(float opacity, bool keepBar)
     {
         _opacity = opacity;
