@@ -20,13 +20,13 @@ public sealed class Hostages : RoleFeature
     /// <summary>How far before the target the role stops.</summary>
     private const float StopDistance = 2;
 
-    /// <summary>The NPC to kidnap for the current quest.</summary>
+    /// <summary>The target of the last walk to kidnap an NPC.</summary>
     public OffLineClientTpl? kidnapTarget { get; private set; }
 
-    /// <summary>Whether the player may kidnap another NPC today.</summary>
+    /// <summary>Whether the player has kidnappings left for today.</summary>
     public bool MayTakeAnother => GameConfigManager.GetIntVal("MaxKidnapperTimes") >= Role.IntOf(ObjPropDefine.UsedKidnapNum, 0);
 
-    /// <summary>The preference with the target, which stays the same until the role has been there.</summary>
+    /// <summary>The preference that keeps the target until a walk has led the role there.</summary>
     private string TargetKey => Role.Name + "_kidnapTarget";
 
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, OnResceiveKidnapMsg);

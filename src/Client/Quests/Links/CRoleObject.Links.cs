@@ -6,14 +6,12 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Role;
 
-/// <summary>Follows links to functions of the game, from the tips of items, from quests and from advice on how to get stronger.</summary>
+/// <summary>Follows links to functions of the game.</summary>
 public partial class CRoleObject
 {
     /// <summary>Opens a function of the game.</summary>
     /// <param name="linkObj">Not used. The line that was clicked, if any.</param>
-    /// <param name="funcPanel">
-    /// A value of <see cref="FuncRecTpl.UIPanel"/>: the name of a window, or the key of a <see cref="LinkTarget"/>.
-    /// </param>
+    /// <param name="funcPanel">The name of a window, or the key of a <see cref="LinkTarget"/>.</param>
     /// <param name="itemID">The item in question, or "".</param>
     public void GoToEvent(Node? linkObj, string funcPanel, string itemID, string param)
     {

@@ -1,13 +1,13 @@
 namespace Orrin.Client.Quests.Links;
 
-/// <summary>A link that the player follows, with the parameters of its row.</summary>
+/// <summary>A link that the player follows.</summary>
 /// <param name="ItemId">The item in whose tip the link stood, or "".</param>
-/// <param name="Params">Mostly numbers between colons: a tab, and a page on it.</param>
+/// <param name="Params">Depends on the target; often numbers, separated by colons.</param>
 public sealed record Link(string ItemId, string Params)
 {
     private readonly string[] _parts = Params.Split(':');
 
-    /// <summary>All parts, if there are any.</summary>
+    /// <summary>All parts as numbers.</summary>
     public int[] Numbers => Params.Length == 0 ? [] : Array.ConvertAll(_parts, static part => UtilTools.IntParse(part));
 
     /// <summary>The first part.</summary>

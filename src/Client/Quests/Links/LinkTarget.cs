@@ -1,10 +1,10 @@
 namespace Orrin.Client.Quests.Links;
 
 /// <summary>
-/// The target of links to a function, if they do more than open its window. The function declares it in a static field of its own class, as
-/// <see cref="Features.SkillPanel.Links"/> is. It needn't be registered anywhere.
+/// The target of links that do more than open a window by its name. It is declared in a static field, as
+/// <see cref="Features.SkillPanel.Links"/> is, and needn't be registered anywhere.
 /// </summary>
-/// <param name="key">Its value in <see cref="FuncRecTpl.UIPanel"/>.</param>
+/// <param name="key">A value of <see cref="FuncRecTpl.UIPanel"/>, or "Activity" and the id of an activity.</param>
 /// <param name="lockReason">Returns why the player can't go there yet, or null.</param>
 public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?>? lockReason = null)
 {

@@ -30,10 +30,7 @@ public sealed class CheckPos
     /// <summary>A second NPC who takes part in the dialogue.</summary>
     public string SecondNpc { get; init; } = "";
 
-    /// <summary>
-    /// Whether the area is ignored while the role walks automatically, so that it doesn't talk to every NPC on its way. A walk that ends
-    /// here starts the dialogue itself.
-    /// </summary>
+    /// <summary>Whether the area is ignored during automatic walks, so that the role doesn't talk to every NPC on its way.</summary>
     public bool WaitsForWalk { get; init; }
 
     /// <summary>Whether the role is inside.</summary>

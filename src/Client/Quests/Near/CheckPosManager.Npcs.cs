@@ -51,7 +51,7 @@ public static partial class CheckPosManager
         UpdateButton(removed);
     }
 
-    /// <summary>The function that must be unlocked for a button.</summary>
+    /// <summary>The function to which a button belongs.</summary>
     public static FuncType GetFuncType(string? btnName) => btnName switch
     {
         EscortButton => FuncType.Escort,

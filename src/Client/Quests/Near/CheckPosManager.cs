@@ -20,7 +20,6 @@ public static partial class CheckPosManager
 
     private static (int Number, string Text) s_scene = (-1, "-1");
 
-    /// <summary>Whether the scene is loaded and the main window exists, which shows the buttons.</summary>
     private static bool IsReady => GameSceneManager.mbSceneLoaded && UIManager.GetPanelScript<PlayerMainPanel>() != null
         && UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true;
 

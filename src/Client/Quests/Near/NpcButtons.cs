@@ -20,7 +20,7 @@ public sealed class NpcButtons : MainBlock
     private const int SceneWithoutBoxes = 609;
     private const int EscortActivityType = 11;
 
-    /// <summary>The notifications, which are hidden during a fight.</summary>
+    /// <summary>Notifications that are hidden during a fight.</summary>
     private static readonly string[] s_notifications =
     [
         "FriendRequest", "GiftReceive", "AuctionFav", "GuildApply", "GuildImp", "FrameTip", "BlessTip", "ApplyGuild", "AuctionTip",
@@ -33,7 +33,7 @@ public sealed class NpcButtons : MainBlock
     /// <summary>The nodes of the buttons, by key.</summary>
     public readonly Dictionary<string, Node> npcBtns = [];
 
-    /// <summary>For each button, an NPC nearby who offers it, or null.</summary>
+    /// <summary>For each button, an NPC nearby to whom it belongs, or null.</summary>
     public readonly Dictionary<string, CheckPos?> activeNpcID = [];
 
     /// <summary>Shows or hides a button. Unknown keys are ignored.</summary>
@@ -178,7 +178,7 @@ public sealed class NpcButtons : MainBlock
 
     private void SeizeHostage(CheckPos check) => StartProgress("Hostage", 3, Once("Hostage", () => Role?.Get<Hostages>().Kidnap(check)));
 
-    /// <summary>Lets the role dismount and starts the progress bar, if the button is still there.</summary>
+    /// <summary>Starts the progress bar of a button, for which the role must be on foot.</summary>
     private void StartProgress(string key, float seconds, Action onFull)
     {
         if (Role is { mReadyRide: true })
