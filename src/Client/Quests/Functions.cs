@@ -16,7 +16,7 @@ public sealed class Functions : RoleFeature
     /// <summary>The rows of all functions, in the order of the table.</summary>
     public readonly OrderedDictionary<FuncType, FuncActivityTpl> allFuncActivityMap = [];
 
-    /// <summary>The unlocked functions and skills that are still to be announced. They are kept across scene changes.</summary>
+    /// <summary>The functions, skills and potions that are still to be announced. They are kept across scene changes.</summary>
     public Queue<FuncOpenObject> FuncOpenQueue => Session.Get<Openings>().Queue;
 
     public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
@@ -24,7 +24,10 @@ public sealed class Functions : RoleFeature
     /// <summary>Raised when functions were unlocked. The value is the last one that also has an activity tip, or null.</summary>
     public readonly Listeners<FuncActivityTpl?> onFunctionOpen = new();
 
-    /// <summary>The first function with an award to collect, or else the next one to be unlocked.</summary>
+    /// <summary>
+    /// The first function with an award to collect, or else the next one to be unlocked. Only functions of <see
+    /// cref="GetNeedNoticeFuncActivitys"/> count.
+    /// </summary>
     public FuncActivityTpl? nextFa;
 
     public bool hasFuncActivityAward;
@@ -37,7 +40,7 @@ public sealed class Functions : RoleFeature
     /// <summary>Raised with the functions that have just been unlocked.</summary>
     public Listeners<List<FuncActivityTpl>> Opened { get; } = new();
 
-    /// <summary>An unlocked function or skill that is to be announced.</summary>
+    /// <summary>A new function, skill or potion that is to be announced.</summary>
     public sealed class FuncOpenObject
     {
         public FuncActivityPanel.FuncActivityPanelType funcType = FuncActivityPanel.FuncActivityPanelType.SuccessPanel;
@@ -72,7 +75,7 @@ public sealed class Functions : RoleFeature
             UIManager.CreatePanel<FuncActivityPanel>();
     }
 
-    /// <summary>Announces an unlocked function or skill, after any running cutscene.</summary>
+    /// <summary>Announces a new function, skill or potion, after any running cutscene.</summary>
     internal void Announce(FuncOpenObject unlocked)
     {
         FuncOpenQueue.Enqueue(unlocked);

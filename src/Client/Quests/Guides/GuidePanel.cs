@@ -19,7 +19,7 @@ public sealed class GuidePanel : PanelLogic
     private const float PulseSize = 3;
     private const double PulseSeconds = 0.55;
     private const double FlashSeconds = 0.5;
-    private const int WrongClicksBeforeHint = 3;
+    private const int WrongClicksForHint = 3;
 
     /// <summary>The size of a target that the glow fits without scaling.</summary>
     private const float GlowSize = 60;
@@ -165,11 +165,11 @@ public sealed class GuidePanel : PanelLogic
 
     private void OnMaskPressed()
     {
-        if (Scene.GameSceneManager.bInBattleGuideScene() || ++_errorClickCount < WrongClicksBeforeHint)
+        if (Scene.GameSceneManager.bInBattleGuideScene() || ++_errorClickCount < WrongClicksForHint)
         {
             ShowForceTargetEff();
         }
-        else if (_errorClickCount == WrongClicksBeforeHint)
+        else if (_errorClickCount == WrongClicksForHint)
         {
             ShowForceTargetEff();
             SystemText.ShowNoneSystemText(TextManager.GetString("GuideSkip") ?? "", isSystem: true);
@@ -249,7 +249,7 @@ public sealed class GuidePanel : PanelLogic
         return (Screen.Rect.Size * anchor) + new Vector2(offset.X, offset.Y);
     }
 
-    /// <summary>Ends a guide whose steps have been visible for too long in total.</summary>
+    /// <summary>Ends a guide that the player has ignored for too long.</summary>
     private void CountIgnoredTime()
     {
         var (guide, seconds) = Shown.Ignored;
@@ -338,7 +338,7 @@ public sealed class GuidePanel : PanelLogic
         /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
         public int StartedGuide { get; set; }
 
-        /// <summary>How long the steps of a guide have been visible in total.</summary>
+        /// <summary>The last guide that the player has ignored, and for how long.</summary>
         public (int Guide, double Seconds) Ignored { get; set; }
     }
 }

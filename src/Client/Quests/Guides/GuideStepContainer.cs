@@ -26,7 +26,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     public bool HasEnded { get; private set; }
 
-    /// <summary>Whether the player has done the step. The server may not have set the next one yet.</summary>
+    /// <summary>Whether the player has done or dismissed the step. The server may not have set the next one yet.</summary>
     public bool IsDone { get; private set; }
 
     public int GuideId => step.GuideID;
