@@ -74,7 +74,7 @@ internal sealed class CutsceneActors(Node sequence)
         }
     }
 
-    private static CGameObject? Partner =>
+    private static CGameObject? OtherPlayer =>
         Role?.Get<Mentoring>().maDialogName is { Length: > 0 } name
             ? ObjectManager.mObjects.Values.FirstOrDefault(other => other.Name == name)
             : null;
@@ -87,8 +87,8 @@ internal sealed class CutsceneActors(Node sequence)
     {
         if (Role?.Get<Mentoring>().maRelation == relation)
             AddPlayer(unit, Role);
-        else if (Partner is { } partner)
-            AddPlayer(unit, partner);
+        else if (OtherPlayer is { } other)
+            AddPlayer(unit, other);
         else if (Role?.Get<CutsceneGuest>().beHeadModel is { } look)
             AddPerson(unit, look, TemplateManager.GetTemplateData<RoleInfoData>()?.Find(look.modelId)?.Job ?? 0);
     }

@@ -26,8 +26,7 @@ public static class SequenceControl
     private sealed record SequenceParam(CGMode Mode, object? Param);
 
     /// <summary>
-    /// Called once after the last requested cutscene, when the game has been restored, and then cleared. The value is true when the role
-    /// leaves the scene.
+    /// Called once after the last requested cutscene, when the game has been restored. The value is true when the role leaves the scene.
     /// </summary>
     public static UserDelegate onCGCompleteCallbacks { get; private set; } = new();
 
@@ -101,7 +100,7 @@ public static class SequenceControl
         }
     }
 
-    /// <summary>A playback was destroyed from outside, for example because the program ends.</summary>
+    /// <summary>Ends a cutscene whose playback was destroyed from outside, for example because the program ends.</summary>
     internal static void OnPlaybackDestroyed(CutscenePlayback playback)
     {
         if (!ReferenceEquals(s_playback, playback))
