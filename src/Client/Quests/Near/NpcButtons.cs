@@ -14,7 +14,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The temporary buttons above the skills: actions with nearby NPCs and objects, and notifications.</summary>
+/// <summary>The temporary buttons of the main window: actions with nearby NPCs and objects, and notifications.</summary>
 public sealed class NpcButtons : MainBlock
 {
     private const int SceneWithoutBoxes = 609;

@@ -84,8 +84,8 @@ public sealed class Citizens : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION, [message, .. values]);
 
     /// <summary>
-    /// Moves a player to another nation. The player loses the office, candidacy and guild. The master of a guild with other members must
-    /// hand it over first; a guild without others moves along.
+    /// Moves a player to another nation. The player loses the office and the candidacy. A guild without other members moves along;
+    /// otherwise the player leaves it, and a master must hand it over first.
     /// </summary>
     public static bool Change(Player player, int nation)
     {

@@ -60,7 +60,7 @@ public sealed class Elections : IFeature
 
     private static ENationOfficialState PeriodOf(GameWorld world) => CalendarOf(world).PeriodOf(world.Now.DateTime);
 
-    /// <summary>Starts and decides the elections that are due, including those missed while the server was off.</summary>
+    /// <summary>Starts and decides the elections that are due.</summary>
     private static void UpdatePeriod(GameWorld world)
     {
         Citizens.StartWeek(world);
