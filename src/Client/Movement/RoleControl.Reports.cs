@@ -60,6 +60,6 @@ public partial class RoleControl
         GameCommand.RequstStop(position.X, position.Y, position.Z, MathUtils.Rad3Deg(Node.EulerAngles.Y));
     }
 
-    /// <summary>The next move starts a new section.</summary>
+    /// <summary>The next reported move starts a new section.</summary>
     private void ResetSection() => (_sectionEnd, _sectionDirection) = (null, null);
 }
