@@ -21,9 +21,10 @@ public static partial class ObjectManager
     /// <summary>The maximum number of players with a model.</summary>
     public static int maxPlayerNum { get; set; } = 50;
 
-    /// <summary>Whether the player's role casts real-time shadows, and whether others do.</summary>
+    /// <summary>Whether the player's role casts real-time shadows.</summary>
     public static bool openRealtimeShadowForMain { get; private set; } = true;
 
+    /// <summary>Whether other characters cast real-time shadows.</summary>
     public static bool openRealtimeShadowForNPC { get; private set; } = true;
 
     public static bool CanAddDetailedModel => s_curHDPlayerNum < maxHDPlayerNum;
@@ -68,7 +69,7 @@ public static partial class ObjectManager
         unit.fbxType = FBXType.None;
     }
 
-    /// <summary>Applies the player's settings.</summary>
+    /// <summary>Applies the player's settings for shadows.</summary>
     public static void UpdateShadowQuality(GameQuality quality)
     {
         openRealtimeShadowForMain = SystemSetting.realtimeShadowForMain;

@@ -26,7 +26,7 @@ public static partial class ObjectManager
     /// <summary>All objects with a body, by the number of the body.</summary>
     public static DictionaryEx<int, CGameObject> mObjects2 { get; } = [];
 
-    /// <summary>The objects that somebody can attack at the moment, the player's role included.</summary>
+    /// <summary>The objects that can be found as targets, the player's role included.</summary>
     public static List<CGameObject> CanBeAttackObjects { get; } = [];
 
     /// <summary>The player's role; null outside the world.</summary>
@@ -46,14 +46,14 @@ public static partial class ObjectManager
 
     public static IGameSceneObject? GetRoleDataObj() => mRole?.mDataObject;
 
-    /// <summary>Remembers to which object a node belongs.</summary>
+    /// <summary>Remembers the top node of an object.</summary>
     public static void AddObject(Node? trans, CGameObject? o)
     {
         if (trans != null && o != null)
             s_objTrans[trans] = o;
     }
 
-    /// <summary>Forgets to which object a node belongs.</summary>
+    /// <summary>Forgets the top node of an object.</summary>
     internal static void RemoveObject(Node? trans)
     {
         if (trans != null)
@@ -62,7 +62,7 @@ public static partial class ObjectManager
 
     public static CGameObject? FindObject(string? strIdent) => strIdent == null ? null : mObjects.GetValueOrDefault(strIdent);
 
-    /// <summary>The object to which a node belongs.</summary>
+    /// <summary>The object whose top node this is, or null.</summary>
     public static CGameObject? FindObject(Node? trans) => trans == null ? null : s_objTrans.GetValueOrDefault(trans);
 
     public static CGameObject? FindObjectByName(int iCreateID) => mObjects2.GetValueOrDefault(iCreateID);
