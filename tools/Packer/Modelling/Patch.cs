@@ -5,7 +5,7 @@ using Orrin.Engine;
 namespace Orrin.Packer.Modelling;
 
 /// <summary>A point of a surface that is being painted.</summary>
-/// <param name="U">Around the patch, 0 to 1.</param>
+/// <param name="U">Around the patch, or across an open one, 0 to 1.</param>
 /// <param name="V">Along it, 0 to 1.</param>
 /// <param name="Light">Ambient light: 0 in a fold, 1 in the open.</param>
 public readonly record struct Spot(float U, float V, Vector3 Position, Vector3 Normal, float Light);

@@ -57,7 +57,7 @@ public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bon
         float unit = Scale / 100, sign = corner.EndsWith('L') ? -1 : 1;
         string foot = Joints.Paw(corner);
         var position = Skeleton[foot] + new Vector3(paw[0] * sign, paw[1], paw[2]) * unit;
-        // The file gives the angle of the lowest bone. The two above it follow from the paw's position.
+        // The file gives the angle of the cannon bone. The two above it follow from the paw's position.
         var rotation = SkeletonPose.FromAngles(keys.At($"cannon.{corner}", frame)[0], 0, 0);
         var joint = position - Vector3.Transform(Skeleton[foot] - Skeleton[bones[2]], rotation);
         Reach(pose, bones[0], bones[1], bones[2], joint, bend);
