@@ -39,6 +39,18 @@ public sealed class DailyLimitTests : ServerFixture
         Assert.Equal(Enumerable.Repeat("carts 3, errands of spies 5, hunts 5, revenge 1, fights 10, tower 1", 2), counts);
     }
 
+    [Fact]
+    public void AFinishedSpyingQuestIsHandedInBeforeTheNext() => Assert.Equal(TaskStages.TASK_STAGE_FREE_SUBMIT, Read(static player =>
+    {
+        const int stageColumn = 4;
+        player.Set(ObjPropDefine.PropLevel, 30);
+        player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, TaskType.Type.QUEST_TYPE_SPY);
+        World.Record quests = player.Record(TaskRecordId);
+        quests.Set(quests.Count - 1, stageColumn, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
+        player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, TaskType.Type.QUEST_TYPE_SPY);
+        return (TaskStages)quests.Get<int>(quests.Count - 1, stageColumn);
+    }));
+
     /// <summary>Travellers never log out, so a login can't renew their limits.</summary>
     [Fact]
     public void DailyLimitsOfTravellersAreRenewedTheNextDay()

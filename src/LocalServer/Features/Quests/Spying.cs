@@ -39,7 +39,7 @@ internal sealed class Spying : IFeature
     /// What clients get besides the count: the currency, both prices, and the grade of the current quest, or else of the next one.
     /// </summary>
     public static object[] Describe(Player player) =>
-        [Currency.TradeSilver, Price, FastPrice, Running(player)?.TaskStar ?? player.Notes<Grade>().Stars];
+        [Currency.TradeSilver, Price, FastPrice, Current(player)?.TaskStar ?? player.Notes<Grade>().Stars];
 
     public static void Take(Player player)
     {
@@ -57,11 +57,13 @@ internal sealed class Spying : IFeature
         Quests.GiveAndLead(player, next.ID);
     }
 
-    private static Task? Running(Player player) =>
-        Array.Find(Quests.Running(player), static quest => quest.Type == TaskType.Type.QUEST_TYPE_SPY);
+    /// <summary>The quest that the player has taken and not handed in yet, or null.</summary>
+    private static Task? Current(Player player) =>
+        player.Record(DataViewRecordNameDefine.TaskRecordId).Rows.Select(row => player.World.Tables.Get<TaskData>().Find((int)row[0]))
+            .FirstOrDefault(static quest => quest?.Type == TaskType.Type.QUEST_TYPE_SPY);
 
     private static bool CanTake(Player player) =>
-        Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY) < Quests.MaxPerDay && Running(player) is null;
+        Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY) < Quests.MaxPerDay && Current(player) is null;
 
     private static TplSpyTaskInfo? LineOf(Player player) =>
         player.World.Tables.Get<SpyTaskInfoData>().GetSpyTaskInfoByNation(player.Nation)
