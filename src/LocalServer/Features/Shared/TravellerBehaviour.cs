@@ -20,9 +20,7 @@ public sealed class TravellerBehaviour
 
     public IReadOnlyCollection<string> ActionNames => _actions.Keys;
 
-    /// <summary>
-    /// Adds something that a traveller can do to a player. Travellers do it now and then by themselves, or when the console says so.
-    /// </summary>
+    /// <summary>Adds something that travellers do now and then when they meet players. The console can start it, too.</summary>
     /// <param name="isWanted">Whether the player would want this from this traveller now. The console doesn't check it.</param>
     public void Add(string name, Action<Player, Player> action, Func<Player, Player, bool>? isWanted = null)
     {
@@ -68,13 +66,11 @@ public sealed class TravellerBehaviour
     }
 }
 
-/// <summary>
-/// Every few minutes, lets travellers do something to players in the same scene. The console can start such an action, too.
-/// </summary>
+/// <summary>Now and then, lets travellers in the same scene as players do something. The console can start such an action, too.</summary>
 internal sealed class Encounters : IFeature
 {
     private const int MinMinutes = 8;
-    private const int MaxMinutes = 15;
+    private const int MaxMinutes = 14;
 
     public void Register(FeatureTable features)
     {
@@ -97,7 +93,7 @@ internal sealed class Encounters : IFeature
     }
 
     private static void WaitForNext(GameWorld world, TravellerBehaviour behaviour) =>
-        world.After(TimeSpan.FromMinutes(Random.Shared.Next(MinMinutes, MaxMinutes)), () =>
+        world.After(TimeSpan.FromMinutes(Random.Shared.Next(MinMinutes, MaxMinutes + 1)), () =>
         {
             WaitForNext(world, behaviour);
             foreach (Player player in world.Players.Where(

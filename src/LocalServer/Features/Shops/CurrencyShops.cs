@@ -15,9 +15,7 @@ public sealed class CurrencyShops : IFeature
     private const int GoodsPerShop = 8;
     private const int SecondsPerDay = 24 * 60 * 60;
 
-    /// <summary>
-    /// The currency of each shop, and the kind of extra turns that pays for drawing its goods again. Some shops share a kind.
-    /// </summary>
+    /// <summary>The currency of each shop, and the kind of extra turn that draws its goods again. Some shops share a kind.</summary>
     private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType ExtraRefresh)> s_shops = new()
     {
         [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// Three offers: a gift for the first payment, of which a part is paid back some days later; cheap potions for players who have died often;
-/// and a sale in the first hour that a player is online each day.
+/// Three offers: a gift for the first payment, and some days later more gold for it; cheap potions for players who have died often; and
+/// a daily sale that lasts an hour.
 /// </summary>
 internal sealed class Gifts : IFeature
 {
@@ -78,7 +78,7 @@ internal sealed class Gifts : IFeature
 
         features.OnChanged(ObjPropDefine.PropLevel, static player =>
         {
-            // A quest can raise the level more than once at a time, and each rise calls this.
+            // Who reaches the level for sales gets the first one at once.
             if (!player.IsOnline || !IsSaleDue(player))
                 return;
             BeginSale(player);

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The mall sells rare items for gold. Some goods have a weekly stock for all players together, others are only sold at certain hours.
+/// The mall sells items for gold. Some goods have a weekly stock for all players together, others are only sold at certain hours.
 /// Players who have opened the mall are told about each change.
 /// </summary>
 internal sealed class Mall : IFeature
@@ -56,7 +56,7 @@ internal sealed class Mall : IFeature
 
     private static IReadOnlyList<MallGood> Goods(GameWorld world) => world.Rules.Get<MallGoods>().GetAll();
 
-    /// <summary>Runs at midnight, and when goods appear or disappear. On Mondays the stock is filled again.</summary>
+    /// <summary>Runs at midnight, and when the hours of a good begin or end. On Mondays the stock is filled again.</summary>
     private static void UpdateGoods(GameWorld world)
     {
         if (world.Now is { DayOfWeek: DayOfWeek.Monday, Hour: 0, Minute: 0 })
@@ -157,7 +157,7 @@ public sealed class MallGood : ITemplate<string>
 
     public bool IsNew { get; set; }
 
-    /// <summary>The hours between which it is sold each day; empty for always.</summary>
+    /// <summary>The hours between which it is sold each day; empty for midnight.</summary>
     public string From { get; set; } = "";
 
     /// <inheritdoc cref="From"/>
