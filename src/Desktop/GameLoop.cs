@@ -83,7 +83,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, LaunchP
         bool awaitsCommands = options.ReadsCommands;
         while (!IsDone)
         {
-            // If the game enters the world by itself, commands and frames only count from then on.
+            // A WorldStage has to arrive first. Commands and frames only count from then on.
             if (awaitsCommands && stage is null or WorldStage { HasArrived: true })
             {
                 new Node(nameof(CommandInput)) { KeepsAcrossScenes = true }.AddComponent<CommandInput>();

@@ -37,7 +37,7 @@ internal sealed class BenchmarkGame : IDisposable
     public void Step()
     {
         World.Step(FrameSeconds);
-        // The role's settings limit the frame rate, which would hide the cost of a frame.
+        // The picture quality limits the frame rate, which would hide the cost of a frame.
         Screen.TargetFrameRate = 0;
         Window.Present();
     }

@@ -23,10 +23,10 @@ internal sealed class Autopilot(World world)
     /// <summary>The role has arrived when it is closer to a position than this.</summary>
     private const float ArrivalDistance = 1.5f;
 
-    /// <summary>After this many seconds of game time without getting closer, the role is stuck, or runs in circles.</summary>
+    /// <summary>Without progress for this many seconds of game time, the role is stuck, or runs in circles.</summary>
     private const double StuckSeconds = 5;
 
-    /// <summary>How far the camera turns for a pixel of the mouse.</summary>
+    /// <summary>How far the camera turns for a pixel of the mouse, at the default camera speed.</summary>
     private const float DegreesPerPixel = 0.2f;
 
     /// <summary>How fast the camera approaches its direction: the rate of an exponential decay, per second.</summary>
@@ -42,7 +42,7 @@ internal sealed class Autopilot(World world)
 
     public Hand Hand { get; } = new(world);
 
-    /// <summary>The degrees of the last mouse movement, which the camera only follows at the end of the next frame.</summary>
+    /// <summary>The degrees of the last mouse movement, which the camera may not have followed yet.</summary>
     private float _pendingDegrees;
 
     /// <summary>The role's position on the map: x and z.</summary>

@@ -3,14 +3,13 @@ namespace Orrin.Data.Tables;
 /// <summary>A scene as the maps show it.</summary>
 public class SceneIdComparision : ITemplate<string>
 {
-    /// <summary>The scene's id.</summary>
     [KeyOf(typeof(SceneClientData))] public string ID { get; set; } = "";
     [KeyOf(typeof(NameStringData))] public string Name { get; set; } = "";
 
     /// <summary>The map, a row of <see cref="MapPropertyData"/>.</summary>
     public string RegionId { get; set; } = "";
 
-    /// <summary>The side buttons that the map window shows for the scene, from 1.</summary>
+    /// <summary>The page buttons of the map window: 1 for the scene, 2 for the world.</summary>
     [Derived] public List<int> btnList { get; set; } = [];
     [Source] public string MapBtn { get; set; } = "";
 
@@ -31,7 +30,7 @@ public class SceneIdComparision : ITemplate<string>
     }
 }
 
-/// <summary>A marked point on the map of a scene.</summary>
+/// <summary>A place or character on the map of a scene.</summary>
 public class SpecialPoint
 {
     public float PosX { get; set; }
@@ -45,7 +44,7 @@ public class SpecialPoint
     /// <summary>The sprite that marks it; empty for none.</summary>
     public string Sprite { get; set; } = "";
 
-    /// <summary>The key of its name; for a monster its id.</summary>
+    /// <summary>The key of its name, which is also the id of a monster. For a player the name itself.</summary>
     [KeyOf(typeof(NameStringData))] public string REM2 { get; set; } = "";
     public int Level { get; set; }
 }

@@ -13,7 +13,7 @@ public class SoundTpl : ITemplate<string>
     /// <summary>0 background music, 1 window sound, 4 role voice, all others sound from a place in the scene.</summary>
     public int type { get; set; }
 
-    /// <summary>The number by which windows ask for the sound; -1 for none.</summary>
+    /// <summary>The number by which the code plays a window sound; -1 for none.</summary>
     public int index { get; set; }
     public string loop { get; set; } = "";
     public float volume { get; set; }
