@@ -19,7 +19,7 @@ public partial class CGameObject
     private const float OtherTurnShare = 0.1f;
     private const string DeathState = "Die";
 
-    /// <summary>Set if the object was removed while it was dying. Returns its body to the scene once it lies on the ground.</summary>
+    /// <summary>Returns the body to the scene, if the object was removed while it was dying.</summary>
     private Action? _afterFall;
 
     /// <summary>Called when the object has its properties. If no scene is loaded, it gets no body.</summary>
@@ -34,7 +34,7 @@ public partial class CGameObject
         SetUpUnit(mDynamicUnit!);
     }
 
-    /// <summary>Called once for each player's role, when both the role and this object are there.</summary>
+    /// <summary>Called when both the player's role and this object are there.</summary>
     internal virtual void MeetRole(CRoleObject role) { }
 
     /// <summary>Updates the object when its body is shown or hidden.</summary>

@@ -7,10 +7,7 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>
-/// The model. The scene decides when the object may have one, and the model loader builds it. Whatever needs the model, such as boarding a
-/// cart, is done after <see cref="OnAssembleReady"/>.
-/// </summary>
+/// <summary>The model. The scene decides when the object may have one, and the model loader builds it.</summary>
 public partial class CGameObject
 {
     private const string GrassBone = "Bip001";
@@ -47,7 +44,7 @@ public partial class CGameObject
 
     public string mstrAssembleMountSkin { get; set; } = "";
 
-    /// <summary>The model; null until it is assembled and after the scene has taken it away.</summary>
+    /// <summary>The current model; null while there is none.</summary>
     public Node? mFBX
     {
         get => _fbx;
@@ -66,7 +63,7 @@ public partial class CGameObject
     /// <summary>The skinned parts, hidden ones too.</summary>
     public List<SkinnedMeshRenderer> skinnedMeshRenderers { get; } = [];
 
-    /// <summary>Whether it has a complete model, so that it can carry others or be carried.</summary>
+    /// <summary>Whether it has a body and a model, so that it can carry others or be carried.</summary>
     public bool IsWhole => mVisualTrans != null && mDynamicUnit != null && mFBX != null;
 
     public void GetFBXSkinnedMeshRenderer()
@@ -171,7 +168,7 @@ public partial class CGameObject
     private bool HasParts => this is CRoleObject or CPlayerObject
         || CNpcObject.bBattleNpc(this) || CNpcObject.bPuppetNpc(this) || CNpcObject.bPrisonerNpc(this) || CNpcObject.bCustomNpc(this);
 
-    /// <summary>Whether it has no model yet, although the scene allows one.</summary>
+    /// <summary>Whether it gets no model, although the scene allows one.</summary>
     protected virtual bool IsHidden => false;
 
     /// <summary>Removes from a model everything that belongs to this object.</summary>

@@ -5,8 +5,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// The properties that the server has set. Each has a handler that reads the current value. It is called when the object appears and on
-/// each change. The larger handlers are in CGameObject.Changes.cs.
+/// The properties that the server sets. Their handlers read the current values when the object appears and on each change. The larger
+/// handlers are in CGameObject.Changes.cs.
 /// </summary>
 public partial class CGameObject
 {
