@@ -5,8 +5,8 @@ using Orrin.Engine.Windows.Typography;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Draws widgets, in the units of their node. Edges and lines of text are moved to whole pixels of the screen, so that they are sharp at
-/// any window size. Rotated nodes are left as they are.
+/// Draws widgets, in the units of their node. Rectangles and lines of text are moved to whole pixels of the screen, so that they are sharp
+/// at any window size. Rotated nodes are left as they are.
 /// </summary>
 public sealed class Brush
 {
@@ -35,7 +35,7 @@ public sealed class Brush
     /// <summary>Draws the window again in the next frame. For pictures that are still loading, and for animations.</summary>
     public void PaintAgain() => _window.IsChanged = true;
 
-    /// <summary>Moves an area to whole pixels. Areas of the same size stay the same size.</summary>
+    /// <summary>Moves an area to whole pixels. Areas of equal size get equal sizes.</summary>
     public Rect Snap(Rect area)
     {
         if (!_isUpright)
@@ -72,7 +72,7 @@ public sealed class Brush
         _batch.Box(Place(Snap(area)), radius * scale, color, thickness, softness * scale, bottom);
     }
 
-    /// <summary>From now on, this widget only draws inside the area.</summary>
+    /// <summary>From now on, this widget only draws inside the area or, if it is rotated, inside the area's bounds.</summary>
     internal void Cut(Rect area)
     {
         var cut = WindowPainter.BoundsOf(area, _toCanvas);
@@ -157,7 +157,7 @@ public sealed class Brush
     private static Rect Around(Vector2 pen, GlyphBox box, float scale) =>
         new(pen.X + box.X * scale, pen.Y - (box.Y + box.Height) * scale, box.Width * scale, box.Height * scale);
 
-    /// <summary>Moves the area to whole pixels, unless the node is rotated.</summary>
+    /// <summary>Converts the area to whole pixels, unless the node is rotated.</summary>
     private Rect Place(Rect area)
     {
         if (!_isUpright)

@@ -21,8 +21,8 @@ public sealed class Canvas : Component
     public static Vector2 ReferenceSize { get; } = new(1136, 640);
 
     /// <summary>
-    /// The position in the drawing order, which canvases, particles and models share. If two are equal, the one that was opened later is in
-    /// front. A change is also added to the orders of everything below the node.
+    /// The position in the drawing order, which canvases, particles and models share. Of canvases with equal orders, the one that was
+    /// opened later is in front. A change is also added to the orders of everything below the node.
     /// </summary>
     public int Order
     {
@@ -65,7 +65,7 @@ public sealed class Canvas : Component
         return World.Canvases.CommonCamera;
     }
 
-    /// <summary>Adds the clickable widgets at a point of the screen, even covered ones, the uppermost first.</summary>
+    /// <summary>Adds the widgets that a press at a point of the screen could hit, even covered ones, the uppermost first.</summary>
     public static void FindAt(Vector2 screenPoint, List<Widget> found) => World.Current.Canvases.FindAt(screenPoint, found);
 
     protected internal override void OnEnabled()

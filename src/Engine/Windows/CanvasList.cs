@@ -45,7 +45,7 @@ internal sealed class CanvasList
 
     public void Remove(Canvas canvas) => _canvases.Remove(canvas);
 
-    /// <summary>Adds the widgets at a point of the screen as they were last drawn, the uppermost first.</summary>
+    /// <summary>As <see cref="Canvas.FindAt"/>.</summary>
     public void FindAt(Vector2 screenPoint, List<Widget> found)
     {
         _byOrder.Clear();

@@ -102,7 +102,7 @@ public abstract class Control : PointerTarget
     /// <summary>Called when <see cref="State"/> may have changed.</summary>
     protected virtual void ShowState() => Redraw();
 
-    /// <summary>Redraws the node's widgets, which show the control's value.</summary>
+    /// <summary>Redraws the window, since the node's widgets show the control's value.</summary>
     protected void Redraw()
     {
         if (Node != null)

@@ -2,10 +2,10 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Holds a value in a range, set by dragging.</summary>
+/// <summary>Holds a value in a range, and lets the player change it.</summary>
 public class Slider : Control
 {
-    /// <summary>Width of the knob, which stays inside the node at both ends.</summary>
+    /// <summary>The maximum width of the knob, which stays inside the node at both ends.</summary>
     internal const float Knob = 22;
 
     private float _value;
