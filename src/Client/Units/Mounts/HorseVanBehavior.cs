@@ -15,7 +15,7 @@ public sealed class HorseVanBehavior : MountBehaviour
 
     private readonly Dictionary<CGameObject, Node> _seats = [];
 
-    /// <summary>A cart has no animations.</summary>
+    /// <summary>Does nothing: riders don't animate the cart.</summary>
     public override void PlayAnim(int animHash, ParameterKind type, int val) { }
 
     public override void UpMountStart(CGameObject? cObj, bool immediately)
@@ -76,7 +76,7 @@ public sealed class HorseVanBehavior : MountBehaviour
             if (rider is not CRoleObject role)
                 continue;
             ShowEscortButtons(role);
-            // Only the leader can steer.
+            // Passengers can't steer.
             if (rider.IsEscortMumber())
                 UIManager.HoldJoystick(this);
         }

@@ -9,7 +9,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units.Mounts;
 
-/// <summary>A mount with a rider; a component of the mount's model, below the rider's node.</summary>
+/// <summary>Seats a rider on a mount. A component of the mount's model.</summary>
 public class MountBehaviour : Component
 {
     /// <summary>The rider sits after this time, even without an event from the mounting animation.</summary>
@@ -27,7 +27,7 @@ public class MountBehaviour : Component
     /// <summary>The number of times that its effects were removed. Effects that were requested before are dropped.</summary>
     private int _effectVersion;
 
-    /// <summary>Whether the rider sits, so that the rider's model follows the mount's back.</summary>
+    /// <summary>Whether the rider's model follows the mount's back.</summary>
     public bool bSyncRidePos;
 
     /// <summary>The rider.</summary>
@@ -130,7 +130,7 @@ public class MountBehaviour : Component
         Fade().StartAlphaTween(SetAlpha.FadeType.FadeOut, FindRenderers(), needOverlay: false, ReturnToPool);
     }
 
-    /// <summary>Shows the main window's buttons for a rider, or the usual buttons.</summary>
+    /// <summary>Updates the skill buttons and the ride button of the main window.</summary>
     public virtual void ShowRightBottomPanel(CGameObject? cObj, bool bShow, bool bRide)
     {
         if (cObj is not CRoleObject)
@@ -139,7 +139,7 @@ public class MountBehaviour : Component
         PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(bRide);
     }
 
-    /// <summary>Does nothing: mounts have no dust effect.</summary>
+    /// <summary>Does nothing: the rider's model has the dust effect.</summary>
     public virtual void RunEffect(CGameObject? cObj, int state) { }
 
     /// <summary>Matches the mount's animation to the rider's speed.</summary>

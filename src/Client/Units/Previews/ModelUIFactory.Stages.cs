@@ -7,7 +7,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Stages: nodes with a camera, lights, and points where models stand.</summary>
+/// <summary>Stages: small scenes for the models of windows.</summary>
 public static partial class ModelUIFactory
 {
     private const float FirstDepth = 1000;
@@ -20,7 +20,7 @@ public static partial class ModelUIFactory
 
     private static float s_depth = FirstDepth;
 
-    /// <summary>The last request for each picture, which shows one stage.</summary>
+    /// <summary>The last stage request of each picture. A picture shows only one stage.</summary>
     private static readonly ConditionalWeakTable<RawImage, StageRequest> s_stageRequests = [];
 
     private sealed class StageRequest
@@ -38,7 +38,7 @@ public static partial class ModelUIFactory
         return depth;
     }
 
-    /// <summary>Loads a stage in the world, in front of the main camera.</summary>
+    /// <summary>Loads a stage into the world, for the main camera.</summary>
     public static void CreateUISceneModelWithoutRT(string strFileName, Action<UIModelInfo>? callback) =>
         LoadStage(strFileName,
             stage => callback?.Invoke(new() { oRoot = stage, camera = World.Current.FindByTag("MainCamera")?.GetComponent<Camera>() }));

@@ -17,14 +17,13 @@ public enum ModelRenderType
     /// <summary>Not used.</summary>
     CreateRole = 1,
 
-    /// <summary>In the world, in front of the main camera.</summary>
+    /// <summary>In the world, for the main camera.</summary>
     WithoutRT = 2,
 }
 
 /// <summary>
-/// Shows models in windows. A window keeps the record that it gets, passes it again to replace the model, and passes it to
-/// <see cref="DestroyAndClear{T}"/> when it closes; pending models are then destroyed when they arrive. Stages are in
-/// ModelUIFactory.Stages.cs.
+/// Shows models in windows. Keep the record that the callback gets, pass it again to replace the model, and pass it to
+/// <see cref="DestroyAndClear{T}"/> when the window closes. Stages are in ModelUIFactory.Stages.cs.
 /// </summary>
 public static partial class ModelUIFactory
 {
@@ -43,7 +42,7 @@ public static partial class ModelUIFactory
     /// <summary>Shows a model in a picture of the window.</summary>
     /// <param name="sceneModelName">A stage below "Prefabs/LoginStageRole/".</param>
     /// <param name="mouseSpinParent">Dragging over it turns the model.</param>
-    /// <param name="isChangeCamera">Sets the stage's camera to the two last vectors.</param>
+    /// <param name="isChangeCamera">Sets the camera of a new stage to the last two vectors.</param>
     /// <param name="lastInfo">The record of the model that this one replaces.</param>
     public static void CreateUIModel(
         string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, bool isChangeCamera = false,
@@ -84,7 +83,7 @@ public static partial class ModelUIFactory
         });
     }
 
-    /// <summary>Shows a model on a stage in the world, in front of the main camera.</summary>
+    /// <summary>Shows a model on a stage in the world, for the main camera.</summary>
     public static void CreateUIModelWithoutRT(
         string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, UIModelInfo? lastInfo = null,
         Action<UIModelInfo>? callback = null)
@@ -121,7 +120,7 @@ public static partial class ModelUIFactory
         });
     }
 
-    /// <summary>Shows the role that is created or selected at the login, with the size and position for its career.</summary>
+    /// <summary>Shows the role that is created or selected at the login, at the position for its career.</summary>
     /// <param name="modelInfo">The role's model and clothes; null shows the default model of the career.</param>
     public static void CreateMainRoleUIModel(
         int RoleSex, int RoleCareer, Node? mouseSpinParent, UIModelInfo? lastInfo, RoleModel? modelInfo, Action<UIModelInfo>? callback)
@@ -153,7 +152,7 @@ public static partial class ModelUIFactory
     }
 
     /// <summary>Loads a model that the caller places.</summary>
-    /// <param name="camera">Is set to render only models for windows.</param>
+    /// <param name="camera">Is set up for models in windows.</param>
     public static void LoadRoleModel(RoleModel modelInfo, Camera? camera, Action<Node> callback)
     {
         var info = new UIModelInfo { oRoot = new Node("body") };
@@ -175,7 +174,7 @@ public static partial class ModelUIFactory
             model.LocalScale = new(Math.Max(1, MinPictureHeight / (shape.Centre.Y + shape.Extents.Y)));
     }
 
-    /// <summary>Destroys the model, or also stage, camera and texture.</summary>
+    /// <summary>Destroys the model, or also its stage and texture.</summary>
     public static void DestroryUIModel(UIModelInfo? uInfo, bool entire)
     {
         if (uInfo == null)
@@ -233,7 +232,6 @@ public static partial class ModelUIFactory
         });
 
     /// <summary>Replaces the record's model. If the window has closed meanwhile, destroys everything of the record.</summary>
-    /// <param name="window">The widget or window that shows the model.</param>
     private static void ReplaceModel(UIModelInfo info, RoleModel modelInfo, Node? window, Action<Node> callback)
     {
         DestroryUIModel(info, entire: false);

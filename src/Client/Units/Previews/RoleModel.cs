@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The look of a model in a window.</summary>
+/// <summary>The look of a model outside the scene's objects.</summary>
 public sealed class RoleModel
 {
     public string? name;

@@ -9,7 +9,7 @@ namespace Orrin.Client.Units;
 /// <summary>Turns a model by dragging over a widget. On a node without an area, any drag outside windows turns it.</summary>
 public sealed class SpinWithMouse : PointerTarget
 {
-    private const double LongPress = 0.5;
+    private const double LongPressSeconds = 0.5;
 
     private double _pressed;
     private bool _holdsWorld;
@@ -29,7 +29,7 @@ public sealed class SpinWithMouse : PointerTarget
 
     public override void OnPointerUp(PointerEvent pointer)
     {
-        if (World.Clock.RealTime - _pressed < LongPress)
+        if (World.Clock.RealTime - _pressed < LongPressSeconds)
             onPress?.Invoke();
     }
 

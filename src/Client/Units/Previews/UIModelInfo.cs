@@ -14,7 +14,7 @@ public static partial class ModelUIFactory
         public Node? oRoot;
         public Camera? camera;
 
-        /// <summary>The texture that the camera renders to; null for a stage in front of the main camera.</summary>
+        /// <summary>The texture that the camera renders to; null for a stage that the main camera shows.</summary>
         public RenderTexture? rtexture;
         public Node? oModel;
 
