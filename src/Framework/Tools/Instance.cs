@@ -1,7 +1,7 @@
 namespace Orrin.Framework.Tools;
 
 /// <summary>
-/// The singletons of the process by type. Plain classes are created on first access. Components register themselves, because only their
+/// The singletons of the process by type. Plain classes are created on first access. Components must be registered, because only their
 /// node can create them.
 /// </summary>
 public static class Instance

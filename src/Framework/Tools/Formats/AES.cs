@@ -5,8 +5,8 @@ using System.Text;
 namespace Orrin.Framework.Tools.Formats;
 
 /// <summary>
-/// Encryption that is compatible with older tools. Don't use it for new secrets: equal texts give equal ciphertexts, and changes aren't
-/// detected.
+/// Encryption that is compatible with older tools. Don't use it for new secrets: equal texts give equal ciphertexts, and changes may go
+/// unnoticed.
 /// </summary>
 public static class AES
 {
@@ -31,7 +31,7 @@ public static class AES
         return Encoding.UTF8.GetString(cipher.DecryptEcb(Convert.FromBase64String(DecryptString), PaddingMode.PKCS7));
     }
 
-    /// <summary>Encrypts bytes with a password of any length.</summary>
+    /// <summary>Encrypts bytes with a password. Neither may be empty.</summary>
     public static byte[] AESEncrypt(byte[] EncryptByte, string EncryptKey)
     {
         if (EncryptByte.Length == 0)

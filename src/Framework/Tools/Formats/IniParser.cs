@@ -62,7 +62,7 @@ public class IniParser
         string section, string key, double defaultValue = 0, double minValue = double.MinValue, double maxValue = double.MaxValue) =>
         TryGetNumber(section, key, out double number) ? Math.Min(Math.Max(number, minValue), maxValue) : defaultValue;
 
-    /// <summary>True unless the value is "0" or begins with an f.</summary>
+    /// <summary>Every value counts as true, except "0" and those that begin with an f.</summary>
     public bool GetBoolean(string section, string key, bool defaultValue = false)
     {
         if (!TryGetValue(section, key, out string value))

@@ -40,7 +40,7 @@ public class XMLNode : Dictionary<string, object>
         return list ?? (object)node;
     }
 
-    /// <summary>The text at the path: empty when there is none, null when something else is there.</summary>
+    /// <summary>The string at the path: empty when there is nothing, null when something else is there.</summary>
     public string? GetValue(string path) => GetObject(path) as string;
 
     public XMLNode? GetNode(string path) => GetObject(path) as XMLNode;

@@ -13,7 +13,7 @@ public class XMLParser
     private string _xml = "";
     private int _position;
 
-    /// <summary>The document's node, whose keys are the names of the top elements.</summary>
+    /// <summary>The document's node, which has the top elements as children.</summary>
     public XMLNode Parse(string content)
     {
         (_xml, _position) = (content, 0);
