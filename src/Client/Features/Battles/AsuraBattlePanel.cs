@@ -208,7 +208,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         });
     }
 
-    /// <summary>Without enough money, the player can exchange some first. The purchase follows by itself.</summary>
+    /// <summary>After an exchange that covers the price, the purchase follows by itself.</summary>
     private static void Buy(CapitalType kind, int cost, string buff)
     {
         if (Role?.Get<Purse>()

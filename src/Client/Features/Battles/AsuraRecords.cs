@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The stages of a nation's supplies. The names are keys of texts.</summary>
+/// <summary>The stages of a nation's supplies. Their names are keys of texts.</summary>
 public enum AsuraCollectState
 {
     NATION_COLLECT_START = 0,

@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Battles;
 /// <summary>The main window in a kind of battle: the <see cref="BattleBoard"/>, a page at the left, and the battle's own parts.</summary>
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
-    /// <summary>The role stops at this distance from a building, which leaves room for a ram.</summary>
+    /// <summary>The distance from a building at which a ram has room.</summary>
     internal const float BuildingDistance = 5.5f;
 
     /// <summary>The role stops at this distance from supplies, which is near enough to take them.</summary>
@@ -36,7 +36,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 
     protected BattleBoard Board => Node.GetComponent<BattleBoard>()!;
 
-    /// <summary>The colours of the sides 1 and 2, as those of their forts.</summary>
+    /// <summary>The colour of a side, or of what neither side holds.</summary>
     internal static Color ColorOf(int side) => side switch { 1 => Palette.Vermilion, 2 => new(0.3f, 0.52f, 0.78f), _ => Palette.PaperDim };
 
     protected abstract BattleFeature Find(CRoleObject role);
@@ -44,7 +44,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// <summary>Shows the battle's own parts and listens to its changes.</summary>
     protected abstract void OnSubOpen(CRoleObject role);
 
-    /// <summary>Undoes <see cref="OnSubOpen"/>.</summary>
+    /// <summary>Ends what would outlast the battle, such as timers.</summary>
     protected virtual void OnSubClose() { }
 
     /// <summary>
@@ -111,7 +111,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     }
 
     /// <summary>Highlights a position on the maps for a while, such as that of an order.</summary>
-    /// <param name="text">Stands beside it on the large map.</param>
+    /// <param name="text">Its name on the large map.</param>
     internal static void ShowCommandPos(CRoleObject role, Vector3 position, string text = "") =>
         role.Get<MapMarks>().Show("order", [new(position, "", text, IsHighlighted: true)],
             GameConfigManager.GetIntVal("BattleCommandEffTime"));

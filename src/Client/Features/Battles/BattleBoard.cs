@@ -10,14 +10,14 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The parts of the main window that all battles share: the clock, the map with the scan for enemies, the help, the ranking and the exit.
+/// The parts of the main window that battles share: the clock, the map with the scan for enemies, the help, the ranking and the exit.
 /// </summary>
 public sealed class BattleBoard : MainBlock
 {
     /// <summary>The index of the small map, as in <see cref="MapConfigManager.GetMapProperty"/>.</summary>
     private const int SmallMap = 1;
 
-    /// <summary>The columns of the ranking with their titles, cells and values.</summary>
+    /// <summary>The columns that some rankings don't have: their titles, cells and values.</summary>
     private static readonly (string Title, string Cell, Func<CampBattleRank, int> Value)[] s_columns =
     [
         ("Title4", "RankKill", static entry => entry.killNum), ("Title5", "RankDie", static entry => entry.dieNum),

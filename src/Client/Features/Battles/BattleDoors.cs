@@ -11,8 +11,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The barriers that separate the sides of a battle, at least until it begins. They block the role and its paths, and have a visible
-/// effect. They disappear with the scene.
+/// The barriers that separate the sides of a battle. They block the role and its paths, and have a visible effect. They disappear with the
+/// scene.
 /// </summary>
 public sealed class BattleDoors : RoleFeature
 {
