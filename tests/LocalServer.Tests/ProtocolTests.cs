@@ -189,13 +189,13 @@ public sealed class ProtocolTests : IDisposable
 
         var console = new DeveloperConsole(_server);
         Assert.Equal("Sent to Wei.", console.Execute("""check_strength SCGuildMsg.SC_GUILD_NOTICE_RESULT w"two \"words\"" me 5L"""));
-        Assert.Equal("Sent to Wei.", console.Execute("SERVER_QUEUE 0 250 0"));
+        Assert.Equal("Sent to Wei.", console.Execute("SERVER_QUEUE 0 SCGuildMsg.SC_GUILD_NOTICE_RESULT 0"));
         Assert.Contains("no message", console.Execute("SERVER_NONSENSE 1"));
         Assert.Contains("no battle", console.Execute("battle more 10"));
         Assert.Contains("-1000", console.Execute("wait -1"));
 
         _client.WaitUntil(() => received.Count == 2);
-        Assert.Equal([$"9 two \"words\" {_client.Player!.GetIdent()} 5", "250"], received);
+        Assert.Equal([$"9 two \"words\" {_client.Player!.GetIdent()} 5", "9"], received);
     }
 
     [Fact]
