@@ -54,7 +54,7 @@ public sealed partial class LoginStageLoader
             return;
         var picture = _picture;
         picture.GetOrAddComponent<OpacityGroup>().TweenOpacity(0, FadeSeconds).OnEnd(picture.Destroy);
-        // Compiles the shaders while the picture still hides the world.
+        // Starts to compile the shaders while the picture still hides the world.
         CookShaders.Instance.OrNull()?.InitData();
     }
 }

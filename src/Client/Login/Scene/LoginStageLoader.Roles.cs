@@ -26,7 +26,7 @@ public sealed partial class LoginStageLoader
     private bool _hasSexChanged;
     private bool _isZoomedIn;
 
-    /// <summary>A model is loading. The windows wait for it.</summary>
+    /// <summary>Whether the player has to wait for a model.</summary>
     public bool IsLoadingModel { get; private set; }
 
     private static RoleInfoTpl? RowOf(int career, int sex) => TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(career, sex);

@@ -32,7 +32,7 @@ public sealed partial class LoginStageLoader : Component
     /// <summary>Decides which window opens first.</summary>
     public LoginStage curStage { get; set; }
 
-    /// <summary>The scene is loaded, so its windows may open.</summary>
+    /// <summary>Loading the scene has ended, even if it failed, so all login windows may open.</summary>
     public bool IsLoaded { get; private set; }
 
     [LiveResult]

@@ -20,7 +20,7 @@ public abstract class HttpStage : LoginBaseStage
 
     protected abstract void OnHttpException(HttpAsyncResult? result, string msg);
 
-    /// <summary>Starts the stage's one request; false while another one runs.</summary>
+    /// <summary>Starts a request; false while another one runs.</summary>
     protected bool HttpRequest(string url, Dictionary<string, string?> argsList, string method, Dictionary<string, string>? header = null)
     {
         if (_httpResult != null)

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Login;
 
-/// <summary>One step of a login, or several that run together.</summary>
+/// <summary>A step of a login, or a group of steps.</summary>
 public abstract class LogicStage : IUpdater
 {
     public virtual void Enter() { }
