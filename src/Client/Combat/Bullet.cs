@@ -9,13 +9,13 @@ namespace Orrin.Client.Combat;
 /// <summary>Moves an effect in a straight line to a point each time it is shown. No effect uses it.</summary>
 public sealed class Bullet : Component, IEffectPart
 {
-    /// <summary>It flies at the height of a character's head.</summary>
+    /// <summary>The height of a character's head.</summary>
     private const float OffsetY = 1.8f;
 
     private bool _isFlying;
     private Vector3 _targetPosition;
 
-    /// <summary>The start, relative to the effect's own position and direction.</summary>
+    /// <summary>Moves the start, along the effect's own axes.</summary>
     public Vector3 mOffsetPos { get; set; }
 
     public bool bSetOffsetY { get; set; } = true;

@@ -29,7 +29,7 @@ public sealed class CritHurt : Component
         return hurt;
     }
 
-    /// <summary>Starts again, for a number taken from the pool.</summary>
+    /// <summary>Starts the movement, also again for a number from the pool.</summary>
     public void StartFn()
     {
         (Second, _remainingSeconds) = (false, LifetimeSeconds);

@@ -2,7 +2,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The selected player or important enemy. The server selects it.</summary>
+/// <summary>The selected player or important NPC. The server selects it.</summary>
 public static class CustomSelection
 {
     private const string FriendEffect = "E3000001";
