@@ -7,7 +7,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Plays the effects of skills. An effect starts with an animation, whose events then start its steps.</summary>
+/// <summary>Plays the effects of skills. If one has an animation, the animation's events start its steps.</summary>
 public static class PlayEffectContorl
 {
     /// <summary>
@@ -28,7 +28,7 @@ public static class PlayEffectContorl
         return info;
     }
 
-    /// <summary>For how many seconds no other skill can follow this one.</summary>
+    /// <summary>The pause after a skill with this effect, in seconds.</summary>
     public static float GetEffectPublicCD(string strEffect) => GetEffectInfo(strEffect)?.PublicCD ?? 0;
 
     public static void PlayEffect(string effectID, CGameObject obj, CGameObject? target, Vector3 dest, SkillInfo? skillInfo)
@@ -107,7 +107,7 @@ public static class PlayEffectContorl
         return isAddition ? name : name + ReplacementSuffix;
     }
 
-    /// <summary>Shortens a step forward so that it ends in front of the target, not behind it.</summary>
+    /// <summary>Shortens a move forward so that it ends in front of the target, not behind it.</summary>
     private static float LimitToTarget(float distance)
     {
         if (distance <= 0 || SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy }

@@ -19,7 +19,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     /// <summary>Raised when one of the skills for the buttons 1 to 4 is added.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillAddCallBack = new();
 
-    /// <summary>Raised with the id of a skill that the server has added or changed.</summary>
+    /// <summary>Raised with the id of a skill that was added or changed.</summary>
     public readonly Listeners<string> skillModifyCallBack = new();
 
     /// <summary>Raised with a skill that is about to be removed.</summary>
@@ -30,7 +30,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
 
     public SkillDataViewObjectItem? GetSkillById(string id) => skillInfoDic.GetValueOrDefault(id);
 
-    /// <summary>The skill of a button.</summary>
+    /// <summary>A learned skill by its number among the career's skills.</summary>
     public SkillDataViewObjectItem? GetSkillByIndex(int index) =>
         skillInfoDic.Values.FirstOrDefault(skill => skill.skillTpl?.index == index);
 
@@ -114,9 +114,9 @@ public sealed class SkillDataViewObjectItem
     /// <summary>For the dodge: how often it can still be used before it has to recover.</summary>
     public int storageNum = 3;
 
-    /// <summary>The row of the skill for the player's career; null for skills of all careers.</summary>
+    /// <summary>Its row among the skills of the player's career; null if it isn't one of them.</summary>
     public Skill? skillTpl;
 
-    /// <summary>Whether this level is higher than the known one.</summary>
+    /// <summary>Whether the skill is learned, and below a level. Not used.</summary>
     public bool Upgrade(int lv) => level != 0 && level < lv;
 }
