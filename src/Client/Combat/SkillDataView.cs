@@ -117,6 +117,6 @@ public sealed class SkillDataViewObjectItem
     /// <summary>Its row among the skills of the player's career; null if it isn't one of them.</summary>
     public Skill? skillTpl;
 
-    /// <summary>Whether the skill is learned, and below a level. Not used.</summary>
+    /// <summary>Whether the skill has a level, and it is below the given one. Not used.</summary>
     public bool Upgrade(int lv) => level != 0 && level < lv;
 }

@@ -134,7 +134,7 @@ public static partial class SkillProcessControl
         _ => ActionName.AC_DAMAGE,
     };
 
-    /// <summary>The reaction to a hit, and whether it interrupts the target's skill. Null if the hit isn't even shown.</summary>
+    /// <summary>The reaction to a hit, and whether it interrupts the target's skill. Null if the target only flashes.</summary>
     private static (int Code, bool Interrupts)? ReactionOf(CGameObject target, CGameObject? attacker, SkillRangeInfo range) => target switch
     {
         _ when IsLikePlayer(target) => ReactionOfPlayer(target, attacker, range),
