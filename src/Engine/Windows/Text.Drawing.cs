@@ -11,7 +11,7 @@ public partial class Text
 
     private float _sharpness, _lastScale;
 
-    /// <summary>Whether the text is meant for a light background.</summary>
+    /// <summary>A dark text is assumed to stand on a light background.</summary>
     internal bool IsDark => Palette.LightnessOf(Ink) < 0.5f;
 
     protected internal override void Draw(Brush brush, Rect area)

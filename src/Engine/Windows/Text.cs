@@ -8,7 +8,7 @@ public partial class Text : Widget, IContent
 {
     public const float DefaultSize = 18;
 
-    /// <summary>Smaller letters can't be read.</summary>
+    /// <summary>The font size at which shrinking stops, so that the text stays readable.</summary>
     private const float MinSize = 10;
 
     private static readonly TextLayout s_measuring = new();
@@ -28,7 +28,7 @@ public partial class Text : Widget, IContent
 
     public Text() => Touchable = false;
 
-    /// <summary>Finds the pictures in texts by name. Set by the game.</summary>
+    /// <summary>Finds the pictures in texts by name.</summary>
     public static Func<string, Sprite?>? FindPicture { get; set; }
 
     public string Content
@@ -37,7 +37,7 @@ public partial class Text : Widget, IContent
         set => Change(ref _content, value ?? "");
     }
 
-    /// <summary>A font of its own, such as one of pictures. Null is the font of all windows in this <see cref="Weight"/>.</summary>
+    /// <summary>A font of its own, such as one of pictures. Null is the windows' usual font.</summary>
     public Font? Font
     {
         get => _font;
@@ -145,7 +145,7 @@ public partial class Text : Widget, IContent
     public static string Escape(string text) =>
         text.AsSpan().ContainsAny('<', '[') ? text.Replace("<", "<" + Script.Joiner).Replace("[", "[" + Script.Joiner) : text;
 
-    /// <summary>The size of a text with this widget's settings, without showing it.</summary>
+    /// <summary>The size of a text in this widget's font, without showing it.</summary>
     public Vector2 Measure(string content, float width = float.PositiveInfinity)
     {
         s_measuring.Compose(content, ShapeIn(width));
@@ -161,7 +161,7 @@ public partial class Text : Widget, IContent
         return null;
     }
 
-    /// <summary>The index of the character before which the caret would be for a point in the node's own space.</summary>
+    /// <summary>The caret's index for a point in the node's own space.</summary>
     public int IndexAt(Vector2 point)
     {
         float depth = TopLeft.Y - point.Y;
@@ -185,7 +185,7 @@ public partial class Text : Widget, IContent
 
     Vector2 IContent.MeasureContent(float width) => Measure(_content, _wraps && !_shrinks ? width : float.PositiveInfinity);
 
-    /// <summary>Links can always be clicked, the rest only if the text is touchable.</summary>
+    /// <summary>Links can be clicked even if the text isn't touchable.</summary>
     public override bool Covers(Vector2 point) => base.Covers(point) || LinkAt(point) != null;
 
     private TextShape ShapeIn(float width) => new(_font.OrNull() ?? Font.Of(ShownWeight), _size, width, _lineSpacing, _isPlain);

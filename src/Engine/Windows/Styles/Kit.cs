@@ -124,7 +124,7 @@ public static partial class Kit
         look.Line(look.Area, Corner, Palette.Gold with { A = 0.5f });
     }
 
-    /// <summary>A dark background for texts that fades towards both sides.</summary>
+    /// <summary>A dark background that fades towards both sides.</summary>
     private static void DarkBand(Look look)
     {
         var area = look.Area;
@@ -247,7 +247,7 @@ public static partial class Kit
         look.Fill(disc.Inset(knob * 0.3f), knob / 2, Palette.Ink);
     }
 
-    /// <summary>Shows how full something is; the tint colours the filling.</summary>
+    /// <summary>Shows how full something is.</summary>
     private static void Bar(Look look) => Groove(look, look.Area, look.Fraction, Palette.Jade, new(0.25f, 0.47f, 0.38f));
 
     private static void AlarmBar(Look look) => Groove(look, look.Area, look.Fraction, Palette.Vermilion, new(0.5f, 0.15f, 0.1f));

@@ -17,16 +17,16 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
 
     private Control? Control { get; } = node.GetComponent<Control>();
 
-    /// <summary>0 to 1, animated while the mouse enters and leaves the control.</summary>
+    /// <summary>1 while the control is highlighted or pressed, else 0. Changes are animated.</summary>
     public float Hover => _state.Hover;
 
-    /// <summary>0 to 1, animated while the control is pressed.</summary>
+    /// <summary>1 while the control is pressed, else 0. Changes are animated.</summary>
     public float Press => _state.Press;
 
-    /// <summary>0 to 1, animated while a toggle goes on, a button becomes the chosen one, or a field gets the focus.</summary>
+    /// <summary>1 while a toggle is on, a button is chosen or a field has the focus, else 0. Changes are animated.</summary>
     public float On => _state.On;
 
-    /// <summary>The value of a slider or the fill amount of an image, 0 to 1.</summary>
+    /// <summary>The position of a slider or the fill amount of an image, 0 to 1.</summary>
     public float Fraction => Control.OrNull() is Slider slider ? slider.Fraction : node.GetComponent<Image>()?.FillAmount ?? 0;
 
     /// <summary>The position of a joystick's knob, −1 to 1 on each axis.</summary>
@@ -70,7 +70,7 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     public void Rising(Rect area, Color color) =>
         brush.Picture(s_fade, brush.Snap(area), new(0, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
 
-    /// <summary>A character of the font, exactly centred.</summary>
+    /// <summary>Draws a character with its visible part centred at a point.</summary>
     public void Sign(char sign, Vector2 centre, float size, Color color) => brush.Sign(sign, centre, size, color * Tint);
 
     private static Texture MakeFade()

@@ -3,7 +3,7 @@ namespace Orrin.Engine.Windows.Styles;
 /// <summary>The colours of the windows.</summary>
 public static class Palette
 {
-    /// <summary>The minimum lightness of colours in a text, which gives enough contrast with a dark background.</summary>
+    /// <summary>The lightness that a text needs to be readable on a dark background.</summary>
     private const float MinTextLightness = 0.58f;
 
     public static readonly Color Ink = Color.FromBytes(0x14, 0x20, 0x1F);
@@ -15,7 +15,7 @@ public static class Palette
     public static readonly Color Paper = Color.FromBytes(0xEF, 0xE6, 0xD2);
     public static readonly Color PaperDim = Color.FromBytes(0xB4, 0xAD, 0x9B);
 
-    /// <summary>For bars, and for good things in texts, such as gains.</summary>
+    /// <summary>For bars and for good things, such as gains, among others.</summary>
     public static readonly Color Jade = Color.FromBytes(0x5F, 0xA8, 0x8A);
 
     /// <summary>For alarms, notifications and health, among others.</summary>

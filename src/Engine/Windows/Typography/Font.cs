@@ -19,7 +19,7 @@ public sealed class Font : Asset
     private readonly Dictionary<int, Glyph> _glyphs = [];
     private List<FontFace>? _fallbacks;
 
-    /// <summary>A font of pictures, whose size is the height of the tallest.</summary>
+    /// <summary>A font of pictures. The font size is the height of the tallest one.</summary>
     public Font(string name, IReadOnlyDictionary<char, Sprite> pictures) : this(name, new PictureFace(pictures), static () => [])
     {
     }

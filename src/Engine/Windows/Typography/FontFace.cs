@@ -17,5 +17,5 @@ internal abstract class FontFace
     public virtual float Kern(int left, int right) => 0;
 }
 
-/// <summary>A character's glyph in the face that has it.</summary>
+/// <summary>A character's glyph, and the face that it comes from.</summary>
 internal readonly record struct Glyph(FontFace Face, int Number, float Advance);

@@ -12,7 +12,7 @@ internal static unsafe class FontFiles
     private const string InterResource = "Fonts.Inter";
     private const string PackedFiles = "!AvaloniaResources";
 
-    /// <summary>The index of the simplified Chinese face in collections with one face per region.</summary>
+    /// <summary>The index of the simplified Chinese face in the collections of Noto Sans CJK.</summary>
     private const int SimplifiedChineseIndex = 2;
 
     private static readonly string[] s_folders =
