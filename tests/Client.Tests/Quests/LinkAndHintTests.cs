@@ -32,7 +32,7 @@ public sealed class LinkAndHintTests : RoleFixture
             var npc = SampleFolk.AddNpc(npcId, npcId, CNpcObject.NpcType.FunctionNpc, "FuncNpc", new(x, 0, 0));
             ObjectManager.mObjects[npc.mstrIdent] = npc;
         }
-        Assert.Equal(expected, People.FindPartner(default)?.mNpcInfo!.ID);
+        Assert.Equal(expected, People.FindPerson(default)?.mNpcInfo!.ID);
     }
 
     [Fact]

@@ -19,9 +19,9 @@ public sealed class People : MainBlock
     private const float StopDistance = 2.5f;
     private const string PersonPrefix = "npc_";
 
-    /// <summary>The buttons for objects. The key clicks the first one that the player could click.</summary>
+    /// <summary>The buttons of actions nearby, in the order in which the key tries them.</summary>
     [NodeName(typeof(Button))]
-    private static readonly string[] s_objectButtons =
+    private static readonly string[] s_actionButtons =
     [
         "UseItem/Frame/CollectBtn", "SceneBoxBtn", "HostageBtn", "WorshipBtn", "AsuraCollect/CollectImage/CollectBtn",
         "AsuraSubmit/CollectImage/CollectBtn", "BorderCollect", "BorderBoomCollect", "BorderBoom",
@@ -50,7 +50,7 @@ public sealed class People : MainBlock
         obj is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.FunctionNpc } row }
         && row.ID.StartsWith(PersonPrefix, StringComparison.Ordinal);
 
-    /// <summary>Whether the object can be clicked: an NPC to talk to, or a usable object.</summary>
+    /// <summary>Whether a click on the object talks to it or uses it.</summary>
     internal static bool TakesClicks(CGameObject obj) => IsPerson(obj) || obj is CNpcObject
     {
         mNpcInfo: { ButtonName.Length: > 0, NpcType: (int)CNpcObject.NpcType.FunctionNpc or (int)CNpcObject.NpcType.SceneBox }
@@ -60,25 +60,23 @@ public sealed class People : MainBlock
     {
         if (!s_act.WasPressed || Role is not { } role)
             return;
-        if (Array.Exists(s_objectButtons, name => HasKey(name) && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
+        if (Array.Exists(s_actionButtons, name => HasKey(name) && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
             || UIManager.IsWorldCovered)
             return;
-        var person = FindPartner(role.Position);
+        var person = FindPerson(role.Position);
         if (person is { mNpcInfo.ID: var id } && HasQuest(id))
             TalkTo(person);
         else if (!Array.Exists(s_functionButtons, TryClickButton) && person != null)
             TalkTo(person);
     }
 
-    /// <summary>
-    /// Whether the key can click the button now. Some buttons only have a key label at times, such as that for a keg in the right position.
-    /// </summary>
+    /// <summary>False while the button's key label is hidden, as for a keg that would hit nothing.</summary>
     private bool HasKey([NodeName(typeof(Button))] string button) => Need(button).Find("Key").OrNull() is not { Active: false };
 
     private static bool TryClickButton(string button) => PlayerMainPanel.Get<NpcButtons>()?.TryPress(button) == true;
 
-    /// <summary>The NPC to whom the key talks from a position: the nearest one with a quest for the player, or else the nearest.</summary>
-    public static CNpcObject? FindPartner(Vector3 position) => ObjectManager.mObjects.Values.Where(IsPerson).OfType<CNpcObject>()
+    /// <summary>An NPC near a position to talk to: the nearest one with a quest for the player, or else the nearest.</summary>
+    public static CNpcObject? FindPerson(Vector3 position) => ObjectManager.mObjects.Values.Where(IsPerson).OfType<CNpcObject>()
         .Where(obj => MathUtils.Distance2DLessEqual(obj.Position, position, TalkDistance))
         .OrderBy(static obj => !HasQuest(obj.mNpcInfo!.ID)).ThenBy(obj => Vector3.DistanceSquared(obj.Position, position)).FirstOrDefault();
 

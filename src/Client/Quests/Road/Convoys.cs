@@ -11,7 +11,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Convoys that the role accompanies on a quest, and objects that it burns.</summary>
+/// <summary>Convoys that the role accompanies, and objects that it burns for quests.</summary>
 public sealed class Convoys : RoleFeature
 {
     private const float FollowDistance = 4;
@@ -25,7 +25,7 @@ public sealed class Convoys : RoleFeature
     /// <summary>Whether there is a convoy.</summary>
     public bool haveReceiveconvoyLocation { get; private set; }
 
-    /// <summary>Whether the role follows the convoy. Steering, attacking or another walk ends this.</summary>
+    /// <summary>Whether the role follows the convoy. The player ends this by steering, attacking or another walk.</summary>
     public bool followConvoy { get; private set; }
 
     /// <summary>Whether auto combat is still to start. It can't in the safe area where the convoy sets out.</summary>

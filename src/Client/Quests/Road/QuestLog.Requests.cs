@@ -60,7 +60,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicTaskGatherItem(int taskId, string itemId) => Report(taskId, CLIENT_QUEST_SUB_GATHERITEM, itemId);
 
-    /// <summary>Uses an item for a quest.</summary>
+    /// <summary>Reports that the role has used a quest's object, such as a bell.</summary>
     public static void OnLogicTaskGatherItem(string itemId, int taskId) => SendQuest(CLIENT_QUEST_SUB_USEITEM, itemId, taskId);
 
     public static void OnLogicStealInfo(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_STEAL_INFO, taskId, npcId);

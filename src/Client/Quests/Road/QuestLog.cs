@@ -13,7 +13,7 @@ public sealed partial class QuestLog : RoleFeature
     public readonly TaskAcceptRecordData taskAcceptRecordData = new();
     public readonly QuestRepeatRecordData questRepeatRecordData = new();
 
-    /// <summary>The ids of the objects that quests want gathered.</summary>
+    /// <summary>Objects with these ids glow, because current quests need them.</summary>
     public List<string> collectItem { get; } = [];
 
     /// <summary>The stage of each NPC's quest by the NPC's id, for the marks above their heads.</summary>

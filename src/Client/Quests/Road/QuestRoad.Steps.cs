@@ -8,7 +8,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The steps of quests that begin with a walk.</summary>
+/// <summary>Steps for which the role usually walks somewhere first.</summary>
 public sealed partial class QuestRoad
 {
     private const string HangUpKey = nameof(HangUpKey);
@@ -180,7 +180,7 @@ public sealed partial class QuestRoad
             Walk(parts[0], ArrivalDistance, parts[0].Contains("npc") ? StopBeforeNpc : 0, _ => QuestLog.OnLogicStartAnswer(quest.ID));
     }
 
-    /// <summary>The position for the quest's current step. The link has one for each step.</summary>
+    /// <summary>The id of the position for the quest's current step. The link has one for each step.</summary>
     private string? CurrentTarget(string url, Task quest) =>
         url.Length == 0 ? null
             : url.Split(',').ElementAtOrDefault(UtilTools.IntParse(Log.taskRecordData.GetTaskById(quest.ID).curProgress));
@@ -230,7 +230,7 @@ public sealed partial class QuestRoad
             PlayerMainPanel.Get<GatherBlock>()?.StartAutomatically(quest.ID);
     }
 
-    /// <summary>Walks to the NPC with whom a quest begins or ends.</summary>
+    /// <summary>Begins a quest or hands it in, mostly with an NPC to whom the role walks first.</summary>
     private void OnChangeTaskStage(string url, Task quest, TaskStages stage)
     {
         if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
