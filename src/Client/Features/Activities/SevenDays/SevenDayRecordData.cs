@@ -17,13 +17,13 @@ public sealed class SevenDayRecordData()
 
     public SevenDayRecordItem GetRecordItem(int day, int type) => GetValue($"{day}_{type}");
 
-    /// <summary>Whether an award of a day can be taken.</summary>
+    /// <summary>Whether a goal of the day is reached and its award not taken.</summary>
     public bool IsHaveAawrd(int day) => Goals?.GetDayList(day).Exists(goal => GetRecordItem(day, goal.Type).state == 1) == true;
 
     public bool SevenDayRedPoint() => ObjectManager.mRole is { } role
         && (Goals?.GetTotalDayList().Exists(day => day <= role.OnCreateDay && IsHaveAawrd(day)) == true || HasStarAward(role));
 
-    /// <summary>Whether the player still has stars to earn, or chests to open.</summary>
+    /// <summary>Whether the player lacks some of the stars, or has a chest to open.</summary>
     public bool ShowSevenDayIcon() => ObjectManager.mRole is { } role
         && (role.Get<SevenDays>().SevenDayObjStarNum < TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetMaxStars()
             || HasStarAward(role));
@@ -55,6 +55,6 @@ public struct SevenDayRecordItem : IRecordItem
     public readonly int type => Values.Int(1);
     public readonly int curValue => Values.Int(2);
 
-    /// <summary>1 can be taken, 2 taken.</summary>
+    /// <summary>1 reached, 2 award taken.</summary>
     public readonly int state => Values.Int(3);
 }

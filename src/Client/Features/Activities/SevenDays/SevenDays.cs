@@ -23,7 +23,7 @@ public sealed class SevenDays : RoleFeature
     /// <summary>A bit for each chest that was opened.</summary>
     public int SevenDayObjStarAward => Role.IntOf(ObjPropDefine.SevenDayObjStarAward, 0);
 
-    /// <summary>A bit for each bought gift, from the lowest on.</summary>
+    /// <summary>A bit for each bought gift. The lowest stands for the first day's.</summary>
     public int SevenDayGiftAward => Role.IntOf(ObjPropDefine.SevenDayGiftAward, 0);
 
     /// <summary>Whether the time for the goals is over.</summary>

@@ -13,7 +13,7 @@ public sealed class WeeklyScore : RoleFeature
     public readonly WeelyScoreGroupRecordData weelyScoreGroupRecordData = new();
     public readonly WeelyScoreRewardRecordData weelyScoreRewardRecordData = new();
 
-    /// <summary>The kinds of ranks, in requests and answers.</summary>
+    /// <summary>The player's rank, the guild's, or both.</summary>
     public enum WeeklyScoreRankType
     {
         WEEKLY_SCORE_RANK_PERSON = 0,
