@@ -9,7 +9,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// The red dots for equipment upgrades. Its children are the upgrades of the first slot, then those of the second, and so on.
+/// The red dot for equipment upgrades. Its children are the upgrades of the first slot, then those of the second, and so on.
 /// </summary>
 [RedDot(typeof(RoleRedPointTipper), 7)]
 public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper, FuncType.Melt)
@@ -82,7 +82,7 @@ public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMo
         => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(socket => gems.CanUpgradeSocket(Slot, socket));
 }
 
-/// <summary>There is a drawing for a better piece, with all its materials.</summary>
+/// <summary>The player has all materials for a better piece.</summary>
 public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPointTipper, FuncType.Cast)
 {
     protected override void SetListeners(CRoleObject role)

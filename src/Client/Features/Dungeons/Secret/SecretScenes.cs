@@ -153,7 +153,7 @@ public sealed partial class SecretScenes : RoleFeature
         }
     }
 
-    /// <summary>The price of the next coin, in gold.</summary>
+    /// <summary>The price of the next coin, in bound gold.</summary>
     public int CoinPrice
     {
         get
