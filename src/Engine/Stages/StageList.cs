@@ -21,7 +21,7 @@ public static class StageList
     /// <summary>The stage that comes some steps after another one. The list is circular.</summary>
     public static Stage GetNeighbour(Stage stage, int steps)
     {
-        int index = All.TakeWhile(other => other != stage).Count() + steps;
+        int index = All.TakeWhile(other => other.Name != stage.Name).Count() + steps;
         return All[(index % All.Count + All.Count) % All.Count];
     }
 

@@ -14,6 +14,13 @@ public class StageTests(StageTests.Display display) : IClassFixture<StageTests.D
 {
     public static TheoryData<string> Names => [.. StageList.All.Select(stage => stage.Name)];
 
+    [Fact]
+    public void StageOfLaunchOptionsHasNeighbours()
+    {
+        var stage = (Stage)Activator.CreateInstance(StageList.All[1].GetType())!;
+        Assert.Same(StageList.All[2], StageList.GetNeighbour(stage, 1));
+    }
+
     [Theory]
     [MemberData(nameof(Names))]
     public void Opens(string name)
