@@ -30,8 +30,8 @@ public sealed class ZoneFoe : ITemplate<int>
 public sealed class ZoneFoes : TemplateDict<int, ZoneFoe>;
 
 /// <summary>
-/// Zones, which players enter alone, or as a team when all members are ready. Each team has a copy of its own. Some zones give smaller
-/// awards after a number of runs a day.
+/// Zones, which players enter alone, or as a team after a ready check. Each team has a copy of its own. Some zones give smaller awards
+/// after a number of runs a day.
 /// </summary>
 internal sealed class Zones : IFeature
 {
@@ -146,7 +146,7 @@ internal sealed class Zones : IFeature
             SetReady(player.World, team, member, request.Int() == 1 && CanEnter(player));
     }
 
-    /// <summary>Players can't enter a zone from a fight, a battle or jail, but from another zone.</summary>
+    /// <summary>As <see cref="Transfers.MayLeave"/>, but a player can also come from another zone.</summary>
     internal static bool CanEnter(Player player) => IsReadyToEnter(player) || Transfers.MayLeave(player);
 
     private static bool IsReadyToEnter(Player player) => player.Traveller is not null || player is { IsDead: false, Scene.Run: ZoneRun };
@@ -194,7 +194,7 @@ internal sealed class Zones : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, CheckCancelled, zone.ID);
     }
 
-    /// <param name="players">The first one leads the others, and pays.</param>
+    /// <param name="players">The first one pays the ticket, if the zone costs one.</param>
     private static void Enter(GameWorld world, TplTeamType zone, List<Player> players)
     {
         SecretItemTpl row = world.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
@@ -229,7 +229,7 @@ internal sealed class Zones : IFeature
     private static void SetRunsToday(Player player, int family, int times) =>
         player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, times, 0);
 
-    /// <summary>Whether the player has used today's runs with full awards.</summary>
+    /// <summary>Whether the player has no normal runs left today. Zones that cost a ticket have none.</summary>
     private static bool HasUsedRuns(Player player, TplTeamType zone) =>
         RunsToday(player, zone.SecretType) >= FullRunsPerDay(player, zone.SecretType);
 

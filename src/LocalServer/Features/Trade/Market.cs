@@ -191,7 +191,7 @@ public sealed class Market : IFeature
     /// <summary>How many seconds an item is only on display.</summary>
     private static int DisplayOf(AuctionItemTpl? row) => row?.IsRare == 1 ? DisplaySeconds : 0;
 
-    /// <summary>Starts the time of an offer, and schedules its announcements and its end.</summary>
+    /// <summary>Starts the time of an offer, also of one that is put on again.</summary>
     private static void StartOffer(GameWorld world, Offer offer, AuctionItemTpl row, int seconds)
     {
         offer.From = world.UnixTime + DisplayOf(row);
@@ -295,7 +295,7 @@ public sealed class Market : IFeature
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
-    /// <summary>Sends a letter with the items if the bag has no room for them.</summary>
+    /// <summary>Sends a letter with the items if the player has no room for them.</summary>
     private static EmAuctionResult TakeOff(Player player, int stall)
     {
         if (OfferAt(player, stall) is not { } offer)

@@ -12,7 +12,9 @@ internal sealed class Merchants : IFeature
     private const int MinOfferSeconds = 2 * 3600;
     private const int MaxOfferSeconds = 12 * 3600;
 
-    /// <summary>How much gold travellers spend on a player's offers each day, per level of the player.</summary>
+    /// <summary>
+    /// How much gold travellers may spend on a player's offers each day, per level of the player. The last purchase may exceed it.
+    /// </summary>
     private const int GoldPerLevel = 2;
 
     /// <summary>

@@ -22,10 +22,9 @@ public sealed class EventRule : ITemplate<int>
     /// <summary>Starts again each day.</summary>
     public bool IsDaily { get; set; }
 
-    /// <summary>The window that lists the event.</summary>
+    /// <summary>The clients' list that contains the event.</summary>
     public BelongType Tab { get; set; } = BelongType.BELONG_TYPE_WanderFulActivity;
 
-    // Keys of texts.
     [TextKey] public string Title { get; set; } = "";
     [TextKey] public string Text { get; set; } = "";
 
@@ -74,7 +73,7 @@ public sealed class EventAward
     public int Id { get; set; }
     public string Title { get; set; } = "";
 
-    /// <summary>The count that earns the award.</summary>
+    /// <summary>The count that earns the award, or the last rank, see <see cref="EventRule.Ranks"/>.</summary>
     public int Need { get; set; }
     [ItemKey] public string Items { get; set; } = "";
 
