@@ -31,7 +31,7 @@ public sealed class Arena : RoleFeature
     /// <summary>Raised with the seconds until the fight begins.</summary>
     public Listeners<int> arenaFightReadyCallback { get; } = new();
 
-    /// <summary>Raised with the fight's duration in seconds.</summary>
+    /// <summary>Raised with the seconds until the fight ends.</summary>
     public Listeners<int> arenaFightStartCallback { get; } = new();
 
     public Listeners<ArenaEndInfo> arenaFightEndCallback { get; } = new();
@@ -151,7 +151,7 @@ public sealed class Arena : RoleFeature
 public sealed record ArenaInfo(
     int challengeNumUsed, int challengeNumTotel, int ranking, int fightPower, long fightSoul, string rankingListName);
 
-/// <summary>A player who can be challenged.</summary>
+/// <summary>A role in the list of opponents.</summary>
 public sealed record ArenaChallengeObjInfo(
     string ID, string name, int career, int sex, int nation, int fightPower, int level, int ranking, int arenaState, RoleModel modelInfo);
 

@@ -4,8 +4,8 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Features.Rivals;
 
 /// <summary>
-/// The button that reopens a challenge which the player has closed without an answer. It stays until the challenge expires, also after a
-/// scene change.
+/// The button that reopens a challenge which the player has closed without an answer. If it isn't clicked, it stays until the challenge
+/// expires, also after a scene change.
 /// </summary>
 public sealed class ChallengeOffer : MainBlock
 {

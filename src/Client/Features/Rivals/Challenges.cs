@@ -40,7 +40,7 @@ public sealed class Challenges : RoleFeature
     /// <summary>Raised with the seconds until the fight begins.</summary>
     public Listeners<int> Ready { get; } = new();
 
-    /// <summary>Raised with the fight's duration in seconds.</summary>
+    /// <summary>Raised with the seconds until the fight ends.</summary>
     public Listeners<int> Started { get; } = new();
 
     /// <summary>Raised with whether the player has won, and whether the player was the challenger.</summary>

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>Shows the player and an enemy: to send a challenge, to answer one, or to wait for the enemy's answer.</summary>
+/// <summary>Lets the player challenge an enemy and wait for the answer, or answer another player's challenge.</summary>
 public sealed class EnemyChallengePanel : PanelLogic
 {
     private const int Accepted = 1;
@@ -112,7 +112,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     }
 
     /// <summary>
-    /// Enter sends a challenge but never answers one: a challenge can appear just when the player wants to open the chat.
+    /// Enter can send a challenge but never answers one: a challenge can appear just when the player wants to open the chat.
     /// </summary>
     protected override Button? FindEnterButton() => Need("ConfirmBtn").Active ? Need<Button>("ConfirmBtn") : null;
 

@@ -54,7 +54,7 @@ public sealed class CurrencyShops : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, shop, index, count);
 
     /// <summary>Accepts an offer to buy more of something with a daily limit.</summary>
-    /// <param name="cusList">The values that came with the offer. The server expects them back.</param>
+    /// <param name="cusList">Further values that came with the offer. They are sent back.</param>
     public static void OnLogicBuyRefreshCount(int offerType, ValueList cusList) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, offerType, cusList);
 
