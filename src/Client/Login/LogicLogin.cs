@@ -3,7 +3,7 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;
 
-/// <summary>The result of a login before a game server is contacted.</summary>
+/// <summary>The result of a stage of the login.</summary>
 public enum EmLoginResult
 {
     EM_LOGIN_RESULT_SUCCEED = 0,
@@ -62,13 +62,13 @@ public sealed class LogicLogin : LogicBase
     /// <summary>The next login continues with <see cref="SelectedRole"/> without asking.</summary>
     public bool IsAutoEntrySelectedRole { get; set; }
 
-    /// <summary>The timeouts and the pause between two attempts, in seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float ListServerConnTimeout { get; set; }
 
-    /// <inheritdoc cref="ListServerConnTimeout"/>
+    /// <summary>In seconds.</summary>
     public float GameServerConnTimeout { get; set; }
 
-    /// <inheritdoc cref="ListServerConnTimeout"/>
+    /// <summary>The pause before a reconnection, in seconds.</summary>
     public float GameReconnectTimer { get; set; }
 
     public string UserName
@@ -142,7 +142,7 @@ public sealed class LogicLogin : LogicBase
 
     public void Start(LogicStage stage) => StageSeq.ReplaceStage(stage);
 
-    /// <summary>Asks the list server for a game server, for this account. False if the request can't be sent.</summary>
+    /// <summary>Asks the list server for a game server, for this account. False without a host, or while another one is asked.</summary>
     public bool ConnectListServer(string strLSrvIP, int nLSrvPort, string strUserName, string strPassword, string loginString)
     {
         if (!_handlerConn.ConnectListServer(strLSrvIP, nLSrvPort))
@@ -153,7 +153,7 @@ public sealed class LogicLogin : LogicBase
         return true;
     }
 
-    /// <param name="bSwith">The player stays in the game and changes the server.</param>
+    /// <param name="bSwith">Whether another server has sent the player there, with a login string.</param>
     public bool ConnectGameServer(string ip, int nPort, bool bSwith) => _handlerConn.ConnectGameServer(ip, nPort, bSwith);
 
     /// <summary>Connects to the last known game server.</summary>

@@ -39,7 +39,7 @@ public sealed class LoginLogicLog
         None = 18,
     }
 
-    /// <summary>The current step, or the last one. Times are in ticks of 100 nanoseconds.</summary>
+    /// <summary>The current step, or the last one. The numeric times are in ticks of 100 nanoseconds.</summary>
     public sealed class LoginLogicLogInfo
     {
         public LogType lastLogType = LogType.None;
@@ -86,7 +86,7 @@ public sealed class LoginLogicLog
         _log.phaseCostTime = now;
     }
 
-    /// <summary>Ends the current step. The step of a lost connection only ends with the next connection.</summary>
+    /// <summary>Ends the current step. The step of a lost connection only ends with the next attempt to connect.</summary>
     /// <param name="result">1 for success.</param>
     public void EndLog(LogType logType, int result, Dictionary<string, string>? extraData = null)
     {

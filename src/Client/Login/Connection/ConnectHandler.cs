@@ -43,7 +43,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         CreateNet = () => new GameNetwork(SendBlockSize, ReceiveBlockSize);
     }
 
-    /// <summary>Creates the connections to game servers.</summary>
+    /// <summary>Creates the connections to game and fight servers.</summary>
     public Func<IClientNetwork> CreateNet { private get; set; }
 
     public EmConnectState State => _eConnectState;
@@ -105,7 +105,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         return true;
     }
 
-    /// <param name="bSwitch">The player stays in the game and changes the server.</param>
+    /// <param name="bSwitch">Whether another server has sent the player there, with a login string.</param>
     public bool ConnectGameServer(string ip, int nPort, bool bSwitch) => Connect(ServerType.GameServer, ip, nPort, bSwitch);
 
     public bool ConnectGameServer(bool bSwitch) => ConnectMember(ServerType.GameServer, bSwitch);

@@ -25,7 +25,7 @@ public sealed class ListServer
 
     public delegate void FnListServerCompleted(int nReqId, EmListServerResult eResult, string strListIP, int nListPort, ListAnswer answer);
 
-    /// <summary>Called with the answers on the main thread. Without a callback no request runs.</summary>
+    /// <summary>Called on the main thread when a request has succeeded or failed. Null drops all requests.</summary>
     public FnListServerCompleted? Complected
     {
         private get;
@@ -37,8 +37,8 @@ public sealed class ListServer
         }
     }
 
-    /// <summary>Starts a request. False if it can't be sent, or if there is no callback.</summary>
-    /// <param name="nRetry">How often it connects again after a failure.</param>
+    /// <summary>Starts a request. False without a callback.</summary>
+    /// <param name="nRetry">How often it connects again when the connection fails.</param>
     public bool Request(int nReqId, string strListIP, int nPort, string strRequest, int nRetry)
     {
         if (Complected == null)
