@@ -173,7 +173,7 @@ public sealed class GameServer : IDisposable
         });
         _loop.Dispose();
 
-        // These have connected in the meantime.
+        // Some may have connected in the meantime.
         foreach (Session session in _sessions)
             session.Abort();
         _saves.Dispose();
