@@ -42,7 +42,7 @@ public static class MapConfigManager
     }
 
     /// <summary>Scale and offset of a region's picture, or null.</summary>
-    /// <param name="index">0 for the map window and the minimap, 1 for the small map of a battle.</param>
+    /// <param name="index">1 for the small map of a battle, else 0.</param>
     public static MapProperty? GetMapProperty(string regionId, int index) =>
         TemplateManager.GetTemplateData<MapPropertyData>()?.Find(index == 0 ? regionId : $"{regionId}_{index}");
 
@@ -50,7 +50,7 @@ public static class MapConfigManager
     public static int QueryNationIdBySceneId(int sceneid) =>
         TemplateManager.GetTemplateData<NationSceneData>()?.GetNationIDBySceneID(sceneid) ?? 0;
 
-    /// <summary>The nation to which a region belongs, by name, or null.</summary>
+    /// <summary>The name of the nation to which a region belongs, or null.</summary>
     public static string? getNationNameByRegionID(int regionID) =>
         TemplateManager.GetTemplateData<NationNameData>()?.GetAll()
             .FirstOrDefault(nation => UtilTools.IntParse(nation.regionID) > regionID) is { } nation

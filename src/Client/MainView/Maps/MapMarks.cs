@@ -7,8 +7,8 @@ namespace Orrin.Client.MainView.Maps;
 /// <param name="Name">Shown on the large map only.</param>
 /// <param name="Color">The colour of its health bar; null for none.</param>
 /// <param name="Health">The remaining health, from 0 to 1.</param>
-/// <param name="IsHighlighted">Whether the current orders refer to it.</param>
-/// <param name="ReturnTime">The real time at which an object that was taken returns; 0 if it is there.</param>
+/// <param name="IsHighlighted">Draws the player's attention to it.</param>
+/// <param name="ReturnTime">The real time at which an object that is gone returns; 0 if it is there.</param>
 /// <param name="Clicked">Called when the mark is clicked on the large map.</param>
 public sealed record MapMark(Vector3 Position, string Sprite, string Name = "", Color? Color = null, float Health = 1,
     bool IsHighlighted = false, double ReturnTime = 0, Action? Clicked = null);

@@ -18,7 +18,7 @@ public sealed class MinimapController
     private const int RefreshFrames = 20;
 
     /// <summary>
-    /// The maximum of units with a mark; the nearest come first. With more marks, the pool would take back some that are in use.
+    /// The maximum of units with a mark; the nearest come first. A pool that runs out takes back marks that are in use.
     /// </summary>
     private const int MaxUnits = 60;
 
@@ -63,7 +63,7 @@ public sealed class MinimapController
 
     public static List<LifeTimeMapMark> GetDelayMarkData() => s_current?._unitsOfTimeDelay.ConvertAll(static entry => entry.Mark) ?? [];
 
-    /// <summary>Shows a scene. If it has no map, only its name and the coordinates are shown.</summary>
+    /// <summary>Shows the map of the current scene, if it has one.</summary>
     /// <param name="parent">The window with the map's nodes.</param>
     /// <param name="scene">The map data of the scene.</param>
     public void InitController(Node parent, SceneIdComparision? scene)

@@ -81,7 +81,7 @@ public sealed class EventMarks : MapPart
                 mark.GetComponent<UISprite>()!.spriteName = "deathmark";
     }
 
-    /// <summary>Shows the flags with their owners.</summary>
+    /// <summary>Shows the flags, and whether the player's guild, another one or nobody holds each.</summary>
     private void SceneFlagCallBack()
     {
         ClearFlags();

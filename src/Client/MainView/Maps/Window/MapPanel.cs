@@ -11,10 +11,8 @@ namespace Orrin.Client.MainView.Maps;
 /// </summary>
 public sealed class MapPanel : PanelLogic
 {
-    /// <summary>
-    /// Scenes from this id on belong to events. Except in a guild's home, a click on their map only sends the role to marks.
-    /// </summary>
-    private const int FirstEventScene = 501;
+    /// <summary>From this id on, a click on the picture of a scene doesn't send the role there, except in a guild's home.</summary>
+    private const int FirstUnclickableScene = 501;
 
     private static readonly Type[] s_parts =
         [.. typeof(MapPart).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(MapPart)))];
@@ -51,7 +49,8 @@ public sealed class MapPanel : PanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    private static bool CanWalk => GameSceneManager.sceneID < FirstEventScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
+    private static bool CanWalk =>
+        GameSceneManager.sceneID < FirstUnclickableScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
 
     /// <summary>Transfers the role to a scene, or shows the player why that isn't possible.</summary>
     public static void Transfer(int sceneId)
