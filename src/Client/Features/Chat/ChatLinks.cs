@@ -16,8 +16,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>
-/// Handles clicks on chat links. Any player can write a link, so each handler checks its values and does no more than open a window, walk,
-/// or send a request that the server checks.
+/// Handles clicks on chat links. Any player can write a link, so a handler must check its values, and may do nothing that harms the player
+/// who clicks.
 /// </summary>
 internal static class ChatLinks
 {

@@ -39,7 +39,7 @@ public static partial class ChatModule
 
     public static int GetChatToggleIndex(ChatType type) => Find(type).Slot;
 
-    /// <summary>Whether the combined channel shows its lines, too.</summary>
+    /// <summary>Whether the combined channel also shows the lines of this channel.</summary>
     public static bool CheckChannelState(ChatType type) => s_chatOpenState[GetChatToggleIndex(type)];
 
     public static string GetChannelName(ChatType type) => TextManager.GetUIString(Find(type).Name);

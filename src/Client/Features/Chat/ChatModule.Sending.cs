@@ -21,7 +21,7 @@ public static partial class ChatModule
 
     private static double Now => World.Current.Clock.RealTime;
 
-    /// <summary>The channel that the chat shows and sends to.</summary>
+    /// <summary>The channel that the chat shows.</summary>
     public static ChatType CurChatChannel { get; set; } = ChatType.None;
 
     /// <summary>What the player has written and not yet sent.</summary>
@@ -29,7 +29,7 @@ public static partial class ChatModule
 
     /// <summary>Sends a line to the open channel; a line that starts with a slash is a command.</summary>
     /// <param name="specialSend">Skips the checks of level and length, for text that the game composes.</param>
-    /// <returns>Whether it was sent. A refusal is shown to the player.</returns>
+    /// <returns>Whether it was accepted.</returns>
     public static bool SendMessage(string text, bool specialSend) => Send(text, CurChatChannel, CurSelectRoleName, specialSend);
 
     /// <summary>Whispers a line that the game composes.</summary>
