@@ -4,15 +4,15 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role that fights at a place, such as a soldier in a battle. It attacks the nearest enemy in sight, usually people before
-/// buildings. Without an enemy it goes where it is ordered to.
+/// Steers a role that fights at a place, such as a soldier in a battle. It attacks enemies in sight, and otherwise goes where it is ordered
+/// to.
 /// </summary>
 internal sealed class SoldierController(Player role, Func<Position> order, bool prefersBuildings = false,
     bool avoidsMonsters = false) : CombatController(role)
 {
     private const float Sight = 16;
 
-    /// <summary>Where the soldier should go: a position to hold or to take, or that of a player to follow.</summary>
+    /// <summary>Where the soldier should go while it sees no enemy.</summary>
     public Func<Position> Order { get; set; } = order;
 
     /// <param name="prefersBuildings">Whether the soldier attacks buildings before people.</param>

@@ -6,9 +6,9 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Fights for a fighter that the server steers: moves into reach of the enemy, then uses the strongest skill that is in reach and not
-/// cooling down. Monsters with <see cref="MonsterRow.HasRhythm"/> use their skills in turn instead. The fighter walks in straight lines
-/// and only avoids buildings, so it needs open ground.
+/// Steers a fighter against an enemy: moves it into reach, then uses the strongest skill that is in reach and not cooling down. Monsters
+/// with <see cref="MonsterRow.HasRhythm"/> use their skills in turn instead. The fighter walks in straight lines and only avoids buildings,
+/// so it needs open ground.
 /// </summary>
 /// <param name="skills">The common skill first, the strongest last.</param>
 /// <param name="isEnemy">Whom a skill with an area may hit.</param>
@@ -38,7 +38,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     private int _skillCount;
     private bool _isInPosition;
 
-    /// <summary>Whether the last skill is still going on.</summary>
+    /// <summary>Whether the last skill, or the pause after it, is still going on.</summary>
     public bool IsBusy => ServerLoop.Now < _busyUntil;
 
     /// <summary>Whether others attack at the moment, while this fighter circles at a distance.</summary>

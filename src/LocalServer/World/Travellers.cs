@@ -21,9 +21,8 @@ public sealed class Traveller : Inhabitant
 
     public string Guild { get; set; } = "";
 
-    /// <summary>The weapon or fashion that others see; if empty, the best equipment for the level.</summary>
+    /// <summary>The weapon and the clothes that others see; if empty, those for the level.</summary>
     public string Weapon { get; set; } = "";
-
     public string Cloth { get; set; } = "";
 
     /// <summary>The skin of the mount; empty if the traveller walks.</summary>

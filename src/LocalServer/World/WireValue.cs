@@ -9,9 +9,9 @@ namespace Orrin.LocalServer.World;
 internal static class WireValue
 {
     // From the 32-bit number to the object id, both enumerations have the same order.
-    private const int TagOfType = (int)VarType.VT_INT32 - OuterDataType.OUTER_TYPE_DWORD;
+    private const int TagOffset = (int)VarType.VT_INT32 - OuterDataType.OUTER_TYPE_DWORD;
 
-    /// <summary>The <see cref="OuterDataType"/> that a property or column gets from its first value.</summary>
+    /// <summary>The <see cref="OuterDataType"/> for a value.</summary>
     public static int TypeOf(object value) => Plain(value) switch
     {
         int => OuterDataType.OUTER_TYPE_DWORD,
@@ -24,7 +24,7 @@ internal static class WireValue
         _ => throw new ArgumentException($"{value.GetType().Name} has no form on the wire"),
     };
 
-    /// <summary>Converts a value to a type that is at least as wide. For other types, the error names <paramref name="owner"/>.</summary>
+    /// <summary>Converts a value to a type, if that takes such values. Otherwise, the error names <paramref name="owner"/>.</summary>
     public static object Fit(object value, int type, string owner) => (type, Plain(value)) switch
     {
         (OuterDataType.OUTER_TYPE_DWORD, int number) => number,
@@ -58,7 +58,7 @@ internal static class WireValue
     public static void WriteTagged(StoreArchive archive, object value)
     {
         int type = TypeOf(value);
-        archive.WriteUInt8((uint)(type + TagOfType));
+        archive.WriteUInt8((uint)(type + TagOffset));
         Write(archive, type, Fit(value, type, "A message"));
     }
 
