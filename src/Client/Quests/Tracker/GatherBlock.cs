@@ -75,7 +75,7 @@ public sealed class GatherBlock : MainBlock
         Begin(seconds, onFull);
     }
 
-    /// <summary>Calls back as soon as the role is on foot.</summary>
+    /// <summary>Makes the role dismount if it rides, then calls back.</summary>
     public void OnFoot(Action onDismounted)
     {
         if (Role is not { } role)

@@ -99,7 +99,7 @@ public sealed class QuestEntry : FastTaskInfo
     /// <summary>Reads a progress value: "3", or the second number of "1,3".</summary>
     private static int Number(string progress) => UtilTools.IntParse(progress.Split(',')[^1]);
 
-    /// <summary>Whether the quest's text also has a place for the number of quests of its kind done today, after the title.</summary>
+    /// <summary>Whether the quest's text can also show a count of the day's quests of this type.</summary>
     public static bool HasDayCount(Task quest) => quest.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP;
 
     private string Fill(string text)
