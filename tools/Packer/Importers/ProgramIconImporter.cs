@@ -13,7 +13,7 @@ internal sealed class ProgramIconImporter : Importer
 
     private static readonly int[] s_windowsSizes = [16, 24, 32, 48, 64, 256];
 
-    /// <summary>The last three are for high-resolution displays.</summary>
+    /// <summary>The last four are for high-resolution displays.</summary>
     private static readonly (string Kind, int Size)[] s_macSizes =
         [("ic07", 128), ("ic08", 256), ("ic09", 512), ("ic10", 1024), ("ic11", 32), ("ic12", 64), ("ic13", 256)];
 

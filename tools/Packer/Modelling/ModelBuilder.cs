@@ -270,7 +270,7 @@ public sealed class ModelBuilder
 
         public void BakeLight(Triangles blockers, float maxDistance, Vector3[] directions)
         {
-            // Light changes slowly: rays are cast for every other sample, and the rest is interpolated.
+            // Light changes slowly: rays are cast for one sample in four, and the rest is interpolated.
             Parallel.For(0, _height / 2 + 1, half =>
             {
                 int row = half * 2;
