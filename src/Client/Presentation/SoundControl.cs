@@ -47,7 +47,7 @@ public sealed partial class SoundControl : Component
         player.PlayUnpositioned(ref player._uiAudioSource, row);
     }
 
-    /// <summary>Plays a line of a dialogue in place of the one before.</summary>
+    /// <summary>Plays the sound of a guide's step in place of the one before.</summary>
     public static void PlayUIAudio_TaskDialogue(string id)
     {
         if (Current is { } player && TemplateManager.GetTemplateData<SoundsData>()?.GetTemplate(id) is { } row)
@@ -73,7 +73,7 @@ public sealed partial class SoundControl : Component
         return PlayObjectAudio(listener, id, bCGAudio: true);
     }
 
-    /// <summary>Plays a sample for a window, in place of the one before.</summary>
+    /// <summary>Plays a sound for a window, in place of the one before.</summary>
     public static bool PlayObjectAudio4UI(Node? player, string id)
     {
         var current = Current;

@@ -6,7 +6,7 @@ namespace Orrin.Client.Role;
 
 public partial class CRoleObject
 {
-    /// <summary>Tells the server whether the role walks automatically: 1 for yes, 0 for no.</summary>
+    /// <summary>Tells the server whether the role walks or fights by itself: 1 for yes, 0 for no.</summary>
     public void ChangeFindRoadState(int state) => QuestLog.OnLogicSetAutoWalkState(state);
 
     public void BreakFollowConvoy() => Get<Convoys>().BreakFollowConvoy();
