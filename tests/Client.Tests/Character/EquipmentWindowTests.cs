@@ -270,7 +270,6 @@ public sealed class EquipmentWindowTests : RoleFixture
         NodeOf(nameof(ComposePanel))!.GetComponentsBelow(rows);
         Assert.Equal(["ComposePanel_Used", "ComposePanel_Used"],
             rows.Where(static row => row.Node.ActiveInTree).Select(static row => row.Node.FindBelow("Num")!.GetComponent<Text>()!.Content));
-        Assert.False(NodeOf(nameof(ComposePanel))!.FindChild("NormalRoot/Right/ComposePanel/Toggle")!.Active);
     }
 
     [Fact]

@@ -67,9 +67,7 @@ public sealed class ComposeDetail : SubPanelLogic
         }
         if (isNewEntry)
         {
-            // A request to compose gems can't choose between bound and unbound ones.
-            Need("Toggle").Active = entry.Item is not JewelItemInfo
-                && Bag.CheckTradable(entry.Item.strID, entry.Item.iColorLevel, isEquip: false);
+            Need("Toggle").Active = Bag.CheckTradable(entry.Item.strID, entry.Item.iColorLevel, isEquip: false);
             Need<Toggle>("Toggle").SetSilently(false);
             BindText(Need<Text>("Toggle/Label"), entry.IsBound ? "ComposePanel_Toggle1" : "ComposePanel_Toggle2");
             Need<InputField>("InputField").Text = "1";
