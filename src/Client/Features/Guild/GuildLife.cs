@@ -83,7 +83,9 @@ public sealed partial class GuildLife : RoleFeature
 
     public string GetGuildShortName() => Role.TextOf(ObjPropDefine.PropGuildShortName);
 
-    /// <summary>After leaving a guild, the player has to wait before joining one. False until then, and a notice shows how long.</summary>
+    /// <summary>
+    /// After leaving a guild, the player has to wait before joining another. During that time, this shows how long, and returns false.
+    /// </summary>
     public bool CheckQuitCD()
     {
         long left = Role.LongOf(ObjPropDefine.QuitGuildDate)

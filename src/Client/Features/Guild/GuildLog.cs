@@ -119,7 +119,7 @@ public static class GuildLog
             9 or 10 => Fill(key, City(), Number(parts[2]) is >= 1 and <= BattleResultCount and var result
                 ? TextManager.GetUIString($"BattleResultType_{result}")
                 : ""),
-            // The awards may contain commas themselves, so they take all remaining parts.
+            // The awards are separated by commas, too, so all remaining parts are awards.
             15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string.Concat(
                 parts[5..].Select(static award => award.Split(':') is [var item, var count] ? $"{Translate(item)}*{count}" : ""))),
             _ => Fill(key),

@@ -286,7 +286,7 @@ public sealed class ThirdGuildInfo
 }
 
 /// <summary>The server's reply to a request.</summary>
-/// <param name="Name">The member or the guilds, separated by semicolons, that it is about. After a change of a text, the new text.</param>
+/// <param name="Name">The member that it is about, or the guilds, separated by semicolons. After a change of a text, the new text.</param>
 /// <param name="Position">The member's new position, or that of the former master after a handover.</param>
 /// <param name="Reason">The text key of the reason for a refusal, or empty.</param>
 public readonly record struct GuildAnswer(bool IsDone, string Name, int Position, string Reason)

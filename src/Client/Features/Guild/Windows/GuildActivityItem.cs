@@ -17,7 +17,7 @@ public sealed class GuildActivityItem : SubPanelLogic
 
     private GuildLocalActivityTpl _data = new();
 
-    /// <summary>True if there is nothing left to do in it for now.</summary>
+    /// <summary>Whether the activity is listed after the others.</summary>
     public bool BFinish { get; private set; }
 
     private GuildActivityMode Mode => (GuildActivityMode)_data.Type;
@@ -26,7 +26,6 @@ public sealed class GuildActivityItem : SubPanelLogic
 
     private static GuildLife Guild => Role.Get<GuildLife>();
 
-    /// <summary>Sets the activity that the item shows.</summary>
     public void SetActivity(GuildLocalActivityTpl row)
     {
         _data = row;
