@@ -443,7 +443,7 @@ public sealed partial class GuildLife
     private static void ShowAward(string awards) =>
         TaskAwardPanel.Show(AwardManager.ConvertToList(awards), TaskAwardPanel.AwardType.getAward);
 
-    /// <summary>Adds a line to the chat that ends with a link.</summary>
+    /// <summary>Adds a line to the chat, with a link at its end.</summary>
     /// <param name="values">The line's format arguments, already escaped.</param>
     private static void AddLink(ChatType channel, UrlType kind, string target, string label, string line, params object?[] values) =>
         ChatModule.AddUrl(
