@@ -14,7 +14,7 @@ public class PartnerDataViewObjectServerItem
     public int stepLevel;
     public PartnerWorkState fightState;
 
-    /// <summary>When the last rest began, in seconds of the server's clock.</summary>
+    /// <summary>The server time, in seconds, from which the partner's rest is counted.</summary>
     public long lastRestTime;
 
     /// <summary>The power now, and before its last change.</summary>

@@ -10,11 +10,11 @@ public sealed class PartnerRecordDate()
 
     public PartnerRecordItem? GetPartnerDataRecordItem(string partnerID) => GetValue(partnerID);
 
-    /// <summary>The partner who can be won with an item.</summary>
+    /// <summary>The partner to whom a token belongs.</summary>
     public PartnerRecordItem? GetPartnerDatabyItemID(string itemID) =>
         datas.Values.FirstOrDefault(partner => partner.GetTpl()?.activeItemID == itemID);
 
-    /// <summary>The index of the partner who can be won with an item; the number of partners if there is none.</summary>
+    /// <summary>The index of the partner to whom a token belongs; the number of partners if there is none.</summary>
     public int GetPartnerRecordIndex(string itemID) => datas.Values.TakeWhile(partner => partner.GetTpl()?.activeItemID != itemID).Count();
 
     /// <summary>Whether a partner is free to help.</summary>
