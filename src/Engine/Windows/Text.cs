@@ -195,7 +195,7 @@ public partial class Text : Widget, IContent
         var line = shape with { Width = float.PositiveInfinity };
         s_measuring.Compose(_content, line);
         return s_measuring.Size.X <= shape.Width ? line
-            : line with { Size = Math.Max(MinSize, MathF.Floor(shape.Size * shape.Width / s_measuring.Size.X)) };
+            : line with { Size = Math.Max(Math.Min(MinSize, shape.Size), MathF.Floor(shape.Size * shape.Width / s_measuring.Size.X)) };
     }
 
     /// <summary>

@@ -83,6 +83,15 @@ public class TextTests : EngineFixture
     }
 
     [Fact]
+    public void ShrinkingNeverEnlarges()
+    {
+        var text = Write("abcd");
+        (text.FontSize, text.Shrinks) = (5, true);
+        text.Node.Area!.Width = 15;
+        Assert.Equal(5, text.PreferredHeight, 0.01f);
+    }
+
+    [Fact]
     public void ReturnsCaretPositionsBetweenCharacters()
     {
         var text = Write("ab cd");
