@@ -320,7 +320,8 @@ public sealed class PointerRouter
         now.Panel != null && now.Panel != before.Panel && now.Order >= before.Order;
 
     /// <summary>
-    /// What probably opens and closes together with a node, and its order. Without a node, the order is higher than all others.
+    /// The panel that a node belongs to, and the order of its canvas. The panel is the node's ancestor right below the canvas, or the node
+    /// itself, and probably opens and closes as a whole. Without a node, the order is so high that the next press is never accidental.
     /// </summary>
     private static (Node? Panel, int Order) PanelOf(Node? node)
     {

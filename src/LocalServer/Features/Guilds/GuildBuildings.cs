@@ -186,7 +186,7 @@ internal sealed class GuildBuildings : IFeature
             names.Add(player.Name);
     }
 
-    /// <summary>Only flags of truce are used directly. Levers are used when construction starts.</summary>
+    /// <summary>Only flags of truce are used directly. The treasures that speed up construction are used when it starts.</summary>
     private static GuildUserRareTreasureRet UseTreasure(Player player, Guild guild, GuildRareTreasureType type)
     {
         if (type != GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR || guild.Treasures.GetValueOrDefault(type) < 1)
