@@ -113,7 +113,7 @@ public abstract class Run
         });
     }
 
-    /// <summary>Runs the action at a time of <see cref="Now"/>.</summary>
+    /// <summary>Runs the action when <see cref="Now"/> reaches this time.</summary>
     protected void At(DateTimeOffset time, Action action) => World.At(time + _sleptTime, () =>
     {
         if (Now < time)

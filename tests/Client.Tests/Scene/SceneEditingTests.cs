@@ -94,7 +94,7 @@ public sealed class SceneEditingTests : IDisposable
 
     [Theory]
     [InlineData(10016, 0, 0, 0, 0, 0, 0, 10013)]
-    [InlineData(1, 0, 10013)] // an older record: some number, then a height of its own
+    [InlineData(1, 0, 10013)] // an older record: any number, the tile's height, then the tag of the weights
     public void ReadsTheWeightsOfATile(params int[] before)
     {
         using var writer = new SceneWriter();

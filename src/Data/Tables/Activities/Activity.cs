@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>An activity, by its kind.</summary>
+/// <summary>An activity. Its id is its <see cref="ActivityKind"/>.</summary>
 public class Activity : ITemplate<int>
 {
     public int ID { get; set; }

@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Character;
 public sealed class NormalItem : SubPanelLogic
 {
     private const float DefaultSize = 64;
-    private const float SmallSize = 48;
+    private const float MinStretchedWidth = 48;
     private const string EmptyFrame = "tubiaokuang01";
     private const string FragmentShade = "zhezhao02";
     private const string NormalShade = "di_0000";
@@ -52,7 +52,7 @@ public sealed class NormalItem : SubPanelLogic
         /// <summary>The number that a price requires. The cell then also shows how many the player has.</summary>
         public int needCount;
 
-        /// <summary>The sex whose icon equipment shows; -1 is the player's.</summary>
+        /// <summary>Equipment shows its icon for this sex; -1 is that of the player's own role.</summary>
         public int sex = -1;
 
         /// <summary>A click opens the item's tip.</summary>
@@ -96,7 +96,7 @@ public sealed class NormalItem : SubPanelLogic
     {
         Node.AttachTo(parent);
         Area area = Node.Area!;
-        if (parent.Area is not { Width: > 0 and < SmallSize and var width })
+        if (parent.Area is not { Width: > 0 and < MinStretchedWidth and var width })
         {
             area.Stretch();
             return;
