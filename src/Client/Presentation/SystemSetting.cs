@@ -16,6 +16,7 @@ public enum GameQuality
 /// <summary>The player's settings. Most changes are saved at once, and many are passed to a callback.</summary>
 public static partial class SystemSetting
 {
+    /// <summary>Volumes change in tenths. This is slightly less, because of rounding errors.</summary>
     private const float MinVolumeChange = 0.09f;
 
     private static GameQuality s_imageQuality = GameQuality.NONE;
@@ -187,16 +188,19 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>When the best quality was set or last questioned by an offer, in seconds since the start.</summary>
+    /// <summary>
+    /// When the best quality was set, or when a lower one was last offered because the best had been on for long, in seconds since the
+    /// start.
+    /// </summary>
     public static double selectHQTimePoint { get; set; }
 
-    /// <summary>Removes the callbacks for picture, music, sounds and speech, and loads the saved settings.</summary>
     public static void Init()
     {
         Clear();
         LoadDefaultConfig();
     }
 
+    /// <summary>Removes the callbacks, except those for the volume of speech, image effects, latency and the camera's view.</summary>
     public static void Clear()
     {
         imageQualityCallback.Clear();

@@ -284,7 +284,7 @@ public sealed class SpeechTests : PanelFixture
         }
     }
 
-    /// <summary>Questions with a short deadline, such as a team's before a zone, are of the same kind as awards.</summary>
+    /// <summary>Questions with a short deadline, such as whether a team is ready for a dungeon, are of the same kind as awards.</summary>
     [Theory]
     [InlineData(Speech.Question)]
     [InlineData(Speech.Award)]

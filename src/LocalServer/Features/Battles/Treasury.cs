@@ -409,7 +409,7 @@ internal sealed class TreasurySale : Run
         TellLeader();
     }
 
-    /// <summary>Removes the best bid and releases its gold.</summary>
+    /// <summary>Removes the players with the best bid and releases their gold. The price stays as high as they have bid.</summary>
     /// <param name="except">This player's gold stays reserved.</param>
     private void ClearLeaders(Player? except)
     {
@@ -446,7 +446,10 @@ internal sealed class TreasurySale : Run
 
     private int StepSecondsLeft() => Math.Max(0, (int)Math.Ceiling((_stepEnds - World.Now).TotalSeconds));
 
-    /// <summary>Tells all visitors the best bid or roll. Of several equal bids, players see their own, as they can raise it.</summary>
+    /// <summary>
+    /// Tells all visitors the best bid or roll, and whose it is. While bids are possible, each player with the best bid gets their own
+    /// name. By that, the client knows that the reserved gold can be used for a higher bid.
+    /// </summary>
     private void TellLeader()
     {
         bool canRaise = _state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING;
