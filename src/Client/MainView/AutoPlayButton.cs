@@ -6,7 +6,7 @@ namespace Orrin.Client.MainView;
 /// <summary>The button that starts and ends auto combat.</summary>
 public sealed class AutoPlayButton : MainBlock
 {
-    /// <summary>If auto combat has started by itself, a click within this many seconds doesn't end it.</summary>
+    /// <summary>If auto combat has started by itself, the first click within this many seconds doesn't end it.</summary>
     private const double IgnoredClickSeconds = 5;
 
     private static readonly GameKey s_autoCombat = new("Alone", "fights by itself, or no more", Key.Z);

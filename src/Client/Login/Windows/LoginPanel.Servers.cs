@@ -31,10 +31,10 @@ public sealed partial class LoginPanel
             TextManager.GetString($"ServerStatus0{text}"));
     }
 
-    /// <summary>The sprite for a server's load. Unknown states are shown as maintenance.</summary>
+    /// <summary>The sprite for a server's state. Unknown states are shown as maintenance.</summary>
     internal static string IconOf(ServerInfo server) => server.State is >= 0 and <= 3 ? $"00{4 - server.State}" : "005";
 
-    /// <summary>Selects the server of a list row.</summary>
+    /// <summary>Selects a server and closes the list.</summary>
     internal void SetCurSelectServer(ServerInfo info)
     {
         CloseServerList();
