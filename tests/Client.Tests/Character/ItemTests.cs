@@ -134,7 +134,8 @@ public sealed class ItemTests : IDisposable
     [Fact]
     public void AllGrantedAttributesAreListed()
     {
-        const int FirstEquipment = 20_000_000;
+        // The strengthening pack of a single piece has this ID plus the number in the piece's id.
+        const int FirstPiece = 20_000_000;
         string[] missing =
         [
             .. Unlisted<EquipBasePackData>(OfEquipment), .. Unlisted<EquipSpecialPackData>(OfEquipment),
@@ -155,9 +156,9 @@ public sealed class ItemTests : IDisposable
             return list;
         }
 
-        static List<BasePackInfo> OfStrengthening(PropPackNew pack) => pack.ID < FirstEquipment ? UtilsProp.GetPropList(pack)
+        static List<BasePackInfo> OfStrengthening(PropPackNew pack) => pack.ID < FirstPiece ? UtilsProp.GetPropList(pack)
             : UtilsProp.GetEquipStrengthenIncrementByLv(
-                new() { itemInfo = new EquipItemInfo { strID = $"Equip{pack.ID - FirstEquipment}" } }, strengthenLv: 1);
+                new() { itemInfo = new EquipItemInfo { strID = $"Equip{pack.ID - FirstPiece}" } }, strengthenLv: 1);
 
         static IEnumerable<string> Unlisted<T>(Func<PropPackNew, List<BasePackInfo>> list) where T : TemplateData =>
             from PropPackNew pack in Client.Tables.TemplateManager.GetTemplateData<T>()!.GetAll()
