@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// The rams and kegs of a border battle. Each fighter has a limited amount of supplies for them. A ram slows its user down, a keg explodes
+/// The rams and kegs of a border battle. Each player has a limited amount of supplies for them. A ram slows its user down, a keg explodes
 /// once.
 /// </summary>
 internal sealed class SiegeWeapons(Battle battle)
@@ -44,7 +44,6 @@ internal sealed class SiegeWeapons(Battle battle)
         }
     }
 
-    /// <summary>Shows a player the used supplies.</summary>
     public void SyncUsedSupplies(Player player) => player.Set(ObjPropDefine.UseVehicleSource, _usedSupplies.GetValueOrDefault(player));
 
     /// <summary>
@@ -115,7 +114,7 @@ internal sealed class SiegeWeapons(Battle battle)
         battle.Scene.Set(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, CountRams(nation));
 }
 
-/// <summary>The blows of rams and kegs. They hit all enemies within a radius.</summary>
+/// <summary>The blows of rams and kegs, aimed at all enemies within a radius.</summary>
 internal sealed class SiegeBlows : IFeature
 {
     private static readonly TimeSpan s_hitDelay = TimeSpan.FromSeconds(0.5);

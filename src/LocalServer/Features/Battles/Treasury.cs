@@ -14,7 +14,7 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryS2C;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// The winners of the evening's border battle auction the treasures that they have found. A won piece is kept until the player picks it up.
+/// The auction of treasures for the nation that has won the evening's border battle. A won piece is kept until the player picks it up.
 /// </summary>
 internal sealed class Treasury : IFeature
 {
@@ -178,8 +178,8 @@ public sealed class Piece
 }
 
 /// <summary>
-/// The auction: four pieces, one after the other. Travellers bid, too. A roll decides between equal bids, and all visitors share the
-/// proceeds.
+/// The auction: four pieces, one after the other. Travellers bid, too. A roll decides between equal bids. Those who are there at the
+/// end share the proceeds.
 /// </summary>
 internal sealed class TreasurySale : Run
 {
@@ -227,7 +227,7 @@ internal sealed class TreasurySale : Run
             TellState(player);
     }
 
-    /// <summary>Only players of the winners' nation may enter, and invited ones.</summary>
+    /// <summary>Only invited players and those of the winners' nation may enter.</summary>
     public bool MayEnter(Player player) => !IsOver && (player.Nation == Nation || _guests.Contains(player.Uid));
 
     /// <summary>Until the first piece is up for sale, players of the other nation can come in with an invitation.</summary>
@@ -367,7 +367,7 @@ internal sealed class TreasurySale : Run
 
     protected internal override void OnLeave(Player player) => EntryCosts.Clear(player);
 
-    /// <summary>All visitors share the proceeds, less the nation's part.</summary>
+    /// <summary>Sends the players who are still there their shares of the proceeds.</summary>
     protected override void OnEnd(bool isWon)
     {
         ClearLeaders(null);
