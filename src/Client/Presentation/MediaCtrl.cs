@@ -8,7 +8,7 @@ using Orrin.Engine.Video;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Plays video files. One that can't be played ends after some seconds at most, and still calls back.</summary>
+/// <summary>Plays video files. One that can't be played also ends, after some seconds at most.</summary>
 public sealed class MediaCtrl
 {
     private const string Folder = "movies/";
@@ -81,7 +81,7 @@ public sealed class MediaCtrl
         /// <summary>After this time, a video ends if it hasn't started or if the player can't skip it.</summary>
         private const double TimeoutSeconds = 9;
 
-        /// <summary>In metres. The listener is so high above the scene that it hears none of its sounds.</summary>
+        /// <summary>In metres. So high above the scene, the listener doesn't hear what sounds at a place in it.</summary>
         private const float ListenerHeight = 1e5f;
 
         private readonly GameKey _closeKey = GameKey.Find("Close")!;

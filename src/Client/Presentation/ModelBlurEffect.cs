@@ -8,7 +8,7 @@ public sealed class ModelBlurEffect : Component
 {
     private const float IntervalSeconds = 0.06f;
 
-    /// <summary>In metres. A nearer after-image would only cover the body.</summary>
+    /// <summary>How far the body must have moved since the last after-image before the next one is due, in metres.</summary>
     private const float MinDistance = 0.3f;
 
     /// <summary>The after-images of all bodies; null outside a scene.</summary>

@@ -57,7 +57,7 @@ public abstract class PEBase : ImageEffect
         return null;
     }
 
-    /// <summary>Requests depth and high dynamic range from the camera. Every graphics card that runs the game has both.</summary>
+    /// <summary>Requests depth or high dynamic range from the camera. Every graphics card that runs the game has both.</summary>
     public bool CheckSupport(bool needDepth, bool needHdr = false)
     {
         if (Node.GetComponent<Camera>() is { } camera)
@@ -68,7 +68,7 @@ public abstract class PEBase : ImageEffect
     public void ReportAutoDisable() =>
         LogSystem.LogWarning("The image effect ", GetType().Name, " has been disabled as it's not supported on the current platform.");
 
-    /// <summary>Finds the shaders and makes the materials, when the effect is created.</summary>
+    /// <summary>Loads what the effect draws with, when it is created.</summary>
     protected virtual void Init() { }
 
     protected sealed override void OnCreated() => Init();

@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Limits the resolution of the world by the picture quality. Windows always have the screen's full resolution.</summary>
 public sealed class ResolutionConstrain
 {
-    /// <summary>Screens with fewer pixels are never limited.</summary>
+    /// <summary>Wide screens with fewer pixels aren't limited.</summary>
     private const int MinWidePixels = 1920 * 1080;
     private const int MinNarrowPixels = 1536 * 1152;
     private const float NarrowRatio = 4 / 3f;
@@ -33,7 +33,7 @@ public sealed class ResolutionConstrain
 
     public int height => (int)CurrentResolution.Y;
 
-    /// <summary>Sets the limit, which also holds after the window has been resized.</summary>
+    /// <summary>Sets the limit, which also holds after the window has been resized. "None" keeps the last one.</summary>
     public void UpdateResolution(ResolutionType rType)
     {
         float ratio = Screen.Width / (float)Screen.Height;

@@ -26,7 +26,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     [NodeName]
     private static readonly string[] s_tabs = ["Tab00", "Tab01", "Tab02", "Tab03"];
 
-    /// <summary>The player's choice in this window. Without one the quality isn't saved, so the recommended one stays.</summary>
+    /// <summary>The quality that the player has chosen in this window. Without a choice, none is saved.</summary>
     private GameQuality _selectGameQuality = GameQuality.NONE;
     private int _screenCount;
 
@@ -188,7 +188,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     }
 
     /// <summary>
-    /// For developers: colours the walkable ground until the next press. The button is there once the inspector has been opened.
+    /// For developers: colours the walkable ground, or removes the colours. The button is there once the inspector has been opened.
     /// </summary>
     private void ToggleWalkableGround()
     {
