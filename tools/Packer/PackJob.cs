@@ -7,7 +7,7 @@ using Orrin.Engine.Storage;
 namespace Orrin.Packer;
 
 /// <summary>
-/// One run of an importer. It reads source files through this class, so that the packer knows when to run it again, and adds assets.
+/// One run of an importer, which reads source files and adds assets through this class. So the packer knows when to run it again.
 /// </summary>
 public sealed class PackJob
 {
@@ -27,7 +27,6 @@ public sealed class PackJob
     /// <summary>The name from <see cref="Importer.FindJobs"/>.</summary>
     public string Name { get; }
 
-    /// <summary>Whether no error was reported so far.</summary>
     public bool HasNoErrors => _faults.Count == 0;
 
     internal IReadOnlyCollection<string> Inputs => _inputs;
@@ -100,7 +99,7 @@ public sealed class PackJob
     public void AddTemplate(string name, NodeDraft root, string? bundle = null) =>
         Add(name, Store(() => StoredTemplate.Write(root)), bundle);
 
-    /// <summary>Adds a file that the game opens by itself: an entry of a zip archive that only the version list names.</summary>
+    /// <summary>Adds an entry to a zip archive that the game finds through the version list, not among the assets.</summary>
     public void AddToArchive(string archive, string entry, byte[] bytes) =>
         _outputs.Add(new() { Bundle = archive, Path = entry, Bytes = bytes });
 

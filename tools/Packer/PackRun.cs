@@ -9,7 +9,7 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Packer;
 
-/// <param name="Faults">Errors in the source files. A job that fails leaves its assets in the store as they were before.</param>
+/// <param name="Faults">The errors of this run. A job that fails leaves its assets in the store as they were before.</param>
 /// <param name="Warnings">Faults that don't keep files from being packed.</param>
 /// <param name="Ran">How many jobs have run.</param>
 public sealed record PackResult(IReadOnlyList<string> Faults, IReadOnlyList<string> Warnings, int Ran, int Jobs, int WrittenBundles);

@@ -83,7 +83,7 @@ public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(
     private void Stow(SkeletonPose pose, Sling sling)
     {
         var chest = pose.RotationOf(Joints.Chest);
-        // The blade points up and lies flat on the back.
+        // Before it leans, the blade points up and lies flat on the back.
         var flat =
             Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -MathF.PI / 2);
         foreach (var (side, sign) in new[] { ("R", 1), ("L", -1) })

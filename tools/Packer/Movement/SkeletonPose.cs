@@ -35,7 +35,7 @@ public sealed class SkeletonPose(Skeleton skeleton)
     public Quaternion LocalRotation(int bone) =>
         skeleton.Bones[bone].Parent < 0 ? Rotations[bone] : Quaternion.Inverse(Rotations[skeleton.Bones[bone].Parent]) * Rotations[bone];
 
-    /// <summary>Rotates a bone relative to its parent. The bones below it follow.</summary>
+    /// <summary>Sets a bone's rotation relative to its parent. The bones below it follow.</summary>
     public void Rotate(string bone, Quaternion local)
     {
         int index = skeleton.IndexOf(bone), parent = skeleton.Bones[index].Parent;

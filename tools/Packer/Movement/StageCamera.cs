@@ -4,8 +4,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The state machine of the camera on the login stage. It rests at a career, named by its letter, can move to any other, and comes closer
-/// while "In" is set.
+/// The state machine of the camera on the login stage. It moves from one career to another, and closer to one while "In" is set. A letter
+/// stands for each career.
 /// </summary>
 public static class StageCamera
 {
