@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// A battle of the two nations at the border, each half hour. The one at 21:30 is the evening's activity. The points of a week give honour
-/// and, each Monday, awards.
+/// A battle of the two nations at the border, each half hour. The one at 21:30 is the evening's activity. The points of a week count as
+/// honour, for which there are awards each Monday.
 /// </summary>
 internal sealed class BorderBattles : IFeature
 {
@@ -216,7 +216,9 @@ internal sealed class BorderBattle : Battle
         Dungeons.FieldBosses.CountKill(World, leader.Row.Id);
     }
 
-    /// <summary>Of ten soldiers, four defend their towers, four attack together, and two follow their leader.</summary>
+    /// <summary>
+    /// Of ten soldiers, four defend their towers, two follow a player if their side has one, and the others attack together.
+    /// </summary>
     private Position DestinationOf(int side, int number)
     {
         if (number >= 8 && PositionBesideLeader(side, number) is { } position)
@@ -224,7 +226,7 @@ internal sealed class BorderBattle : Battle
         if (number < 4)
             return StandingTowers(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Position : StartPositionOf(side);
 
-        // The sides start with different towers. After that the weakest one comes first.
+        // At first one side attacks in the east and the other in the west. After that the weakest tower comes first.
         return StandingTowers(3 - side)
             .OrderBy(static tower => tower.HP)
             .ThenBy(tower => (_towers[tower].Type + side) % 3).FirstOrDefault()?.Position ?? StartPositionOf(3 - side);

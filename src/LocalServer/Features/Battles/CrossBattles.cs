@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// A battle against players of another server, each evening. It takes place on a server of its own, which here is a second address of this
-/// one. A player joins with a login string that is valid once, and is sent back afterwards.
+/// Battles against another server, each evening. Soldiers stand in for its players. The battles take place on a server of their own, which
+/// here is a second address of this one. Players enter it with a ticket, and are sent back afterwards.
 /// </summary>
 internal sealed class CrossBattles : IFeature
 {
@@ -38,7 +38,7 @@ internal sealed class CrossBattles : IFeature
                 return $"The fight server's address is {_addressOverride ?? player.World.FightAddress}.";
             });
 
-        // A battle can end while a player's connection is lost.
+        // The fight server is only for battles.
         features.OnSceneLoaded(static player =>
         {
             if (player.IsOnFightServer && player.Scene?.Run is not CrossBattle)
@@ -167,7 +167,7 @@ internal sealed class CrossBattle : Battle
         attacker?.Points += PointsPerFlag;
         int id = _flags.First(flag => flag.Value == building).Key;
 
-        // For clients, the player's nation stands for the player's side, though each side has people of both nations.
+        // Clients take the player's nation for the player's side, though players of both nations fight together.
         foreach (Player player in Scene.Players)
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
                 (id << 16) | (attacker is not null && ScoreOf(player)?.Side == attacker.Side ? player.Nation : 0));
@@ -224,7 +224,9 @@ internal sealed class CrossBattle : Battle
 
     private int KillsOf(int side) => Ranking.Where(score => score.Side == side).Sum(static score => score.Kills);
 
-    /// <summary>The first two soldiers defend flags, the last two follow their leader, and the others attack flags.</summary>
+    /// <summary>
+    /// The first two soldiers defend flags, the last two follow a player if their side has one, and the others attack flags.
+    /// </summary>
     private Position DestinationOf(int side, int number)
     {
         if (number >= 8 && PositionBesideLeader(side, number) is { } position)

@@ -73,7 +73,7 @@ internal sealed class MeleeBattle : Battle
     private readonly MeleeBattleTimeTpl _times;
     private readonly Dictionary<string, Fighter> _guards = [];
 
-    /// <summary>Beasts to hunt for points, by their position in the table.</summary>
+    /// <summary>Beasts to hunt for points. The key is the text of the place where they appear.</summary>
     private readonly Dictionary<string, Fighter> _prey = [];
 
     /// <summary>The eliminated sides, the weakest first.</summary>
@@ -114,7 +114,7 @@ internal sealed class MeleeBattle : Battle
             Send(player, MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO, RankList());
     }
 
-    /// <summary>Moves the clock to the next event.</summary>
+    /// <summary>Moves the clock to the next time in the table, if one is left.</summary>
     public override void StartNextPhase()
     {
         TimeSpan[] remaining = [.. ((string[])[_times.PrepareEndTime, .. _times.meliminateTimeList, _times.BossRefreshTime, _times.EndTime])
@@ -340,7 +340,8 @@ internal sealed class MeleeBattle : Battle
     }
 
     /// <summary>
-    /// Soldiers go to their guard first, then to the ring, to another guild or to their leader. All go to the lord while he is alive.
+    /// Soldiers go to their guard first, then to the ring, to another guild's fort or to a player of their guild. While the lord is alive,
+    /// all go to him.
     /// </summary>
     private Position DestinationOf(int side, int number)
     {

@@ -209,7 +209,7 @@ internal sealed class PlunderBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        // If nobody has fought, the war is decided later at random.
+        // If nobody has joined, the war stays undecided for now.
         if (ranks.Count > 0)
             CityWars.ApplyResult(World, _war, Winner, BootyOf(Attackers));
         if (_war is null)
@@ -317,7 +317,8 @@ internal sealed class PlunderBattle : Battle
     }
 
     /// <summary>
-    /// Without an order the soldiers spread over the buildings that can be attacked, and the last two follow their leader.
+    /// Without an order, the last two soldiers follow a player if their side has one, and the others spread over the buildings that can be
+    /// attacked.
     /// </summary>
     private Position DestinationOf(int side, int number)
     {
