@@ -19,7 +19,7 @@ public class FrameMovie : Component
     /// <summary>Hides the node at the end of a movie that doesn't loop.</summary>
     public bool hide { get; set; } = true;
 
-    /// <summary>Called at the end of a movie that doesn't loop.</summary>
+    /// <summary>Called after the last frame of a movie that doesn't loop.</summary>
     public Action? action { get; set; }
 
     public int FrameCount => m_materials.Count;
@@ -42,7 +42,7 @@ public class FrameMovie : Component
             End();
     }
 
-    /// <summary>Ends the movie for good and releases its materials.</summary>
+    /// <summary>Ends the movie for good and drops its materials.</summary>
     public void Finish()
     {
         Node.Active = false;

@@ -10,7 +10,7 @@ public enum BloomScreenBlendMode
     Add = 1,
 }
 
-/// <summary>Whether the glow may be brighter than white.</summary>
+/// <summary>Whether the glow is computed in high dynamic range.</summary>
 public enum HDRBloomMode
 {
     Auto = 0,
@@ -45,7 +45,7 @@ public sealed class AdvanceBloom : PEBase
     public float sepBlurSpread = 10;
     public float bloomIntensity = 1;
 
-    /// <summary>Darker pixels don't glow.</summary>
+    /// <summary>Only what is brighter than this, times <see cref="bloomThresholdColor"/>, glows.</summary>
     public float bloomThreshold = 0.4f;
     public Color bloomThresholdColor = Color.White;
 

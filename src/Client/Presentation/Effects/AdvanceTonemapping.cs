@@ -17,7 +17,7 @@ public enum TonemapperType
     /// <summary>Adapts to the brightness of the scene.</summary>
     AdaptiveReinhard = 5,
 
-    /// <summary>Also takes the brightest pixel for white.</summary>
+    /// <summary>Also adapts the brightness that becomes white.</summary>
     AdaptiveReinhardAutoWhite = 6,
 }
 
@@ -148,7 +148,7 @@ public sealed class AdvanceTonemapping : PEBase
         static RenderTexture Borrow(int side) => Pictures.Borrow(side, side, TextureFormat.HalfRgba);
     }
 
-    /// <summary>Writes the curve to its texture if it is a new one. Returns the factor from brightness to texture coordinate.</summary>
+    /// <summary>Writes the curve to its texture unless it is there. Returns the factor from brightness to texture coordinate.</summary>
     private float UpdateCurve()
     {
         float range = remapCurve.Keys is [.., var last] ? last.Time : 1;

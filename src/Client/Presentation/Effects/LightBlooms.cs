@@ -4,8 +4,6 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Presentation;
 
-// Cheap blooms for cameras that have them as components. No scene switches them on.
-
 /// <summary>A glow of bright things, computed at half size.</summary>
 public sealed class Bloom : PEBase
 {
@@ -54,10 +52,10 @@ public abstract class PhoneBloom : PEBase
     public float intensity = 0.5f;
     public Color colorMix = Color.White;
 
-    /// <summary>Strength of the tint, 0 to 1.</summary>
+    /// <summary>How much <see cref="MobileBloom"/> tints the picture, 0 to 1.</summary>
     public float colorMixBlend;
 
-    /// <summary>The strength of the red flash: 1 at its start, then fading to 0.</summary>
+    /// <summary>1 at the start of a red flash, then falling to 0.</summary>
     public float agonyTint;
 
     /// <summary>Whether the bloom may run now; asked when it is switched on.</summary>

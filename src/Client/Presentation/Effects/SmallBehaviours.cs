@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Turns its node to face the camera, and adds the node's initial rotation.</summary>
+/// <summary>Gives its node the camera's rotation, and adds the node's initial one.</summary>
 public sealed class Billboard : Component
 {
     private Quaternion _initialRotation;

@@ -4,7 +4,6 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The resolution of the rays.</summary>
 public enum SunShaftsResolution
 {
     Low = 0,
@@ -44,7 +43,7 @@ public sealed class SunShafts : PEBase
     public float sunShaftBlurRadius = 2.5f;
     public float sunShaftIntensity = 1.15f;
 
-    /// <summary>The part of the sky around the sun that sends rays, as a fraction of the picture.</summary>
+    /// <summary>How far from the sun the sky sends rays, as a fraction of the picture's height.</summary>
     public float maxRadius = 0.75f;
 
     /// <summary>Recognises the sky by its depth instead of its colour.</summary>
@@ -112,7 +111,7 @@ public sealed class SunShafts : PEBase
         Pictures.Return(sky);
     }
 
-    /// <summary>Finds the scene's sun, which doesn't exist yet when the settings are loaded. False without a visible sun.</summary>
+    /// <summary>Finds the scene's sun, which may not exist yet when the settings are loaded. False without a visible sun.</summary>
     private bool FindSun()
     {
         if (sun == null)
@@ -124,7 +123,7 @@ public sealed class SunShafts : PEBase
         return sun != null && sun.ActiveInTree;
     }
 
-    /// <summary>Whether the part of the sky that sends rays reaches into the picture.</summary>
+    /// <summary>False if the sun is too far outside the picture for rays.</summary>
     private bool IsNearPicture(Vector3 sunInView)
     {
         var nearest = Vector3.Clamp(sunInView, Vector3.Zero, new(1, 1, float.MaxValue));
