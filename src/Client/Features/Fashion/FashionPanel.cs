@@ -15,10 +15,10 @@ public sealed partial class FashionPanel : PanelLogic
 {
     private const string CellPool = PoolManagerUtils.PoolKey.Prefab_FashionItem;
 
-    /// <summary>After a change of clothes, the button for mounts does nothing for this long.</summary>
+    /// <summary>After the role has tried on a fashion, the button for mounts does nothing for this long.</summary>
     private const double AnimationSeconds = 1.2;
 
-    /// <summary>Links bring the number of a <see cref="FashionType"/>.</summary>
+    /// <summary>A link may bring the number of a <see cref="FashionType"/>.</summary>
     public static readonly LinkTarget Links = new(nameof(FashionPanel),
         static link => Enter(link.Params.Length == 0 ? FASHION_TYPE_NONE : (FashionType)link.Number));
 
@@ -40,10 +40,9 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>The type that the window lists; kept for the next time it opens.</summary>
     public static FashionType curSelectType { get; private set; } = FASHION_TYPE_NONE;
 
-    /// <summary>The chosen entry, or null.</summary>
     public FashionInfo? Chosen { get; private set; }
 
-    /// <summary>0 for the skins of raised mounts, 1 for rare skins.</summary>
+    /// <summary>0 for the skins that a mount gets by being raised, 1 for rare skins.</summary>
     public int curMountTab { get; private set; }
 
     /// <summary>Shows the role. Null while the window is hidden, or if the role can't be shown.</summary>
@@ -54,7 +53,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     private RecyclingList List => Need<RecyclingList>("Root/Right/ScrollView");
 
-    /// <summary>Opens the wardrobe if the role can try on clothes now.</summary>
+    /// <summary>Opens the wardrobe if the player has unlocked it and the role can try on clothes now.</summary>
     public static bool Enter(FashionType slot)
     {
         if (Role is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true)
@@ -67,7 +66,7 @@ public sealed partial class FashionPanel : PanelLogic
         return true;
     }
 
-    /// <summary>Whether the fashion can be unlocked now.</summary>
+    /// <summary>Whether the fashion is on sale and the player can unlock it.</summary>
     public bool CheckRedpoint(string id) => FashionDot?.Unlockable.Exists(fashion => fashion.ConfigID == id) == true;
 
     /// <summary>Opens a window inside this one.</summary>
@@ -178,8 +177,8 @@ public sealed partial class FashionPanel : PanelLogic
     }
 
     /// <summary>
-    /// The requested type or, without a request, the type that was shown last. The first time it is clothes, and also in place of mounts if
-    /// the role has none.
+    /// The requested type or, without a request, the last one that was shown; clothes if there is none, or if it is mounts and the role has
+    /// no mount.
     /// </summary>
     private static FashionType ChooseType(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
         : curSelectType == FASHION_TYPE_NONE || (curSelectType == FASHION_TYPE_MOUNT && !HasMount()) ? FASHION_TYPE_CLOTH : curSelectType;

@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
 /// Shows the player's role in the world: the main camera moves in front of it and can orbit it, the role turns to where there is light and
-/// space, and NPCs, monsters and effects are hidden. It sits on the camera's rig, and restores everything when it is destroyed.
+/// space, and other characters and effects are hidden. It sits on the camera's rig. When it is destroyed, the usual view returns.
 /// </summary>
 internal sealed class FittingRoom : Component
 {
@@ -30,7 +30,7 @@ internal sealed class FittingRoom : Component
     /// <summary>The share of the remaining angle by which the role turns in each step.</summary>
     private const float TurnShare = 0.14f;
 
-    /// <summary>The free space that the camera needs in front of the role.</summary>
+    /// <summary>How much free space there should be in front of the role, so that nothing hides the role.</summary>
     private const float FreeDistance = 5;
 
     /// <summary>Angles between the role's heading and the sun. The first ones are the best: one half of the face is brighter.</summary>
@@ -39,7 +39,7 @@ internal sealed class FittingRoom : Component
     /// <summary>The whole role with a margin, left of the window's list.</summary>
     private static readonly Framing s_frontFraming = new(new(3, 180, 0), new(0, 0.98f, 0), 0.34f, 4.9f);
 
-    /// <summary>The same from the side: seen from the front, a drawn spear hides behind its own tip.</summary>
+    /// <summary>The same from halfway to the side: seen from the front, a drawn spear hides behind its own tip.</summary>
     private static readonly Framing s_sideFraming = s_frontFraming with { Angles = new(3, 135, 0) };
 
     private CRoleObject _role = null!;
@@ -52,7 +52,6 @@ internal sealed class FittingRoom : Component
 
     /// <param name="Angles">The camera's rotation, relative to the role's heading.</param>
     /// <param name="Pivot">The point that the camera orbits, relative to the role's feet.</param>
-    /// <param name="SideOffset">The sideways offset of the camera.</param>
     private readonly record struct Framing(Vector3 Angles, Vector3 Pivot, float SideOffset, float Distance);
 
     [LiveResult]
@@ -77,7 +76,7 @@ internal sealed class FittingRoom : Component
     public void LookAtRole() =>
         SetLocateCameraPos(_role.job == Vanguard && _role.idleT == IdleType.BattleIdle ? s_sideFraming : s_frontFraming);
 
-    /// <summary>Moves the camera back to show a mount, with the values of its skin.</summary>
+    /// <summary>Moves the camera to show a mount. The skin's row in the table says from where.</summary>
     public void LookAtMount(MountSkinClientTpl skin)
     {
         Vector3 position = UtilTools.ParseVector3(skin.CameraPosition), pivot = UtilTools.ParseVector3(skin.CameraCOffset);
@@ -94,7 +93,7 @@ internal sealed class FittingRoom : Component
             _role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
     }
 
-    /// <summary>Plays an animation and an effect after a change of clothes.</summary>
+    /// <summary>Plays an animation and an effect when the role tries on a fashion.</summary>
     public void PlayChangeEffect()
     {
         if (_role.job == Slayer)

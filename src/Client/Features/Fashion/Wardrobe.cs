@@ -23,7 +23,7 @@ public sealed class Wardrobe : RoleFeature
 
     public static void OnLogicUnLockFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, id);
 
-    /// <summary>Unlocks a fashion for good. If the player can't pay its fee, leads to where the currency is sold.</summary>
+    /// <summary>Unlocks a fashion for good. If the player can't pay its fee, shows how to get the money.</summary>
     public static void Activate(FashionMainTpl fashion)
     {
         if (FashionPrice.Parse(fashion.UnlockFee) is not { } fee

@@ -5,7 +5,7 @@ using static Orrin.Client.Features.Friends.FriendColumns;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>A list of other players, by name.</summary>
+/// <summary>A list of other players.</summary>
 /// <param name="columns">The table's columns in order. Fields without a column stay empty.</param>
 /// <param name="keyColumn">The key's column, if it isn't the name.</param>
 public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int keyColumn = 1)

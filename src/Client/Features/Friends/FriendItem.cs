@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Friends;
 [Layout("PeoplePage/Panel/List/People/Person")]
 public sealed class FriendItem : PersonRow
 {
-    /// <param name="friend">Null hides it.</param>
+    /// <param name="friend">Null hides the intimacy.</param>
     public void ShowIntimacy(FriendRecordItem? friend)
     {
         Need("Friendship").Active = friend != null;

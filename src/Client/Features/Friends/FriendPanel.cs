@@ -5,7 +5,7 @@ using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The window of friends and letters. Each of its contents is a page of its own.</summary>
+/// <summary>The window of friends and letters.</summary>
 public sealed class FriendPanel : FramePanel
 {
     /// <summary>The list that a link opens, by the second number in the link.</summary>
@@ -46,7 +46,7 @@ public sealed class FriendPanel : FramePanel
         History = 101,
     }
 
-    /// <summary>Opened without a page, the window shows the letters if one waits, otherwise the friends.</summary>
+    /// <summary>If a letter waits, shows the letters first, unless the window opens with a certain page.</summary>
     protected override void OnOpen(params object?[] showParams)
     {
         if (showParams is [] && ObjectManager.mRole?.Get<Mails>().NeedsAttention == true)

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Social;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Another player in one of the lists of friends, enemies and acquaintances.</summary>
+/// <summary>Another player in a list, such as that of friends or of enemies.</summary>
 public sealed class FriendRecordItem
 {
     public string id = "";
