@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Base class for layouts that place the children of a node in order. Hidden children are left out, and those with
-/// <see cref="Sizing.IsIgnored"/>.
+/// Base class for layouts that place the children of a node in order. Hidden children and those with
+/// <see cref="Sizing.IsIgnored"/> are left out.
 /// </summary>
 public abstract class LayoutGroup : Arranger, IContent
 {
@@ -20,7 +20,7 @@ public abstract class LayoutGroup : Arranger, IContent
         set => Change(ref _padding, value);
     }
 
-    /// <summary>The position of the children if there is more room than they need.</summary>
+    /// <summary>Where the children stand if they need more or less room than there is.</summary>
     public Alignment Align
     {
         get => _align;
@@ -58,7 +58,7 @@ public abstract class LayoutGroup : Arranger, IContent
     /// <summary>Sets the size and position of all cells. Returns the size that they need.</summary>
     private protected abstract Vector2 Place(List<Area> cells, Vector2 room);
 
-    /// <summary>Sets the size and position of a cell. The position is measured from the upper left corner, downwards.</summary>
+    /// <summary>Sets a cell's size and its position, measured downwards from the upper left corner inside the padding.</summary>
     private protected void Put(Area cell, Vector2 place, Vector2 size)
     {
         var corner = new Vector2(0, 1);

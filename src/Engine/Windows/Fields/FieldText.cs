@@ -77,7 +77,7 @@ public sealed class FieldText : Text
         ReportCaret(CaretAt(Owner.ShownCaret));
     }
 
-    /// <summary>The index of the character nearest to a point of the node.</summary>
+    /// <summary>The caret's index for a point in the node's own space.</summary>
     internal int FindIndex(Vector2 point)
     {
         UpdateBox();

@@ -9,7 +9,7 @@ public partial class InputField
 {
     private const KeyModifiers Command = KeyModifiers.Control | KeyModifiers.Command;
 
-    /// <summary>Handles keyboard input. False if the field doesn't use it.</summary>
+    /// <summary>Handles keyboard input. False leaves it to the game.</summary>
     internal bool HandleInput(in InputEvent input)
     {
         switch (input.Kind)

@@ -79,7 +79,7 @@ public partial class InputField : Control
     public Listeners<string> Submitted { get; } = new();
 
     /// <summary>
-    /// Raised when the player presses Tab, with the state of Shift. Without a listener the focus moves to the next field.
+    /// Raised when the player presses Tab, with the state of Shift. Without a listener the focus moves to another field.
     /// </summary>
     public Listeners<bool> Tabbed { get; } = new();
 

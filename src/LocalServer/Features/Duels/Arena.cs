@@ -259,7 +259,7 @@ internal sealed class Arena : IFeature
         protected override void SendEnd(Player player) => Send(player, ARENA_S2C_CHALLENGE_END, _result);
 
         /// <summary>
-        /// Two ranked players swap their ranks. A player without a rank gets the other one's, who moves down by one, like all below.
+        /// Two ranked players swap their ranks. A player without a rank is inserted above the other one.
         /// </summary>
         private void TakeRank(Player player, int before, int enemyBefore)
         {
