@@ -12,7 +12,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Developer;
 
-/// <summary>The commands for a single player. Any other line sends the message with that name.</summary>
+/// <summary>Commands that are executed for a player. Any other line sends the player the message with that name.</summary>
 internal static class PlayerCommands
 {
     public const string Help = $"""
@@ -34,7 +34,7 @@ internal static class PlayerCommands
 
     private const string CustomPrefix = "SERVER_CUSTOMMSG_";
 
-    /// <summary>The maximum for commands that repeat something, such as days or people in a crowd. More would block the server.</summary>
+    /// <summary>More days, people or monsters at a time could block the server.</summary>
     private const int MaxCount = 366;
 
     private static readonly Dictionary<string, int> s_customMessages = typeof(CallbackDefine)
@@ -116,7 +116,7 @@ internal static class PlayerCommands
             [position.X + Random.Shared.Next(-20, 20), position.Y, position.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
     }
 
-    /// <summary>Parses the number of repetitions.</summary>
+    /// <summary>Parses a number that must be at most <see cref="MaxCount"/>.</summary>
     public static int ParseCount(string number) =>
         ParseInt(number) is <= MaxCount and var count ? count : throw new FormatException($"No more than {MaxCount} at a time.");
 

@@ -143,7 +143,7 @@ internal sealed class AreaBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        // If nobody has fought, the war is decided later.
+        // If nobody has entered, the war is decided later.
         if (ranks.Count > 0)
             GuildWars.CityWars.ApplyResult(World, _war, Winner);
         object[] values = [.. ranks.Index().Take(RankListLength).SelectMany(
@@ -268,7 +268,9 @@ internal sealed class AreaBattle : Battle
                 boss.Length > 0 ? [order, boss] : [order, destination().X, destination().Z]);
     }
 
-    /// <summary>Without an order, eight soldiers spread over the beasts, and the others follow their leader.</summary>
+    /// <summary>
+    /// Without an order, the first eight soldiers go to the beasts, and the others follow a player. If there is none, they go there, too.
+    /// </summary>
     private Position DestinationOf(int side, int number)
     {
         if (_orders.TryGetValue(side, out var order) && World.Now < order.Until)
@@ -284,7 +286,7 @@ internal sealed class AreaBattle : Battle
     {
         public BattleBuilding Row => row;
 
-        /// <summary>Null while it isn't in the scene.</summary>
+        /// <summary>Null before it appears, and after its death.</summary>
         public Fighter? Body { get; set; }
 
         /// <summary>The side of its last killer; 0 while it lives.</summary>
@@ -292,7 +294,7 @@ internal sealed class AreaBattle : Battle
 
         public DateTimeOffset RespawnsAt { get; set; }
 
-        /// <summary>The players who wounded it before its last death, by damage.</summary>
+        /// <summary>The fighters who wounded it before its last death, most damage first.</summary>
         public List<Player> Hunters { get; set; } = [];
 
         public int RankOf(Player player) => Body is { } living && living.DamageFrom(player) > 0

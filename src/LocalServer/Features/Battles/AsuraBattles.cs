@@ -26,7 +26,7 @@ internal sealed class AsuraBattles : IFeature
             static (player, request) => (player.Scene?.Run as AsuraBattle)?.Answer(player, request));
     }
 
-    /// <summary>Clients know the end from the table "GameConfig".</summary>
+    /// <summary>Only the start is sent. Clients know from the table "GameConfig" when the battle ends.</summary>
     private static void TellStart(Player player, BattleNews news)
     {
         if (news.IsNew)
@@ -47,7 +47,7 @@ internal sealed class AsuraBattle : Battle
     private const int SoldiersPerSide = 8;
     private const int Carriers = 4;
 
-    /// <summary>With each delivery, this many living soldiers together add 1 to the supplies.</summary>
+    /// <summary>After each <see cref="s_deliveryInterval"/>, this many living soldiers together add 1 to the supplies.</summary>
     private const int SoldiersPerSupply = 4;
     private const int SuppliesNeeded = 100;
     private const int PointsPerBeast = 60;
@@ -323,7 +323,10 @@ internal sealed class AsuraBattle : Battle
         (int)Math.Min(DamageBy(1), int.MaxValue), (int)Math.Min(DamageBy(2), int.MaxValue),
         _beast is { MaxHP: > 0 } ? (int)Math.Ceiling(_beast.HP * 100f / _beast.MaxHP) : 0);
 
-    /// <summary>Four soldiers go to the supplies, two to the ring of the beast, and the others follow their leader.</summary>
+    /// <summary>
+    /// The first four soldiers go to the supplies, the next two to the ring of the beast, and the others follow a player. If there is none,
+    /// they go to the ring, too.
+    /// </summary>
     private Position DestinationOf(int side, int number)
     {
         if (number >= 6 && PositionBesideLeader(side, number) is { } position)

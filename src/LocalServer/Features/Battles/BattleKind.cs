@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>The state of a battle, for players who could join it.</summary>
-/// <param name="Number">Counts the battles of this kind. Clients name a battle by it.</param>
+/// <summary>What players are told about a battle, even if they don't take part.</summary>
+/// <param name="Number">Counts the battles of this kind, so that <see cref="BattleKind.Accept"/> recognises an old invitation.</param>
 /// <param name="Left">Until the fight begins, or ends.</param>
 /// <param name="IsNew">It has just been opened.</param>
 internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
@@ -51,7 +51,7 @@ internal sealed class BattleKind
     }
 
     /// <summary>
-    /// The hours of a battle whose times clients take from the clock. The console moves the clock to them before it opens the battle.
+    /// Set if clients only expect the battle at these hours. Then the console moves the clock to them before it opens the battle.
     /// </summary>
     public ActivityKind? Hours { get; init; }
 
@@ -60,7 +60,7 @@ internal sealed class BattleKind
     /// <summary>The running battle that concerns a player, or null.</summary>
     public Battle? Of(Player player) => Latest(player) is { IsOver: false } battle ? battle : null;
 
-    /// <summary>Opens the next battle, unless one is running.</summary>
+    /// <summary>Opens the next battle, or several at the same time, unless one is still running.</summary>
     public void Begin(GameWorld world)
     {
         if (IsRunning)
@@ -150,7 +150,6 @@ internal sealed class BattleKind
         return player.Level >= minLevel;
     }
 
-    /// <summary>Brings a player home from a battle.</summary>
     public static void Leave(Player player)
     {
         if (player.Scene?.Run is Battle)
@@ -162,7 +161,7 @@ internal sealed class BattleKind
         string.Join(',', awards.Select(world.Tables.Get<BattleRewardData>().Find)
             .OfType<Reward>().SelectMany(static row => (string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0));
 
-    /// <summary>Gives a fighter the awards of a battle, by letter if the player has left it.</summary>
+    /// <summary>Gives a fighter the awards of a battle, by letter if the player is no longer there.</summary>
     /// <returns>Whether the player is still there to see the result.</returns>
     public static bool Pay(Player player, Battle battle, ActivityKind activity, string awards)
     {
