@@ -6,8 +6,7 @@ using SharpCompress.Compressors.LZMA;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Compresses streams in the format of ".lzma" files. Several files become one archive, with the name, length and compressed content of
-/// each.
+/// Compresses streams in the format of ".lzma" files. Several files become one archive, with the name and the compressed content of each.
 /// </summary>
 public static class StreamZip
 {
@@ -56,7 +55,7 @@ public static class StreamZip
     }
 
     /// <summary>Writes the files into a folder.</summary>
-    /// <exception cref="InvalidDataException">A name leads out of the folder, or a file's content is incomplete.</exception>
+    /// <exception cref="InvalidDataException">A name isn't a plain file name, or a file's content is incomplete.</exception>
     public static void MultiUnzip(byte[] zipbytes, string dir)
     {
         Directory.CreateDirectory(dir);

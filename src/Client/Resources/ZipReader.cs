@@ -6,8 +6,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Reads one entry of a zip archive from front to back, with a few steps back allowed. The constructor doesn't fail: if the entry can't be
-/// opened, <see cref="CanRead"/> is false.
+/// Reads one entry of a zip archive from front to back, with a few steps back allowed. If the entry can't be opened,
+/// <see cref="CanRead"/> is false.
 /// </summary>
 public sealed class ZipReader : Stream
 {
@@ -15,7 +15,7 @@ public sealed class ZipReader : Stream
     private readonly Stream? _entryStream;
     private readonly long _length;
 
-    /// <summary>The last bytes that were read; the byte at position p lies at p modulo its size.</summary>
+    /// <summary>The last bytes that were read; the byte at position p has the index p modulo the buffer's length.</summary>
     private readonly byte[] _cacheBuffer;
     private long _position;
     private long _readPosition;
@@ -59,7 +59,7 @@ public sealed class ZipReader : Stream
         }
     }
 
-    /// <summary>Opens a downloaded archive; its path is relative to the writable folder or full.</summary>
+    /// <summary>Opens a downloaded archive. Its path is absolute, or relative to the user's data folder.</summary>
     public static ZipReader ReadAtCache(string zipPath, string fileName, string? password, int cacheSize) =>
         new(Path.GetFullPath(Path.Combine(Folders.UserData, zipPath)), fileName, password, cacheSize);
 

@@ -3,12 +3,11 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Role;
 
-/// <summary>The role's attributes. Most changes are shown to the player, but not the first values.</summary>
+/// <summary>The role's attributes. Only changes of its power are shown to the player.</summary>
 public partial class CRoleObject
 {
     private const int PowerSound = 125;
 
-    /// <summary>The attributes as windows show them.</summary>
     public readonly RoleInfo mRoleInfo = new();
 
     /// <summary>The highest power that the role ever had. <see cref="power"/> is the current one.</summary>
@@ -20,6 +19,8 @@ public partial class CRoleObject
     public int lastStr;
     public int lastAgl;
     public int lastSta;
+
+    /// <summary>The maximum health before its last change.</summary>
     public long lastHP;
 
     public int gaintDecHurtRate;
@@ -102,7 +103,7 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropGaintDecHurtRate, ref gaintDecHurtRate);
     }
 
-    /// <summary>Reads an attribute, shows its change, and returns its previous value.</summary>
+    /// <summary>Reads an attribute, and returns its previous value.</summary>
     private int UpdateAttribute(string property, string name, ref int value)
     {
         int oldValue = value;

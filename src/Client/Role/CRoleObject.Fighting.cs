@@ -15,10 +15,10 @@ public partial class CRoleObject
     /// <summary>Raised at each update of the fight state, with whether the role is fighting.</summary>
     public readonly Listeners<bool> onFightStateChange = new();
 
-    /// <summary>Whether every target in reach may be selected.</summary>
+    /// <summary>If false, the search for targets only finds monsters.</summary>
     public bool mbCantAttackNpc = true;
 
-    /// <summary>The id of the last selected target; empty for none.</summary>
+    /// <summary>The id of the target that the server has set; empty for none.</summary>
     public string mstrSelectIdent = "";
 
     private int _lastCamp;

@@ -17,7 +17,7 @@ public partial class CRoleObject
     /// <summary>At this speed the running animation plays at its normal rate.</summary>
     private const float NormalRunSpeed = 8;
 
-    /// <summary>The objects of the scene that have had a model, by id.</summary>
+    /// <summary>The scene's objects by id. Each is added when its model has loaded.</summary>
     public readonly Dictionary<string, CGameObject> playerViewObjDic = [];
 
     /// <summary>Called when another player appears, and when one disappears.</summary>
@@ -33,12 +33,12 @@ public partial class CRoleObject
     private bool _isMoving;
 
     /// <summary>
-    /// Whether the player can move the role. This isn't possible during skills, hits and cutscenes, and while the role rides on another
-    /// player's cart.
+    /// False during skills, hits and cutscenes, while the role rides on another player's cart, and while
+    /// <see cref="CGameObject.JoyControl"/> is false.
     /// </summary>
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !RidesAlong && !SequenceControl.isTotlePlaying;
 
-    /// <summary>The remaining duration of the last skill's effect; 0 or less if none is playing.</summary>
+    /// <summary>The remaining play time of the last skill; 0 or less when it is over.</summary>
     public float RemainingSkillSeconds =>
         PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;
 
@@ -54,7 +54,10 @@ public partial class CRoleObject
             RemoveCGameObjCallBack?.Invoke();
     }
 
-    /// <summary>As <see cref="RoleJoyControl"/>, but also false when something else holds the role in place.</summary>
+    /// <summary>
+    /// As <see cref="RoleJoyControl"/>, but also false during scripted flights, in the animation of being hurt, and while the
+    /// server holds the role in place.
+    /// </summary>
     public bool CheckRoleJoyControl() =>
         RoleJoyControl && !isQinggongShowtime && mCantMove == 0 && !IsPlayingAnimTag(ActionName.ANIMTAG_HURT);
 
@@ -92,7 +95,7 @@ public partial class CRoleObject
         BreakCaiJi();
     }
 
-    /// <summary>Does nothing: the client has already played the role's own skills when the player used them.</summary>
+    /// <summary>Does nothing: the role's own skills are already playing when the server confirms them.</summary>
     public override void PlaySkill(string strSkillName, CGameObject? target, Vector3 pos)
     {
     }
@@ -151,7 +154,7 @@ public partial class CRoleObject
 
     protected override void OnPropMoveSpeedChange(string propName)
     {
-        // A sprint has a speed of its own. When it ends, the speed from the server is read again.
+        // A sprint has a speed of its own. EndQinggong reads the speed from the server again.
         if (_isSprinting)
             return;
         base.OnPropMoveSpeedChange(propName);

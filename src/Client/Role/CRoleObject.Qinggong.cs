@@ -9,8 +9,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// The role's leaps. <see cref="YMoveControl"/> knows their order and height. This part decides when a leap may begin, sets the speed, and
-/// reports the leaps to the server, which then takes the energy for them.
+/// The role's leaps. <see cref="YMoveControl"/> knows their order and height. This part handles the leap button, sets the speed, and
+/// reports the leaps to the server, which manages the energy for them.
 /// </summary>
 public partial class CRoleObject
 {
@@ -22,7 +22,7 @@ public partial class CRoleObject
     /// <summary>False in scenes without leaps, and during duels.</summary>
     public bool canUseQinggong = true;
 
-    /// <summary>Whether a scripted flight moves the role.</summary>
+    /// <summary>Whether the role is in a scripted flight.</summary>
     public bool isQinggongShowtime;
 
     /// <summary>Whether the role runs up a wall.</summary>
@@ -137,7 +137,7 @@ public partial class CRoleObject
 
     public void ForceChangeMoveDir(Vector3 dir) => mRoleControl.OrNull()?.ForceChangeMoveDir(dir);
 
-    /// <summary>Sets or clears a reason for which the role can't leap. During a fight the role can't leap either.</summary>
+    /// <summary>Sets or clears a reason for which the role can't leap.</summary>
     public void LockQinggong(QinggongLockType type, bool real)
     {
         _leapLocks = real ? _leapLocks | 1 << (int)type : _leapLocks & ~(1 << (int)type);
@@ -171,7 +171,7 @@ public partial class CRoleObject
         StopSprint();
     }
 
-    /// <summary>Stops the role where its sprint has taken it.</summary>
+    /// <summary>Ends a sprint without a leap.</summary>
     internal void StopSprint()
     {
         if (LeapControl is not { } leapControl || !leapControl.CheckQinggongSprint())
@@ -326,7 +326,7 @@ public partial class CRoleObject
 
     private void ReleaseYMoveControl()
     {
-        // Otherwise the server wouldn't know that the leap has ended.
+        // Leaving the scene ends a leap.
         if (QingGongState != QinggongStage.Normal)
             ReportStage(QinggongStage.Normal);
         Camera?.SetFixedTarget(false, false);
