@@ -39,7 +39,7 @@ public sealed partial class CityWars : IFeature
     private const int PlunderDivisor = 10;
     private const int HistoryLength = 5;
 
-    /// <summary>How many guilds of travellers bid each day.</summary>
+    /// <summary>How many guilds of travellers bid without a request.</summary>
     private const int BidderCount = 4;
 
     private const int AttackersHaveWon = 1;
@@ -198,7 +198,7 @@ public sealed partial class CityWars : IFeature
     }
 
     /// <summary>Applies the result of a battle to the war that it decides.</summary>
-    /// <param name="winner">1 for the attackers. With any other result, the owner keeps the city.</param>
+    /// <param name="winner">1 for the attackers. Any other number counts as a victory of the defenders.</param>
     /// <param name="loot">What the raiders have taken. If null, winners take the maximum.</param>
     public static void ApplyResult(GameWorld world, CityWar? war, int winner, Booty? loot = null)
     {
@@ -206,7 +206,7 @@ public sealed partial class CityWars : IFeature
             EndWar(world, war.City, city, winner == 1, loot);
     }
 
-    /// <summary>The undecided wars of this hour in which players take part.</summary>
+    /// <summary>The undecided wars of guilds that have players. Of the raids, only those of this hour.</summary>
     private static IEnumerable<CityWar> OpenWars(GameWorld world)
     {
         // Raids start at different hours for the cities of each nation. IsPlunder is still false at the exact start, so a second is added.
@@ -327,7 +327,8 @@ public sealed partial class CityWars : IFeature
     }
 
     /// <summary>
-    /// Cancels the auctions and planned attacks on a guild's cities, and refunds the bids. Fails if an attack has begun already.
+    /// Cancels the auctions and planned attacks on a guild's cities, and refunds the bids. Fails if one of them is to be attacked and the
+    /// evening's wars have begun.
     /// </summary>
     public static bool MakePeace(GameWorld world, Guild guild)
     {
