@@ -93,7 +93,8 @@ public sealed partial class GuildWars
     }
 
     /// <summary>
-    /// Whether the raid is on in which the player attacks or defends. Shows a notice if the player has no guild, or if today has no raids.
+    /// Whether it is time for raids by the player's nation, or for raids on its cities. Shows a notice if the player has no guild, or if
+    /// today has no raids.
     /// </summary>
     public bool CanEnterPlunderMapNow(bool isAttack)
     {

@@ -39,7 +39,7 @@ public sealed partial class GuildWars : RoleFeature
     public Dictionary<int, CCityPlunderData> cityPlunderData { get; } = [];
     public Dictionary<int, CCityPlunderStateData> m_dictPlunderData { get; } = [];
 
-    /// <summary>Today's wars, in the order in which they came.</summary>
+    /// <summary>Today's raids, or today's wars for the cities of the player's nation, in the order in which they came.</summary>
     public OrderedDictionary<int, CCityPlunderHistoryData> m_dictPlunderTodayData { get; } = [];
 
     /// <summary>The last wars of the city that the player has asked for.</summary>
@@ -50,7 +50,7 @@ public sealed partial class GuildWars : RoleFeature
     public DateTime cityAutionOpenTime { get; private set; }
     public DateTime plunderOpenTime { get; private set; }
 
-    /// <summary>The guilds that hold the cities.</summary>
+    /// <summary>Raised when the server has sent which guilds hold the cities.</summary>
     public Listeners<List<CCityGuildListData>> CitiesChanged { get; } = new();
     public Listeners<CCityGuildInfoData> CityDescribed { get; } = new();
 
@@ -117,7 +117,7 @@ public sealed partial class GuildWars : RoleFeature
 
     public static void OnLogicOccupyWarHistory(int id) => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, id);
 
-    /// <inheritdoc cref="OnLogicPlunderAuction"/>
+    /// <param name="isFix">1 buys it outright, at the fixed price.</param>
     public static void RequireOccupyAuction(int cityId, int isFix, int num_money) =>
         Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, cityId, isFix, num_money);
 
@@ -295,7 +295,7 @@ public sealed partial class GuildWars : RoleFeature
         AuctionsChanged.Raise(this);
     }
 
-    /// <summary>Stores today's wars. If the player's guild has one, its button appears.</summary>
+    /// <summary>Stores today's wars, and updates the button for those of the player's guild.</summary>
     private void OnWarList(MessageValues message, int type)
     {
         if (message.Int() != 1)
