@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The parent of the dots in the skill window.</summary>
+/// <summary>The parent of the dots at the tabs of the skill window.</summary>
 [RedDot(typeof(RoleRedPointTipper), 0)]
 public sealed class SkillRedPointTipper() : RPTTreeNode(Kind.SkillRedPointTipper, FuncType.Skill);
 

@@ -31,7 +31,7 @@ public sealed class SkillPanel : PanelLogic
     public void ShowTab(int tab) => _tabs[Math.Clamp(tab, 0, _tabs.Count - 1)]();
 
     /// <summary>
-    /// Follows a link of a tab and, after a colon, an optional 1 to open the medicines as well, or 2 for the guild's skills.
+    /// Follows a link: the number of a tab, which ":1" may follow to open the medicines as well, or ":2" for the guild's skills.
     /// </summary>
     public void ShowLink(string link)
     {

@@ -58,7 +58,7 @@ public sealed class Skills : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
             MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
 
-    /// <summary>Trains a skill as long as the money lasts. The local server trains all skills instead.</summary>
+    /// <summary>Trains a skill as far as the money and the role's level allow. The local server trains all skills instead.</summary>
     public static void OnLogicSkillUpgradeMax(string skill) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
             MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);

@@ -9,7 +9,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Calls for help: those of others, which expire after a minute, and the player's own, which have a cooldown.</summary>
+/// <summary>Calls for help: those of others, which expire after a minute, and the player's own.</summary>
 public sealed class HelpCalls : RoleFeature
 {
     /// <summary>The ids of the cooldowns of the player's calls.</summary>
@@ -103,7 +103,7 @@ public sealed class HelpCalls : RoleFeature
                 static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, AcGuildStation));
     }
 
-    /// <summary>Sends a call. False if the other players couldn't reach this position.</summary>
+    /// <summary>Sends a call, unless the other players couldn't reach this position. Returns whether it was sent.</summary>
     public static bool OnLogicRequestCallHelp(CallTypeDefine type) =>
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type);
 
@@ -112,7 +112,8 @@ public sealed class HelpCalls : RoleFeature
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
 
     /// <summary>
-    /// Goes to a caller. The call stays in the list until the role is there or the call expires, so that the player can try again.
+    /// Goes to a caller. The call stays in the list until the role is in the caller's scene or the call expires, so that the player can
+    /// try again.
     /// </summary>
     public void GoTo(HelperData caller)
     {

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>A letter. Its text and attachments arrive when it is read.</summary>
+/// <summary>A letter. The server's list of letters has neither its text nor its attachments.</summary>
 public sealed class MailData
 {
     private const char Entry = '&';
@@ -12,10 +12,10 @@ public sealed class MailData
     public string index = "";
     public string sender = "";
 
-    /// <summary>How many seconds the letter is kept; 0 until the text has arrived.</summary>
+    /// <summary>How many seconds after <see cref="sendTime"/> the letter expires; 0 until the text has arrived.</summary>
     public long existTime;
 
-    /// <summary>The start of the letter's lifetime, in seconds since 1970.</summary>
+    /// <summary>When the letter came, or counts as having come after a long absence, in seconds since 1970.</summary>
     public long listTime;
 
     /// <summary>When it was written. Before the text has arrived, the same as <see cref="listTime"/>.</summary>
