@@ -57,7 +57,7 @@ internal static class Waterside
         solid.At(cork, 0, () => solid.Post(0.05f, 0.1f, Strip.Plain, Tones.Lacquer, 6));
     }
 
-    /// <summary>The height of a bridge's deck at x.</summary>
+    /// <summary>The height of an arched bridge's deck at x.</summary>
     private static float Arch(float x, float length, float rise) =>
         rise * (0.5f + 0.5f * MathF.Cos(Math.Clamp(x / length * 2, -1, 1) * MathF.PI)) + 0.12f;
 

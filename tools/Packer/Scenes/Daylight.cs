@@ -5,7 +5,7 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Bakes the light on the ground: the sun's shadows, and less light from the sky below trees and beside walls.</summary>
+/// <summary>Bakes the light on the ground, and a map of where rain lands.</summary>
 internal sealed class Daylight
 {
     private const int SunMapSize = 4096;

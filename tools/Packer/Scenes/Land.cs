@@ -7,7 +7,7 @@ namespace Orrin.Packer.Scenes;
 
 /// <summary>
 /// The ground of a scene. The landforms define a height for each position; it is sampled at the vertices of the ground's mesh, so that
-/// things and units stand exactly on the visible ground.
+/// things and units stand on the visible ground.
 /// </summary>
 internal sealed class Land
 {
