@@ -155,7 +155,7 @@ public partial class PlayerMainPanel
         return !images.Exists(image => image.Style == "shade" && !button.Node.IsBelow(image.Node));
     }
 
-    /// <summary>Opens the settings if the player isn't busy with something else.</summary>
+    /// <summary>Opens the settings, unless the role is dead or something covers the main window.</summary>
     internal void OpenSettings()
     {
         if (IsShow() && ObjectManager.mRole is { Dead: false } && IsClickable(Need<Button>("headbg")))

@@ -36,7 +36,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Get<RoadSign>()?.TopLblCallBack(active && HangUpManager.Hangup, false);
     }
 
-    /// <summary>Whether the main window is visible.</summary>
+    /// <summary>Whether the upper left part of the main window is visible.</summary>
     internal bool IsInSight => Need("LeftTopPanel").ActiveInTree;
 
     public void SetLeftTopElemState(bool active) => Need("LeftTopPanel").Active = active;

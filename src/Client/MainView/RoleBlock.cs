@@ -12,7 +12,7 @@ public sealed class RoleBlock : MainBlock
 {
     private const double GuardTweenSeconds = 0.5;
 
-    /// <summary>The flags for gifts that are still on sale.</summary>
+    /// <summary>The flags for limited gifts that the player can still buy.</summary>
     private const long LimitedGifts = 0x78;
 
     /// <summary>The strength and speed at which the red edges of the screen pulse.</summary>
