@@ -48,7 +48,7 @@ public partial class CGameObject : IGameObjectDataListener
     /// <summary>The template of the node that contains the model.</summary>
     public string mstrRes = "";
 
-    /// <summary>The server's object; null before the object has been set up, and after it has left.</summary>
+    /// <summary>The server's object; null before the object has been set up, and after its body has been removed.</summary>
     public IGameSceneObject? mDataObject;
 
     public OBJECT_TYPES_ENUM miType;
@@ -90,7 +90,7 @@ public partial class CGameObject : IGameObjectDataListener
 
     public bool CanAttack => mCantAttack == 0;
 
-    /// <summary>Whether it can be attacked. The name says the opposite.</summary>
+    /// <summary>Whether the server lets it be attacked. The name says the opposite.</summary>
     public bool CantBeAttack => mCantBeAttack < 1;
 
     public bool CanUseSkill
@@ -103,7 +103,7 @@ public partial class CGameObject : IGameObjectDataListener
         }
     }
 
-    /// <summary>Whether it is leaping.</summary>
+    /// <summary>Whether it is leaping or sprinting.</summary>
     public bool bJumpFly => IntOf(ObjPropDefine.PropJumpSec, 0) > 0;
 
     public bool IsReachDest => mDynamicUnit != null;

@@ -100,7 +100,7 @@ public partial class CNpcObject
     /// <summary>Whether the player is its master.</summary>
     public static bool bNpcOfRole(CNpcObject? cnpcobj) => ObjectManager.mRole is { } role && cnpcobj?.mstrMaster == role.mstrIdent;
 
-    /// <summary>Whether it is the cart that the player escorts.</summary>
+    /// <summary>Whether the player escorts it.</summary>
     public static bool bRoleConvoyNpc(CGameObject? cobj) => ObjectManager.mRole is { } role && bConvoyNpc(cobj)
         && cobj!.mDataObject?.QueryPropWideStr(ObjPropDefine.PropConvoyPlayer, out string player) == true && player == role.Name;
 

@@ -75,7 +75,7 @@ public partial class CNpcObject
             BlockEnemies(CampManager.SceneAttackType.SCENE_ATTACK_CAMP);
     }
 
-    /// <summary>NPCs don't ride.</summary>
+    /// <summary>NPCs don't ride on carts.</summary>
     protected override void OnLinkNpc(string propName) { }
 
     /// <summary>

@@ -132,7 +132,7 @@ public partial class CNpcObject
         ShowCarriersMove();
     }
 
-    /// <summary>Does nothing for most NPCs: only workers and those that stand for players have several idle and run animations.</summary>
+    /// <summary>Only changes the animations of workers and of NPCs that stand for players.</summary>
     public override void AnimatorStateChange(int idleT, int runT)
     {
         if (bCustomNpc(this) || bWorkNpc(this))

@@ -31,7 +31,7 @@ public partial class CNpcObject : CGameObject
     /// <summary>The speed at which attacks push it.</summary>
     public float mBeReachSpeed;
 
-    /// <summary>The lines that it says unasked; null if it has none, or talks in turns with others.</summary>
+    /// <summary>Its lines; null if it has none, or talks in turns with others.</summary>
     public CNpcTalk? cNpcTalk;
 
     /// <summary>Adds it to the NPCs that talk in turns.</summary>

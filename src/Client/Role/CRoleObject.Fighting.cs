@@ -15,7 +15,7 @@ public partial class CRoleObject
     /// <summary>Raised at each update of the fight state, with whether the role is fighting.</summary>
     public readonly Listeners<bool> onFightStateChange = new();
 
-    /// <summary>If false, the search for targets only finds monsters.</summary>
+    /// <summary>If false, the search for targets only finds NPCs with the script "BattleNpc".</summary>
     public bool mbCantAttackNpc = true;
 
     /// <summary>The id of the target that the server has set; empty for none.</summary>
