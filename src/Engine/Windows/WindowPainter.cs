@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A widget as it was last drawn, with its transform to the canvas and its clip area.</summary>
+/// <summary>A widget as it was last drawn, with its transform to the top canvas and its clip area.</summary>
 internal readonly record struct ShownWidget(Widget Widget, Matrix3x2 ToCanvas, Rect? Clip);
 
 /// <summary>Draws the widgets of a window into their canvases, depth first, so that later siblings are on top.</summary>

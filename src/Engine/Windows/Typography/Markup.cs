@@ -31,7 +31,7 @@ internal enum LetterStyle : byte
 /// &lt;color=#RRGGBB&gt;, &lt;color=#RRGGBBAA&gt; or &lt;color=name&gt;, &lt;size=n&gt; and &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;s&gt;,
 /// each closed by its end tag; &lt;url=value&gt;shown&lt;/url&gt;; &lt;quad name=… sizex=… sizey=… width=… /&gt;. Anything else shows
 /// as it is written, except [url=value]shown[/url], of which only the inside shows, and [b], [i], [u], [s] and [RRGGBB]…[-]. Since names
-/// may stand in brackets, too, a tag in brackets only counts if its end tag follows.
+/// may stand in brackets, too, a style or colour in brackets only counts if its end tag follows.
 /// </summary>
 internal ref struct Markup(ReadOnlySpan<char> text)
 {

@@ -14,7 +14,7 @@ internal static class Script
 
     public static bool IsSpace(int character) => character is ' ' or NoBreakSpace or '\t' or '\u3000';
 
-    /// <summary>Chinese and Japanese characters. They are square, and lines may break between most of them.</summary>
+    /// <summary>Chinese and Japanese characters. Lines may break between most of them.</summary>
     public static bool IsIdeograph(int character) =>
         character is (>= 0x2E80 and <= 0x312F) or (>= 0x3190 and <= 0xA4CF) or (>= 0xF900 and <= 0xFAFF) or (>= 0xFE30 and <= 0xFE4F)
             or (>= 0xFF00 and <= 0xFFEF) or (>= 0x20000 and <= 0x3FFFF);

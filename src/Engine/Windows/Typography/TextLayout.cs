@@ -29,7 +29,7 @@ internal readonly record struct TextLink(int Link, int Line, int First, float St
 
 internal readonly record struct TextPicture(string Name, float Width, float Height);
 
-/// <summary>A text broken into lines, in canvas units. The object is reused for the next text to avoid allocations.</summary>
+/// <summary>A text broken into lines, in the units of its node. The object is reused for the next text to avoid allocations.</summary>
 internal sealed class TextLayout
 {
     /// <summary>The placeholder for a picture among the characters.</summary>
