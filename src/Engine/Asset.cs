@@ -9,7 +9,7 @@ public abstract class Asset : EngineObject
     {
     }
 
-    /// <summary>Whether it was loaded from a bundle, which returns the same object for every request.</summary>
+    /// <summary>Whether it was loaded from a bundle, so that others may use the same object.</summary>
     [NotStored]
     public bool IsShared { get; internal set; }
 

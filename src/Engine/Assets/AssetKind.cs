@@ -12,7 +12,7 @@ namespace Orrin.Engine.Assets;
 /// <param name="References">Finds the assets that it refers to; only on the main thread.</param>
 public readonly record struct AssetFile(string Path, byte[] Bytes, IStoredReferences References)
 {
-    /// <summary>The asset's name: the file name without its suffix.</summary>
+    /// <summary>The file name without its suffix: the name of an asset that stores none.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 }
 

@@ -1,7 +1,7 @@
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// The game requests assets by their path below the asset folder, such as "textures/ui/logo.png". In a bundle, the path includes that
+/// The game requests assets by their path below a folder of assets, such as "textures/ui/logo.png". In a bundle, the path includes that
 /// folder.
 /// </summary>
 public static class AssetNames

@@ -11,7 +11,7 @@ public interface IAssetParts
     object? FindPart(string name);
 }
 
-/// <summary>Finds the assets that stored objects refer to in the open bundles.</summary>
+/// <summary>Finds, in the open bundles, the assets that stored objects refer to.</summary>
 internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
 {
     /// <summary>
@@ -22,7 +22,7 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
     public string GetName(object target) => throw new NotSupportedException();
 
     /// <summary>
-    /// The asset at a path, or the part of it that is named after "#". If it can't be loaded, an error is logged, and the result is null
+    /// The asset at a path, or a part of it, whose name follows a "#". If it can't be loaded, an error is logged, and the result is null
     /// or, for a mesh, a cube.
     /// </summary>
     public object? Find(string name, Type type)

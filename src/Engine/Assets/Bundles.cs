@@ -153,7 +153,7 @@ public sealed class Bundles
             }
             catch (Exception)
             {
-                // A load fails on the main thread in the same way, and is reported there.
+                // The error in a bundle or an asset comes up again on the main thread, and is reported there.
             }
 
             _finishedWork.Add(() => request.Finish(RunFinish(finish)));

@@ -8,8 +8,7 @@ using Silk.NET.OpenGL;
 namespace Orrin.Engine.Benchmarks;
 
 /// <summary>
-/// The reference scene, drawn with as few plain OpenGL calls as possible: static data is uploaded once, and nothing is looked up, culled or
-/// sorted.
+/// The reference scene, drawn with few plain OpenGL calls: static data is uploaded once, and no object is looked up, culled or sorted.
 /// </summary>
 internal sealed unsafe class BareSide : IBenchmarkSide
 {

@@ -45,7 +45,7 @@ public sealed class MysticalBookItem : IRecordItem
 
     public int bookID => Values.Int(0);
 
-    /// <summary>0 is closed.</summary>
+    /// <summary>The number of its opened pages.</summary>
     public int level => Values.Int(1);
 
     /// <summary>1 once the player has looked at it.</summary>

@@ -130,7 +130,7 @@ public sealed class FastUse : RoleFeature
             AutoForge();
         if (Items.GetPackItemByIndex(news.Index) is not { } item)
             return;
-        // The player may want the item now that there is more of it.
+        // The player may want the changed item, for example because there is more of it.
         if (news.Type == UpdataType.CHANAGE)
             Session.Get<Declined>().Ids.Remove(item.uniqueId);
         if (news.Type switch
