@@ -32,7 +32,9 @@ public sealed class MessageClientSpeech : TMessageBase<MessageClientSpeech>
     public override bool Store(StoreArchive storeAr) => storeAr.WriteWideStrNoLen(Content);
 }
 
-/// <summary>Requests a movement or reports a stop. A stop has x, y, z and the heading in the first four numbers.</summary>
+/// <summary>
+/// Requests a movement or reports a stop. For a stop, <see cref="SrcX"/> to <see cref="DestZ"/> hold x, y, z and the heading.
+/// </summary>
 public sealed class MessageClientRequestMove : TMessageBase<MessageClientRequestMove>
 {
     public int Model;
