@@ -17,7 +17,6 @@ public sealed class GrowthWays : UIBase
         ("mount", FuncType.Mount, nameof(MountPanel)),
     ];
 
-    /// <summary>Opens the role's window on the tab that strengthens equipment.</summary>
     private static readonly UIManager.PanelCall s_openStrengthenTab = static window =>
         ((CharacterMainPanel)window).ShowEquipTab(CharacterMainPanel.EquipPanelTab.Strengthen);
 

@@ -136,7 +136,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     /// <summary>Shows the damage ranking and the player's own rank.</summary>
     internal void ShowRanks(WorldBosses bosses) => ShowRanks(bosses.Ranks, bosses.Own.Rank, bosses.Own.Damage);
 
-    /// <summary>Shows the ranking for another boss.</summary>
+    /// <summary>Shows a damage ranking, and the rank of the player or of the guild.</summary>
     /// <param name="rank">The player's or the guild's rank; 0 for none.</param>
     /// <param name="label">The key of the text that says whose rank it is.</param>
     public void ShowRanks(

@@ -25,7 +25,6 @@ public sealed class WorldBosses : RoleFeature
     public static readonly LinkTarget Practice = new(
         $"Activity{(int)ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE}", static _ => OfferPractice());
 
-    /// <summary>A practice boss.</summary>
     /// <param name="State">Seconds until it respawns; 0 if it is there, 1 if it respawns in the evening.</param>
     public readonly record struct PracticeBoss(string Id, long State);
 
@@ -95,7 +94,7 @@ public sealed class WorldBosses : RoleFeature
         return second >= first.Level ? first : null;
     }
 
-    /// <summary>Offers to enter the court for the role's level.</summary>
+    /// <summary>Offers to go to the sparring courts, and names the one for the role's level.</summary>
     private static void OfferPractice()
     {
         if (TemplateManager.GetTemplateData<PracticeSceneRuleData>()?.GetRuleByLevel(ObjectManager.mRole?.mLevel ?? 0) is not { } rule)

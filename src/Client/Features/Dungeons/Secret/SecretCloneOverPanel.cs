@@ -19,7 +19,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
     private long _exp;
     private List<PackDataViewBaseItem> _award = [];
 
-    /// <param name="args">The server's message, starting with its number.</param>
+    /// <param name="args">The server's message, starting with the sub-message.</param>
     [OpenWith]
     public void ShowResult(ValueList args)
     {
