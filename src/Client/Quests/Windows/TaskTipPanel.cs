@@ -16,7 +16,7 @@ public sealed class TaskTipPanel : PanelLogic
     private const double ReadyCheckSeconds = 0.5;
     private const float DefaultDelaySeconds = 0.1f;
 
-    /// <summary>After this time the next sentence is shown without a click.</summary>
+    /// <summary>If the player doesn't click the button, the next sentence is shown after this time.</summary>
     private const double MaxReadSeconds = 7;
 
     private List<Sentence> _talks = [];
@@ -28,7 +28,7 @@ public sealed class TaskTipPanel : PanelLogic
 
     /// <param name="closed">Called when the window closes; may be null.</param>
     /// <param name="auto">Whether each sentence is shown for its own time, without a button that skips it.</param>
-    /// <param name="delay">The delay in seconds.</param>
+    /// <param name="delay">In seconds; 0 for the default.</param>
     public static void ShowTaskTip(string talkId, Action? closed, bool auto, float delay)
     {
         if (GameSceneManager.bInBattleGuideScene())
