@@ -8,7 +8,7 @@ using SkiaSharp;
 namespace Orrin.Packer.Scenes.Maps;
 
 /// <summary>
-/// The ground of a painted map: silk, washes of green and blue on higher ground, water with lines along its shores, and roads left bare.
+/// The ground of a painted map: silk, washes of green and blue on higher ground, water with lines along its shores, and pale roads.
 /// </summary>
 internal sealed class InkGround(Land land)
 {
