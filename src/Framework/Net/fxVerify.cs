@@ -17,7 +17,7 @@ public interface IVerifyLibrary
     void GetSelectVerify(VerifyKeys keys, int functionId, uint targetSerial, int serial, uint targetIdent, byte[] output);
     void GetCustomVerify(VerifyKeys keys, int serial, int argCount, ReadOnlySpan<byte> args, byte[] output);
 
-    /// <summary>False if account and password are sent unencoded.</summary>
+    /// <summary>If this or <see cref="EncodePassword"/> returns false, account and password are sent unencoded.</summary>
     bool EncodeAccount(string account, out byte[] encoded);
 
     bool EncodePassword(string password, out byte[] encoded);

@@ -5,7 +5,7 @@ namespace Orrin.Framework.Objects;
 
 /// <summary>
 /// A record table of a server object, with typed columns and the rows that it owns. Changes of rows and cells reach the listener. A getter
-/// or setter that fails returns false.
+/// or setter of a cell returns false if it fails.
 /// </summary>
 public class GameTable
 {

@@ -8,7 +8,7 @@ namespace Orrin.Framework.Net.Transport;
 
 /// <summary>
 /// Parses the bytes of one connection into messages and passes them to the dispatcher, in the order in which they arrived. A damaged
-/// message is logged and skipped. A message that is too long ends the connection.
+/// message is logged and skipped. Only one that is too long before it is decompressed ends the connection.
 /// </summary>
 /// <param name="nDataSize">The expected size of a message. The buffer grows when needed.</param>
 public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) : INetDataProcesser
