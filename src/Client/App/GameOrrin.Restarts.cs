@@ -15,7 +15,7 @@ public sealed partial class GameOrrin
     /// <summary>Whether the game has ever tried to sign in again after a lost connection, since the program's start.</summary>
     public static bool isContinueGame { get; private set; }
 
-    /// <summary>The account had no role at its last login.</summary>
+    /// <summary>The account had no role when the player signed in.</summary>
     public static bool isNewCreateRole { get; private set; }
 
     /// <summary>

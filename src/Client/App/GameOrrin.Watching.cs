@@ -25,7 +25,7 @@ public sealed partial class GameOrrin
     private double _measureStart;
     private int _frames;
 
-    /// <summary>The offer that comes in any case is visible.</summary>
+    /// <summary>Keeps a good frame rate from hiding the offer that comes in any case.</summary>
     public static bool forceUpdateFps { get; set; }
 
     /// <summary>Prevents the dimming.</summary>

@@ -13,8 +13,8 @@ public enum DLC_STATE
 }
 
 /// <summary>
-/// Downloads further content level by level while the player plays. A role that has reached the last level here must wait for more before
-/// it can enter the world or talk about quests. Single damaged bundles are repaired in DLCManager.Repair.cs.
+/// Downloads further content level by level while the player plays. A role that has reached the last level whose content is here must wait
+/// for more before it can enter the world or talk about quests. Single damaged bundles are repaired in DLCManager.Repair.cs.
 /// </summary>
 public sealed partial class DLCManager : Component
 {
