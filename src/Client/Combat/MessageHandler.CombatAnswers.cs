@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine.ESkillStageEffectType;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Handles the server's messages about skills: the start of a cast, and the results of its hits.</summary>
+// The server's messages about skills: the start of a cast, and the results of its hits.
 public static partial class MessageHandler
 {
     /// <summary>The number of casts that are remembered.</summary>

@@ -3,8 +3,8 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Combat;
 
-// The events at which skills hit. For the player's role, they find the targets. For other attackers, they show the hits that the server has
-// reported.
+// The events at which skills hit. For the player's role, they find the targets. For other attackers, except rams, they show the hits that
+// the server has reported.
 public sealed partial class ModelFrameEvent
 {
     private const int BeforeFirstHit = -1;
@@ -44,7 +44,7 @@ public sealed partial class ModelFrameEvent
             ShowPendingHits(hitIndex);
     }
 
-    /// <summary>Called when a skill of the caster's companion hits.</summary>
+    /// <summary>Called when a partner's skill hits.</summary>
     public void OnSubordinateSkillHit(ClipEvent clipEvent)
     {
         if (_owner is not { } caster || !HasUnit || FindSubordinate(clipEvent) is not ({ } skill, var step))
@@ -93,7 +93,7 @@ public sealed partial class ModelFrameEvent
         MessageHandler.PlayEffect(hit.objectId, hit.targetObjId, hit.hurt, hit.type);
     }
 
-    /// <summary>The companion's skill that belongs to the caster's current one, and the step that the event means.</summary>
+    /// <summary>The current skill if it is a partner's, and the step that the event means. Null for other skills.</summary>
     private (SkillInfo Skill, int Step)? FindSubordinate(ClipEvent clipEvent) =>
         _skill != null && TemplateManager.GetTemplateData<SubordinateSkillData>()?.Find(_skill.ID) is { } row
             && SkillControl.GetSkillInfo(row.SkillId) is { } skill
