@@ -13,7 +13,7 @@ public enum RoleTypeForCombine
 
 /// <summary>
 /// Merges head, clothes and weapon into one skinned mesh on the model's own bones. Until everything is loaded, the model keeps its previous
-/// look; missing parts are replaced by the model's own.
+/// look. A part that was never replaced is the model's own.
 /// </summary>
 public sealed class CharacterCombineCustom : Component
 {

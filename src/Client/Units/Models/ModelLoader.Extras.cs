@@ -14,7 +14,7 @@ public static partial class ModelLoader
     public const string MOUNT = "MOUNT";
     public const string MARKER = "MARKER";
 
-    /// <summary>Puts the object on the mount from its properties, or dismounts it.</summary>
+    /// <summary>Puts the object on its mount, or dismounts it.</summary>
     /// <param name="immediately">Without the mounting animation.</param>
     /// <returns>Whether this call has started to load a mount.</returns>
     public static bool AssembleMount(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, bool immediately)
@@ -62,7 +62,7 @@ public static partial class ModelLoader
         return true;
     }
 
-    /// <summary>Adds the object's mark, or removes it. Players with a simple model keep theirs, but get no other.</summary>
+    /// <summary>Adds the object's mark, or removes it. Players with a simple model have none.</summary>
     public static void AssembleMarker(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj)
     {
         if (root == null || SceneObj == null || DataObj == null || IsSimple(DataObj))
@@ -194,7 +194,7 @@ public static partial class ModelLoader
         obj.moMark = null;
     }
 
-    /// <summary>The node that a mark follows: its own node in the model, else the whole model.</summary>
+    /// <summary>The node that a mark follows: "MarkNode" in the model, else the model itself.</summary>
     private static Node? AnchorOf(Node? model) => model.OrNull()?.FindRecursively("MarkNode") ?? model;
 
     private static float ScaleOf(TplMarkApperance appearance) =>

@@ -3,10 +3,10 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The sets of a character's parts: "{model}_Head", "{model}_Body" and "{model}_Weapon".</summary>
+/// <summary>Loads the sets of a character's parts: head, clothes and weapon.</summary>
 public static partial class ModelLoader
 {
-    /// <summary>Dresses a model again: clothes, weapon and head.</summary>
+    /// <summary>Dresses a model: clothes, weapon and head.</summary>
     /// <param name="callback">Called when all parts are loaded, or those of a later request.</param>
     public static void LoadFashion(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, Action? callback)
     {

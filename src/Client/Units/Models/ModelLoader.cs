@@ -11,7 +11,7 @@ namespace Orrin.Client.Units;
 
 /// <summary>
 /// Assembles the models of the scene's objects below their units' nodes: first the model, then clothes and weapon, then mark, mount and
-/// sack. An asset that arrives after its object has gone or changed is released. Clothes are in ModelLoader.Fashion.cs, attached models in
+/// sack. A model that arrives after its object has gone or changed isn't used. Clothes are in ModelLoader.Fashion.cs, attached models in
 /// ModelLoader.Extras.cs, models outside the scene in ModelLoader.Custom.cs.
 /// </summary>
 public static partial class ModelLoader
@@ -21,7 +21,7 @@ public static partial class ModelLoader
     private const string Placeholder = ResourceDefine.NPCPath + "straw_man";
     private const string GuildPig = ResourceDefine.NPCPath + "MN020105";
 
-    /// <summary>Loads the model that the object's properties ask for, unless it already has it.</summary>
+    /// <summary>Loads the model that the object should have, unless it already has it.</summary>
     public static void LoadModel(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj) => AssembleBaseFBX(root, DataObj, SceneObj);
 
     /// <inheritdoc cref="LoadModel"/>
@@ -121,7 +121,7 @@ public static partial class ModelLoader
         return pawn;
     }
 
-    /// <summary>False if all meshes of a model are missing. A model without any renderers, such as a trap, is fine.</summary>
+    /// <summary>False if none of a model's skinned renderers has a mesh. A model without such renderers is fine.</summary>
     private static bool HasMeshes(Node model) =>
         SkinsOf(model) is var skins && (skins.Count == 0 || skins.Exists(skin => skin.Mesh != null));
 
@@ -237,7 +237,7 @@ public static partial class ModelLoader
             AssembleKidnap(obj.mFBX, obj);
     }
 
-    /// <summary>Detaches everything from a model's attachment points, and hides it until its owners attach it again.</summary>
+    /// <summary>Detaches everything from a model's attachment points, and hides it.</summary>
     private static void RemoveAttackPointChild(Node root)
     {
         foreach (var point in PointsOf(root))
@@ -252,7 +252,7 @@ public static partial class ModelLoader
         }
     }
 
-    /// <summary>A quest may turn a character into a thing, which is then lit like a character.</summary>
+    /// <summary>A quest may give a character another model, which is then lit like a character.</summary>
     private static void UseCharacterShader(Node model)
     {
         var shader = CookShaders.Find("Custom/CharacterWithRimLight");
