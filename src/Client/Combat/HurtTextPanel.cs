@@ -142,7 +142,7 @@ public sealed class HurtTextPanel : PanelLogic
 
     private void ShowNumber(HurtInfo info, Vector2 position)
     {
-        // Damage within a short time is added up in one number.
+        // An object's damage within a short time is added up in one number, except for critical hits.
         bool canMerge = info.damageType is EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP && int.TryParse(info.hurt, out _);
         _mergeableItems.RemoveAll(static item => item == null || !item.CanMerge);
         if (canMerge && _mergeableItems.Find(item => item.Owner == info.go).OrNull() is { } mergeable)
