@@ -8,8 +8,8 @@ using Orrin.Framework.Net.Transport;
 namespace Orrin.Framework.Net.Text;
 
 /// <summary>
-/// A connection for a request and its response. Use it on the main thread, where its callbacks run, too. Only the network work runs in the
-/// background.
+/// A connection for requests and their responses. Use it on the main thread, where its callbacks run, too. Only connecting and reading run
+/// in the background.
 /// </summary>
 public abstract class QuerySock
 {

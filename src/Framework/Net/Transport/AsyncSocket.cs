@@ -78,7 +78,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         _ = Task.Run(RunAsync);
     }
 
-    /// <summary>Sends a message as a frame. False without a connection, or if it closes because the peer stopped reading.</summary>
+    /// <summary>Sends a message as a frame. False without a connection, or if the buffer is full, which closes it.</summary>
     public bool Send(ReadOnlySpan<byte> message)
     {
         lock (_lock)
@@ -99,7 +99,6 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     /// Closes the connection. An attempt to connect is cancelled, and is then reported both as closed and as failed. Only the first reason
     /// is reported.
     /// </summary>
-    /// <param name="dropUnsent">Whether to drop unsent data.</param>
     public void Close(EmSocketReason reason, int code = 0, bool dropUnsent = true)
     {
         lock (_lock)

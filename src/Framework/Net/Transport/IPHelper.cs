@@ -32,7 +32,9 @@ public static class IPHelper
         return samples.Select(sample => GetIPv6(best, sample)).FirstOrDefault(found => found != null) ?? best;
     }
 
-    /// <summary>The NAT64 address of an IPv4 address, built like the sample. Null if the sample contains no IPv4 address.</summary>
+    /// <summary>
+    /// The NAT64 address of an IPv4 address, built like the sample. Null if the sample contains no IPv4 address of <see cref="Nat64Host"/>.
+    /// </summary>
     public static IPAddress? GetIPv6(IPAddress address, IPAddress sample)
     {
         byte[] bytes = sample.GetAddressBytes();
