@@ -12,7 +12,7 @@ internal sealed class LayoutElement
     /// <summary>The style of areas that take pointer events but aren't visible.</summary>
     private const string InvisibleStyle = "none";
 
-    /// <summary>The style of sliders that only show a value and can't be moved.</summary>
+    /// <summary>Sliders with this style only show a value. They can't be moved.</summary>
     private const string ShowingStyle = "bar";
 
     private readonly LayoutPlace _place = new();

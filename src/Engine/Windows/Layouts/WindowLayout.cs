@@ -25,7 +25,7 @@ public sealed class WindowLayout
     public IReadOnlyList<LayoutFault> Faults { get; }
 
     /// <summary>Reads a layout and the files that it includes.</summary>
-    /// <param name="file">The path of the file. The window gets its name.</param>
+    /// <param name="file">The path of the file. If its root element has no name, the window is named after the file.</param>
     /// <param name="readFile">Returns the text of a file, or null if there is none.</param>
     public static WindowLayout Read(string file, Func<string, string?> readFile) => new LayoutReader(readFile).Read(file);
 

@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Engine.Windows.Pointers;
 
 /// <summary>An event of a finger or the mouse on a window.</summary>
-/// <param name="Finger">As in <see cref="Input.Touch"/>; −1 for the mouse without a button.</param>
+/// <param name="Finger">As in <see cref="Input.Touch"/>; −1 for an event that belongs to no press.</param>
 /// <param name="Position">In pixels from the lower left. <see cref="Area.ToLocal"/> converts it to the coordinates of a node.</param>
 /// <param name="Hit">For a press or drag, the node that was hit at its start. For the wheel, the one under the mouse.</param>
 public readonly record struct PointerEvent(int Finger, Vector2 Position, [property: LiveResult] Node? Hit)
