@@ -5,8 +5,8 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The channel of a meridian: a thread of light through its points, which glows where they are open. Sparks run along it,
-/// and motes rise around it.
+/// The channel of a meridian: a thread through its points. Where they are open, it glows, and sparks run along it. Motes of light rise
+/// around it.
 /// </summary>
 public sealed class MeridianChannel : RawImage
 {
@@ -116,7 +116,7 @@ public sealed class MeridianChannel : RawImage
         Glow(brush, centre + Vector2.Lerp(points[i], points[i + 1], at - i), 1.6f, Palette.Paper with { A = 0.95f * fade }, 7);
     }
 
-    /// <summary>Each mote has a fixed path of its own.</summary>
+    /// <summary>Each mote has its own place and speed.</summary>
     private static void DrawMotes(Brush brush, Rect area, float time)
     {
         for (int i = 0; i < MoteCount; i++)
