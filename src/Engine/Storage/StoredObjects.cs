@@ -5,13 +5,13 @@ namespace Orrin.Engine.Storage;
 
 /// <summary>
 /// The binary format of tables, data objects, layouts and templates. It contains the name of the class and the values of its public fields
-/// and read-write properties, unless they are marked [NotStored], with the objects in them. Members that the program no longer has are
-/// skipped, and new ones keep their defaults.
+/// and read-write properties, unless they are delegates or marked [NotStored], with the objects in them. Members that the program no longer
+/// has are skipped, and new ones keep their defaults.
 /// </summary>
 /// <remarks>
 /// The parts of a file, in order: the signature "ORRN" and a version; all texts; the classes, each with the names and shapes of the members
-/// in use; the paths of the assets that the object refers to; the object itself. Simple values are only written if they differ from those
-/// of a new object.
+/// in use; the paths of the assets that the object refers to; the object itself. Except in the components of templates, simple values are
+/// only written if they differ from those of a new object.
 /// </remarks>
 public static class StoredObjects
 {

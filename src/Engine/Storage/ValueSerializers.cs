@@ -69,8 +69,8 @@ internal abstract class ValueSerializer(string shape)
                 && candidate.GetGenericTypeDefinition() == genericInterface)?.GetGenericArguments();
 
     /// <summary>
-    /// Whether it is a value type of numbers only, such as a vector, a colour or a bone weight, from .NET or the engine. Its memory is
-    /// stored as it is.
+    /// Whether it is a value type of float and int values only, such as a vector, a colour or a bone weight, from .NET or the engine. Its
+    /// memory is stored as it is.
     /// </summary>
     private static bool IsBlock(Type type) =>
         type is { IsValueType: true, IsPrimitive: false, IsEnum: false, IsGenericType: false }
