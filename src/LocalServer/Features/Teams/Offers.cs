@@ -194,7 +194,7 @@ internal sealed class Offers : IFeature
             Succeed(player, fight);
         first.World.After(s_nextDelay, () =>
         {
-            // Starts the next offer only if the player hasn't chosen anything else in the meantime. A dungeon has no path to it.
+            // Starts the next offer only if the player hasn't chosen anything else in the meantime. No path leads to it from a dungeon.
             if (first.Scene is { Run: null } && first.State<OfferState>() is { Next: 0, Fight: null }
                 && first.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
                 StartTravel(first, fight.Row.ID + 1);

@@ -54,7 +54,7 @@ internal sealed class Team(int id, Member leader)
 
     public int MaxLevel { get; set; } = leader.Player.World.Constant("maxLevel");
 
-    /// <summary>Accepts all requests to join.</summary>
+    /// <summary>Whether players can join without the leader's consent.</summary>
     public bool AcceptsAll { get; set; }
 
     public bool IsMatching { get; set; }

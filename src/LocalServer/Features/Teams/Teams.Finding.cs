@@ -93,7 +93,7 @@ internal sealed partial class Teams
                 ?.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Join, caller.Name);
     });
 
-    /// <summary>For an activity of guilds, both players must be in the same guild.</summary>
+    /// <summary>For an activity of guilds, players of different guilds can't form a team.</summary>
     private static bool CanJoinForTarget(int target, Player player, Player other) => player.Guild == other.Guild
         || player.World.Tables.Get<TeamTypeData>().Find(target) is not { } type
         || player.World.Tables.Get<ActivityData>().Find(type.ActivityID) is not { IsNeedOrg: 1 };
@@ -157,7 +157,7 @@ internal sealed partial class Teams
             => nearby.Add(id, leader.Name, leader.Level, leader.Nation, leader.Career, leader.Sex, leader.Power, target, members);
     }
 
-    /// <summary>The travellers in the player's scene who have no team.</summary>
+    /// <summary>The travellers in the player's scene who could form a team with the player.</summary>
     private static IEnumerable<Player> NearbyTravellers(Player player) => WithoutTeam(player.Scene!.OtherRoles(player), player);
 
     /// <summary>
