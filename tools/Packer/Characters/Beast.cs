@@ -36,7 +36,7 @@ public sealed record BeastFrame
 
     public float Hock { get; init; } = 0.35f;
 
-    /// <summary>The length of the tail's bones, and their slope downwards.</summary>
+    /// <summary>The length of the tail's two bones together, and their slope downwards.</summary>
     public float Tail { get; init; } = 0.3f;
 
     public float TailDown { get; init; } = 0.8f;

@@ -159,7 +159,7 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         var color = face.Skin;
         bool isFront = position.Z > 0.02f;
         float x = MathF.Abs(position.X), y = position.Y;
-        // Blood shows in cheeks and nose. Below the chin it is darker.
+        // Cheeks and nose are redder, and the skin below the chin is darker.
         color = Paints.Mix(color,
             face.Lips, face.Rouge * (Curves.Bump(0, 1, new Vector2((x - 0.042f) / 0.03f, (y - 0.058f) / 0.022f).Length())
                 + 0.5f * Curves.Bump(0, 0.014f, new Vector2(x, y - 0.058f).Length())));

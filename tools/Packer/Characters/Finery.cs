@@ -20,7 +20,7 @@ public static class Finery
     ];
 
     /// <summary>
-    /// Two looks for the weapon of each career. Their names have five letters at most: the game replaces the sixth by a digit for the sex.
+    /// Two looks for the weapon of each career. Their names have at most five characters: the game replaces a sixth by a digit for the sex.
     /// </summary>
     public static IReadOnlyList<(string Name, Func<IEnumerable<(Skeleton, ModelBuilder)>> Make)> Weapons { get; } =
     [
