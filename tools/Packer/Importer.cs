@@ -4,8 +4,8 @@ using System.Xml.Linq;
 namespace Orrin.Packer;
 
 /// <summary>
-/// Turns source files of one kind into assets. All importer classes of this assembly are found automatically. Jobs run in parallel, and
-/// run again when their code or something that they have read has changed.
+/// Makes assets of one kind, from source files or in code. All importer classes of this assembly are found automatically. Jobs run in
+/// parallel, and run again when their code or something that they have read has changed.
 /// </summary>
 public abstract class Importer
 {

@@ -51,7 +51,7 @@ public static partial class Cast
     ];
 }
 
-/// <summary>Models of townsfolk.</summary>
+/// <summary>Models of people who never change their clothes.</summary>
 internal static partial class People
 {
     private static readonly Color s_black = Paints.Hex(0x2D2725);
@@ -270,7 +270,7 @@ internal static partial class People
         }
     }
 
-    /// <summary>A short jacket over a high, wide skirt.</summary>
+    /// <summary>A jacket tucked into a high, wide skirt.</summary>
     private static void Gown(Tailor tailor, Color jacket, Color skirt, Color under, Color? apron)
     {
         var cloth = Paints.Cloth(jacket, 0.07f);

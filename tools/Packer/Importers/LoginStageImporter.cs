@@ -40,7 +40,7 @@ internal sealed class LoginStageImporter : Importer
         job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: false, AddClip));
         job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: true, AddClip));
 
-        // Both cameras use the same clips.
+        // The two controllers share clips.
         AnimationClip AddClip(AnimationClip clip)
         {
             if (addedClips.Add(clip.Name))
