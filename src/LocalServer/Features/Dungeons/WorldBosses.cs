@@ -16,9 +16,7 @@ internal sealed class WorldBosses : IFeature
     {
         public string Killer { get; set; } = "";
 
-        /// <summary>
-        /// The end of the hours in which the boss was beaten. Until then it stays away, even after a restart of the server.
-        /// </summary>
+        /// <summary>Until when a beaten boss stays away, even after a restart of the server.</summary>
         public long GoneUntil { get; set; }
     }
 
@@ -86,7 +84,9 @@ internal sealed class WorldBosses : IFeature
     private static long NextChange(GameWorld world) =>
         (long)Math.Round((world.Now + TimeUntilChange(world)).ToUnixTimeMilliseconds() / 1000.0);
 
-    /// <summary>A beaten boss is only gone for the current hours. If the clock was wrong by days, the stored time doesn't match.</summary>
+    /// <summary>
+    /// Compares the times for equality, so that a time that was stored while the clock was wrong doesn't keep the boss away for days.
+    /// </summary>
     private static bool IsActive(GameWorld world) =>
         ActivityHours.IsOpen(world, Kind) && world.Notes<Fame>().GoneUntil != NextChange(world);
 
