@@ -19,7 +19,7 @@ public partial class PlayerMainPanel
     private int _frames;
     private double _lastInterval;
 
-    /// <summary>Shows or hides the time and the connection, as chosen in the settings.</summary>
+    /// <summary>Shows or hides the time, the connection and the battery.</summary>
     public void ShowDevice(bool isShown) => Need("Device").Active = Need("wifi").Active = Need("time").Active = isShown;
 
     /// <summary>Shows the frame rate, if called in every frame. Not used.</summary>

@@ -22,7 +22,7 @@ public partial class PlayerMainPanel
             BindText(Need<Text>(name), fa?.FuncName ?? "");
         Need<Text>("FuncPreBtn/Title").Content = ConditionOf(fa);
         BindButton(Need<Button>("FuncPreBtn"), () => UIManager.CreatePanel<FuncActivityMapPanel>(true, fa));
-        // In places with a time limit, this waits until the role has left.
+        // It isn't shown together with the remaining time or the exit button.
         ShowFuncActivityPreBtn(!Need("FightTime").Active);
         UpdateFunctionPanel();
     }
