@@ -48,7 +48,7 @@ public sealed partial class ItemPickUp
     private static Vector3 RowPosition(PickUpData drop, int index) => UtilTools.GetBoxObjectPos(
         drop.npcPos, drop.cNpc.mFBX.OrNull()?.Rotation ?? Quaternion.Identity, z: 3 + (index / 4 * 2), x: 4 - (index % 4 * 2));
 
-    /// <summary>Shows items that the player has already received as drops beside the role.</summary>
+    /// <summary>Lets items that the player has already received drop beside the role.</summary>
     public static void AddItemInfo(List<PackDataViewBaseItem> items)
     {
         if (ObjectManager.mRole is not { } role)
