@@ -18,7 +18,7 @@ internal sealed class Challenges : IFeature
     private const int PraiseCooldownId = 215;
     private const int MaxDeeds = 30;
 
-    /// <summary>Clients refuse by themselves when the time is over. Their answer may take this long to arrive.</summary>
+    /// <summary>An answer that is given at the last moment may take this long to arrive.</summary>
     private const int GraceSeconds = 5;
 
     // Columns of the record of enemies.

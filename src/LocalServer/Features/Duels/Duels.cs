@@ -16,7 +16,7 @@ internal sealed class Duels : IFeature
 {
     private const int AnswerSeconds = 20;
 
-    /// <summary>Clients refuse by themselves when the time is over. Their answer may take this long to arrive.</summary>
+    /// <summary>An answer that is given at the last moment may take this long to arrive.</summary>
     private const int GraceSeconds = 5;
     private const float MaxDistance = 30;
 
@@ -103,7 +103,7 @@ internal sealed class Duels : IFeature
         other.ReturnToRoute();
     }
 
-    /// <summary>Stops a traveller until the request is answered or expires.</summary>
+    /// <summary>Stops a traveller until the request is answered or the time to answer is over.</summary>
     private static void StopTraveller(Player player, Player other)
     {
         if (player.Traveller is null)
