@@ -6,7 +6,7 @@ namespace Orrin.Packer.Characters;
 public sealed partial class Tailor
 {
     /// <summary>A cape that lies on the shoulders all around. It covers the upper arms, which lift it a little.</summary>
-    /// <param name="bottom">The height of its hem.</param>
+    /// <param name="bottom">Below 1.36, the lower it is, the longer the cape.</param>
     /// <param name="flare">How much wider it is at the hem.</param>
     /// <param name="pointLength">The length of the points at its hem.</param>
     /// <param name="pointCount">The number of points.</param>
