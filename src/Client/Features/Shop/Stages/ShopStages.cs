@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>A page of the shop for gold, for a player who has already bought gold.</summary>
+/// <summary>A page of the <see cref="PayShoppingPanel"/>, for a player who has already bought gold.</summary>
 public abstract class TreasuryStage(ShopPanelTab tab) : PanelStage
 {
     protected override void Open()
