@@ -55,7 +55,7 @@ public static partial class UtilsProp
     public static int GetRewardExpFormula(string? formula, int level)
         => (int)MathF.Floor(Expression.Express(formula, name => name == "P1" || name.Split('#') is [_, "Level", ..] ? level : null));
 
-    // Ranges and percentages don't count.
+    // Amounts such as "12~20" or "5%" don't count.
     private static float PowerOf(IEnumerable<BasePackInfo> attributes) => attributes.Sum(attribute => BaseCalcPower(attribute.ValueName,
         float.TryParse(attribute.ValueNum, NumberStyles.Float, CultureInfo.InvariantCulture, out float amount) ? amount : 0));
 

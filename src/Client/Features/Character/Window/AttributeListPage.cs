@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>All attributes of the role. A click on one explains it.</summary>
+/// <summary>The list of the role's attributes. A click on one explains it.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/PropBG")]
 public sealed class AttributeListPage : SubPanelLogic
 {

@@ -55,10 +55,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
         OnClickEquip(drawing.PosLimit, (int)EquipPanelTab.Cast);
     }
 
-    /// <summary>
-    /// Shows a kind of upgrade for the first slot in which it is available. If there is none, forging and refining show the last chosen
-    /// slot, and the others show the first worn piece.
-    /// </summary>
+    /// <summary>Shows a kind of upgrade, if possible for a slot in which it is available.</summary>
     public void ShowEquipTab(EquipPanelTab tab)
     {
         int last = _equipPart.mSelectedEquipIndex;
