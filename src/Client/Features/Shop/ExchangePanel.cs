@@ -59,7 +59,7 @@ public sealed class ExchangePanel : PanelLogic
         ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ExchangeAmount)
         : 1;
 
-    /// <summary>Changes the currency to pay with, and the price so that the player gets about the same amount.</summary>
+    /// <summary>Converts the price to the other currency, so that the player gets about the same amount.</summary>
     private void SetExchangeCost(bool paysGold)
     {
         int previousRate = Purse.GetExchangeRatio(
