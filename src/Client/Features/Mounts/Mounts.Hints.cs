@@ -40,7 +40,7 @@ public sealed partial class Mounts
         propPack = mount is null ? new PropPackNew() : GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level);
     }
 
-    /// <summary>The power from the active mount and from owning the skin that it wears.</summary>
+    /// <summary>The power from the active mount and from the "addPackge" of the skin that it wears.</summary>
     public int GetMountFight()
     {
         if (MountData.GetActiveRemoteMount() is not { } mount)
@@ -51,7 +51,7 @@ public sealed partial class Mounts
         return UtilsProp.GetBattleAbility(pack, 1);
     }
 
-    /// <summary>The power that a skin gives to its owner.</summary>
+    /// <summary>The power from a skin's "addPackge". What its "actAddPackge" adds isn't counted.</summary>
     public int GetMountFight(MountSkinClientTpl? tpl) => tpl is null ? 0 : UtilsProp.GetBattleAbility(GetMountPack(tpl.addPackge), 1);
 
     /// <summary>How many more meals of a colour the mount takes today, and how many it takes per day; null without a limit.</summary>

@@ -125,7 +125,7 @@ public sealed class MountPanel : PanelLogic
             ShowModel(skin);
     }
 
-    /// <summary>The stage keeps the model that was requested last, in whatever order they are loaded.</summary>
+    /// <summary>Shows the mount in a skin. The skin that was requested last stays, in whatever order the models load.</summary>
     private void ShowModel(MountSkinClientTpl skin)
     {
         _shownSkin = skin;
