@@ -34,7 +34,7 @@ public sealed partial class ItemPickUp : Component
     /// <summary>The player needs no further message that the bag has no room for it.</summary>
     private bool _isReported;
 
-    /// <summary>Currencies need no slot, nor do items that are in the bag already.</summary>
+    /// <summary>Currencies need no slot, nor do items that the player has already received.</summary>
     private bool NeedsRoom => _drop is { isTrueDrop: true, bMoney: false };
 
     public enum PickUpCode
@@ -58,7 +58,7 @@ public sealed partial class ItemPickUp : Component
         public int ColorLevel { get; init; }
         public bool bMoney { get; init; }
 
-        /// <summary>False for an item that is in the bag already. It only shows that the player has received it.</summary>
+        /// <summary>False for an item that the player has already received. It only shows that.</summary>
         public bool isTrueDrop { get; init; } = true;
         public Vector3 npcPos { get; init; }
         public Vector3 dropItemEndPos { get; set; }
