@@ -19,7 +19,7 @@ internal sealed class FieldBosses : IFeature
     private const int KillsPerStage = 3;
     private const int MaxStage = 3;
 
-    /// <summary>Killing this boss during the hours of its activity completes the activity.</summary>
+    /// <summary>Killing this boss during the hours of its activity counts for the activity.</summary>
     private const string EveningBoss = "bandit_chief";
 
     private sealed class Deaths
