@@ -99,7 +99,7 @@ public static partial class ChatModule
         return list;
     }
 
-    /// <summary>Removes a player's lines from the cross-server channel.</summary>
+    /// <summary>Removes what a player has said in the cross-server channel.</summary>
     public static void DelChatInfo(string uid) => Remove(line => line.uid == uid, ChatType.Cross, ChatType.Complex);
 
     /// <summary>Removes a player's whispers from the private channel.</summary>

@@ -22,6 +22,6 @@ public sealed record ChatUrl(UrlType mType, string content, string urlContent, s
 
     internal static string Unescape(string url) => url.Replace("%3C", "<").Replace("%3E", ">");
 
-    /// <summary>Names may hold the characters that end a tag.</summary>
+    /// <summary>Names may hold the characters around a tag.</summary>
     private static string Escape(string url) => url.Replace("<", "%3C").Replace(">", "%3E");
 }
