@@ -71,7 +71,7 @@ internal sealed class Talents : IFeature
         SendPending(partner.Player);
     }
 
-    /// <summary>Applies a partner's talents to strength and health. The amounts are in the talents' descriptions.</summary>
+    /// <summary>Applies a partner's talents to its combat stats and health. The amounts are in the talents' descriptions.</summary>
     public static (CombatStats Stats, int Health) ApplyTalents(Partner partner, CombatStats stats, int health)
     {
         SkillDescPackData numbers = partner.Player.World.Tables.Get<SkillDescPackData>();
@@ -162,7 +162,7 @@ internal sealed class Talents : IFeature
 
     /// <summary>
     /// The talents in the open slots if the player keeps the drawn ones. Locked talents keep their slots, also those locked since the draw.
-    /// The drawn ones fill the other slots, except those of the same kind as a locked one.
+    /// The drawn ones fill the other slots. A drawn one of the same kind as a locked one is left out.
     /// </summary>
     private static string[] MergeLocked(Partner partner, string found)
     {

@@ -22,7 +22,7 @@ public sealed class JailTerms : IFeature
     /// <summary>The text for prisoners who try something that isn't possible in jail.</summary>
     internal const string NotInJail = "jail_not_here";
 
-    /// <summary>A buff that players have for a while after jail.</summary>
+    /// <summary>A buff that players get when they are taken out of jail.</summary>
     private const string FormerPrisonerBuff = "Buff_Prisoner_01";
 
     /// <summary>How long the client waits for the player to confirm the release.</summary>
@@ -112,7 +112,7 @@ public sealed class JailTerms : IFeature
         return true;
     }
 
-    /// <summary>Sentences a criminal to jail, for a minute per kill, but at most ten.</summary>
+    /// <summary>Sentences a criminal to jail, for longer with more guilt, but for ten minutes at most.</summary>
     public static void SentenceCriminal(Player player, int guilt)
     {
         int minutes = Math.Min(guilt / GuiltPerMinute, MaxMinutes);

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
 /// An NPC whom the player escorts along a path. It waits while the player is too far behind or has lost the connection for a moment, and
-/// during an ambush. If the player leaves it alone, the escort starts again.
+/// during an ambush. If the player leaves it alone, the escort ends, and must be started again.
 /// </summary>
 internal sealed class Convoy
 {

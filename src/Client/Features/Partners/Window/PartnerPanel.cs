@@ -277,7 +277,7 @@ public sealed class PartnerPanel : PanelLogic
 
     private static void Exchange(CapitalType gained) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(gained, 0, null));
 
-    /// <summary>First the partners who can join now, then the player's own, then the others; each group from the lowest quality.</summary>
+    /// <summary>First partners who are ready to join, then the player's own, then the others; each group from the lowest quality.</summary>
     private static List<PartnerRecordItem> Sorted() =>
     [
         .. (Companions?.partnerRecordDate.GetPartnerDataRecordList() ?? []).Where(static partner => partner.GetTpl() is not null)
