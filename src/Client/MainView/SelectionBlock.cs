@@ -86,7 +86,7 @@ public sealed class SelectionBlock : MainBlock
         _markedTarget = target;
         EffectControl.PlayEffect(target.Nation == Role?.Nation ? SameNationEffect : OtherNationEffect, target, -1, 1, 0, effect =>
         {
-            // While the mark was loading, the selection may have changed.
+            // While the effect was loading, the selection may have changed.
             if (_markedTarget != target)
                 EffectControl.DestroyEffect(effect);
         });

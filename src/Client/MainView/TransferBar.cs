@@ -6,7 +6,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// The bar that fills before the role is transferred, changes its form or drops a flag. The action follows when the bar is full.
+/// The bar that fills before the role is transferred, changes its form or plants a flag. The action follows when the bar is full.
 /// </summary>
 public sealed class TransferBar : MainBlock
 {

@@ -23,7 +23,7 @@ internal static class WindowKeys
         (s_quests, "task", "TaskPanel"),
     ];
 
-    /// <summary>Called in every frame. True if the top window should close.</summary>
+    /// <summary>Opens the window of a key that was pressed. True if the top window should close instead.</summary>
     public static bool Press()
     {
         foreach (var (key, button, window) in s_windowKeys)

@@ -52,7 +52,7 @@ public static class GameCommand
     /// <summary>Reports that the role is ready in its scene.</summary>
     public static bool ClientReady() => Requester?.OnReady() ?? false;
 
-    /// <summary>Adds a value to a list of arguments. Values of types that messages can't contain are left out.</summary>
+    /// <summary>Adds a value to a list of arguments. Values that a list can't hold, such as enumerations, are left out.</summary>
     public static void AddObjectArgs(ref ValueList args, ref object o)
     {
         switch (o)
