@@ -34,7 +34,7 @@ public static partial class SkillProcessControl
             CalculateDamage(range, hitIndex, cobj, targetObj, destPos, skillInfo);
     }
 
-    /// <summary>Called when a skill of a companion hits.</summary>
+    /// <summary>Called when a partner's skill hits.</summary>
     public static void OnSkillHit(
         CGameObject cobj, CGameObject? targetObj, int index, int hitIndex, PlayEffectInfo? effectInfo, Vector3 destPos)
     {

@@ -74,7 +74,7 @@ public sealed class RankDailyWagePiontTipper() : RPTTreeNode(Kind.PeerageWagePoi
 [RedDot(typeof(RoleRedPointTipper), 8)]
 public sealed class RankRedPointTipper() : RPTTreeNode(Kind.RankRedPointTipper, FuncType.CampInfo);
 
-/// <summary>Shown while the nation's weekly quest is done.</summary>
+/// <summary>Shown while the nation's weekly quest can be handed in.</summary>
 [RedDot(typeof(RankRedPointTipper), 0)]
 public sealed class WeekTaskRedPointTipper() : RPTTreeNode
 {
