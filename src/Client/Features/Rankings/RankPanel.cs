@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Rankings;
 /// <summary>The rankings, filtered by nation or career if the player likes, with the player's own rank.</summary>
 public class RankPanel : PanelLogic
 {
-    /// <summary>The filters of the lists. Each list offers the first few.</summary>
+    /// <summary>The filters of the lists. Some lists only offer the first few.</summary>
     private static readonly (string Title, string Condition, int Value)[] s_filters =
     [
         ("CharacterPanel_All", "", 0), ("CampBattle_River", "nation", 1), ("CampBattle_Cour", "nation", 2),

@@ -14,7 +14,7 @@ public enum RankRewardType
     None = 5,
 }
 
-/// <summary>The awards for the ranks of a ranking, the player's own first.</summary>
+/// <summary>The awards for ranks, or for the levels of a friendship. The player's own comes first.</summary>
 public sealed class RankRewardPanel : PanelLogic
 {
     private Action? _collect;

@@ -22,7 +22,7 @@ public sealed class RankRow
     public int sex { get; private set; }
     public int nation { get; private set; }
 
-    /// <summary>The score, as it is shown.</summary>
+    /// <summary>The score as a text.</summary>
     public string info { get; private set; } = "";
 
     /// <summary>Only set for lists with an integer score, and for the arena.</summary>

@@ -19,7 +19,7 @@ public sealed class RedPacketPanel : PanelLogic
 
     public SendRPType CurRpType { get; private set; } = MAX_RED_PACKET_TYPE_NUM;
 
-    /// <summary>A request is pending, or the details of a packet are open. Clicks on packets and tabs do nothing then.</summary>
+    /// <summary>A click on a packet isn't answered yet, or its details are open. Clicks on packets and tabs do nothing then.</summary>
     internal bool isC2Sing { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
