@@ -52,7 +52,7 @@ internal sealed class Solid
     public void Lamp(Vector3 position, float strength = 1) => _lamps.Add((Vector3.Transform(position, _transform), strength));
 
     /// <summary>Adds a parametric surface. u and v go from 0 to 1, to the right and upwards as seen from its front.</summary>
-    /// <param name="size">Width and height of the surface. Where it is higher than the strip, the strip repeats in bands.</param>
+    /// <param name="size">The width and height for which the texture is laid out. Upwards, the strip can repeat in bands.</param>
     public void Sheet(Func<float, float, Vector3> shape, int columns, int rows, Strip strip, Color color, Vector2 size, bool smooth = true)
     {
         // In the texture, the strip can't repeat upwards: each band of the surface starts at the strip's lower edge.
