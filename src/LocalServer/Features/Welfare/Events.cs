@@ -27,7 +27,7 @@ public sealed class Events : IFeature
     /// <summary>The events with a shop.</summary>
     private static readonly int[] s_shopEvents = [13, 14, 15, 19];
 
-    /// <summary>The red dot of each window that lists events.</summary>
+    /// <summary>The lists of events that have a red dot.</summary>
     private static readonly (BelongType Tab, int Dot)[] s_redDots =
         [(BelongType.BELONG_TYPE_WanderFulActivity, 15), (BelongType.BELONG_TYPE_LimitActivity, 12)];
 

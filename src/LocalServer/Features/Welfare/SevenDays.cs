@@ -71,7 +71,7 @@ public sealed class SevenDays : IFeature
         => ((long)(player.World.Now.DateTime - DateTime.UnixEpoch).TotalSeconds - player.Get(ObjPropDefine.RoleCreateTime, 0L))
             / SecondsPerDay + 1;
 
-    /// <summary>Updates the player's aims. They no longer change after the first week.</summary>
+    /// <summary>Updates the progress of the player's aims. It ends with the first week.</summary>
     public static void UpdateAims(Player player)
     {
         if (DayOf(player) > LastDay)
