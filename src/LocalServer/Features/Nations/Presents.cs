@@ -10,7 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Nation_SubMsg;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
-/// Once a day, each official with this right can give a present to all others of the nation. One of the travellers in office does so, too.
+/// Officials who have the right for it can give a present to all others of the nation, once a day. One of the travellers in office does so,
+/// too.
 /// </summary>
 public sealed class Presents : IFeature
 {

@@ -178,8 +178,8 @@ internal sealed class Companions : IFeature
     }
 
     /// <summary>
-    /// Summons a replacement for a fallen partner, if the player wants that: AutoWork is 0 then. Waits while the player is dead, as the new
-    /// partner would soon fall, too.
+    /// Summons another partner after one has fallen, or else the same one after the rest, if the player wants that: AutoWork is 0 then.
+    /// Waits while the player is dead, as the new partner would soon fall, too.
     /// </summary>
     private static void ReplaceFallen(Player player)
     {
