@@ -35,5 +35,5 @@ public sealed class CrossChatPromptObject(Node? template, float duration) : APro
 public sealed record CrossKillPrompt(GVGKillPrompts type, CrossKillPromptObject killObject, CrossKillPromptObject killedObject);
 
 /// <summary>The winner or the loser.</summary>
-/// <param name="name">The name of a fighter, or the key of a name for anything else.</param>
+/// <param name="name">The name of a player, or the key of a name for anything else.</param>
 public sealed record CrossKillPromptObject(GCFObjTypes type, int camp, string name);

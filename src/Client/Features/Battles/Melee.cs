@@ -39,7 +39,7 @@ public sealed class Melee : BattleFeature
 
     public MeleeFightState CurMeleeFightState { get; private set; }
 
-    /// <summary>Raised with the rank and the points of the player's guild.</summary>
+    /// <summary>Raised when the rank and the points of the player's guild have arrived.</summary>
     public Listeners<Melee> meleeInfoCallBack { get; } = new();
     public Listeners<Melee> meleeBossRankCallBack { get; } = new();
     public Listeners<Melee> meleeGuardInfoCallBack { get; } = new();
