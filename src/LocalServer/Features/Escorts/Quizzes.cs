@@ -18,7 +18,9 @@ public sealed class QuizRule : ITemplate<int>
 /// <summary>The right answers. Only the server reads this table.</summary>
 public sealed class QuizRules : TemplateDict<int, QuizRule>
 {
-    /// <summary>Whether an option is right. A mini-game has none: clients report it only when it is won.</summary>
+    /// <summary>
+    /// Whether an option is right. A question without a rule is a mini-game, which is always right: clients report it only when it is won.
+    /// </summary>
     internal static bool IsRight(GameWorld world, int question, string option) =>
         world.Rules.Get<QuizRules>().Find(question) is not { } rule || rule.Right == option;
 }
