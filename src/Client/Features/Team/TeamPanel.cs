@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The player looks for a team with the same target, or creates one.</summary>
+/// <summary>The player looks for a team with a chosen target, or creates one.</summary>
 public sealed partial class TeamPanel : PanelLogic
 {
     private const double CountRequestSeconds = 3;
@@ -95,7 +95,7 @@ public sealed partial class TeamPanel : PanelLogic
         Need("TeamCancelMatchBtn").Active = isMatching;
     }
 
-    /// <summary>Teams that the player can join come first, then larger teams.</summary>
+    /// <summary>Lists the teams that the player can join first, and larger ones before smaller ones.</summary>
     private void ShowTeamList(List<TeamInfo> teams)
     {
         teams.RemoveAll(static team => team.Leader == null);

@@ -60,7 +60,7 @@ public sealed class Teams : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
     }
 
-    /// <summary>Answers a request to join. The question's OK parameter holds the request's kind and the sender's name.</summary>
+    /// <summary>Answers an invitation or a request to join. The question's OK parameter holds the kind and the sender's name.</summary>
     public static void ConfirmAddTeam(PromptType question) => AnswerRequest(question, answer: 1);
 
     /// <inheritdoc cref="ConfirmAddTeam"/>
