@@ -7,7 +7,7 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>Donations of members, and the guild's daily wages for them.</summary>
+/// <summary>What members donate to their guild, and the daily wages that it pays them.</summary>
 internal sealed class GuildGifts : IFeature
 {
     private const int ProsperityPerDonation = 2;
