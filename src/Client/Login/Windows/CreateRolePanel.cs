@@ -21,7 +21,7 @@ public sealed class CreateRolePanel : PanelLogic
     private Sex _curSelectSex = Sex.None;
     private string _curRoleName = "";
 
-    /// <summary>The last random name. After a change of career or sex, only a random name is replaced.</summary>
+    /// <summary>The last random name. After a change of career or sex, a name that the player has typed stays.</summary>
     private string _randomName = "";
 
     public enum Career
@@ -52,7 +52,7 @@ public sealed class CreateRolePanel : PanelLogic
     public static void RandomNameU(int sex, string name, RandomCallBack? callback) =>
         callback?.Invoke(TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(sex, name) ?? "");
 
-    /// <summary>Removes symbols such as emoji and repeated spaces from an entered name, and limits its length.</summary>
+    /// <summary>Removes most emoji and repeated spaces from an entered name, and limits its length.</summary>
     public static string CleanName(string typed)
     {
         string clean = string.Concat(typed.Where((letter, index) => letter is < '\u2702' or > '\u27B0'

@@ -42,7 +42,7 @@ public sealed partial class LoginPanel
             BindButton(page.FindChild("BackBtn")!.GetComponent<Button>(), StepBack);
     }
 
-    /// <summary>Shows the account page, or the window's main page.</summary>
+    /// <summary>Shows or hides the choice between the ways to sign in.</summary>
     private void ShowAccMain(bool bShow)
     {
         _btnMask.Node.Active = bShow;
