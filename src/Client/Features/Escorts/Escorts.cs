@@ -40,7 +40,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The cart, after the player has freed its prisoner.</summary>
     public CGameObject? EscortNpc;
 
-    /// <summary>The scene in which the cart last waited for the role, and where; 0 for none. Kept while the role is on the cart.</summary>
+    /// <summary>The scene in which the cart last waited for the role; 0 for none. Kept while the role is on the cart.</summary>
     public int escortNPCScene { get; private set; }
 
     public Vector3 escortNPCPos { get; private set; }
