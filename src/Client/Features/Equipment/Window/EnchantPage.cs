@@ -173,7 +173,7 @@ public sealed class EnchantPage : EquipPage
         });
     }
 
-    /// <summary>Feeds one soul, or as many from the bag as the current class still needs.</summary>
+    /// <summary>Feeds the soul with one other, or with as many from the bag as it still needs in its class.</summary>
     private void OnPerfuse(bool bNormal)
     {
         int slot = Slot;

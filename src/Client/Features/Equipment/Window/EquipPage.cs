@@ -26,7 +26,6 @@ public abstract class EquipPage : SubPanelLogic
         Paint();
     }
 
-    /// <summary>Refreshes the page.</summary>
     public override void Paint()
     {
         PackDataViewEquipmentItem? piece = Piece is { } worn && CanUpgrade(worn) ? worn : null;
