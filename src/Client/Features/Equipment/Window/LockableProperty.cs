@@ -13,7 +13,7 @@ public abstract class LockableProperty : SubPanelLogic
     /// <summary>The VIP right that limits the number of locks.</summary>
     protected abstract string VipRight { get; }
 
-    /// <summary>The message for too many locks.</summary>
+    /// <summary>The text key of the message for too many locks.</summary>
     protected abstract string LimitTip { get; }
 
     /// <param name="current">The current value.</param>
