@@ -79,7 +79,7 @@ internal sealed class GuildStore : IFeature
             TellGoods(member, guild);
     }
 
-    /// <summary>Today's goods. Without a choice by officers, they are the first ones of the table.</summary>
+    /// <summary>Today's goods. Until officers have chosen some, they are the first ones of the table.</summary>
     private static GuildShopTpl[] GoodsOf(GameWorld world, Guild guild)
     {
         var all = world.Tables.Get<GuildShopData>();
