@@ -139,7 +139,7 @@ internal sealed class CommandInput : Component
             case ["shot", var file]:
                 return StartRoutine(Save(file));
             case ["send", var message, .. var values] when Enum.TryParse(message, out CustomHeader header):
-                // This can also be a message that no window would send. The server must refuse it.
+                // Can also send what no window would, to see whether the server refuses it.
                 GameCommand.SendCustom(header,
                     [.. values.Select(static value => int.TryParse(value, out int number) ? (object)number : value)]);
                 return null;

@@ -18,7 +18,6 @@ internal sealed class FreshGame : Component
 
     public GameServer Server => _services.Game!;
 
-    /// <param name="startsInFirstBattle">Whether a new role starts in the first battle.</param>
     public static FreshGame Launch(bool startsInFirstBattle = false)
     {
         var game = new Node("Fresh game") { KeepsAcrossScenes = true }.AddComponent<FreshGame>();

@@ -159,7 +159,7 @@ public sealed partial class Journey
         yield return Until(() => Camera.Node.Position.Y > height + 2, "a pull downwards to raise the camera");
     }
 
-    /// <summary>Leaps with the button. The later leaps use the key.</summary>
+    /// <summary>Leaps with the button. The next leaps, in <see cref="Glide"/>, use the key.</summary>
     private IEnumerator<Wait?> Leap()
     {
         Hand.TurnWheel(4);
