@@ -113,7 +113,7 @@ internal sealed class Lessons : IFeature
             });
     }
 
-    /// <summary>Ends an apprentice's lesson without any award, if there is one.</summary>
+    /// <summary>Ends an apprentice's lesson, if there is one, without any award.</summary>
     public static void Cancel(Player apprentice)
     {
         Lesson lesson = apprentice.Notes<Lesson>();
