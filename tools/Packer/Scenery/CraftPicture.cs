@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Paints the texture atlas for all that isn't leaves. Its strips are mostly grey, and vertex colours tint them.</summary>
+/// <summary>Paints the texture atlas of props, except for their leaves. Its strips are mostly grey, and vertex colours tint them.</summary>
 internal static class CraftPicture
 {
     private const int Width = 1024;

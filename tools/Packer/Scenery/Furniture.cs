@@ -18,7 +18,7 @@ internal static class Furniture
         ["Chests"] = new(Chests) { Blocks = [new(0, 0, 2.4f, 1.6f)], IsLow = true, Clearance = 2 },
         ["Cage"] = new(Cage) { Blocks = [new(0, 0, 3, 3)], Clearance = 2.4f },
 
-        // A stage for performances, with stairs on all four sides.
+        // A platform for performances, with stairs on all four sides.
         ["Dais"] = new(Dais)
         {
             Size = Client.Units.StaticUnitType.Large,

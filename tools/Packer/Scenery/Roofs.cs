@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>A roof over a rectangle: steep at the ridge, flat at the eaves, with corners that turn up.</summary>
+/// <summary>A roof over a rectangle: steeper at the ridge than at the eaves, with corners that turn up.</summary>
 /// <param name="Width">From eave to eave, along the ridge.</param>
 /// <param name="Depth">From eave to eave, across the ridge.</param>
 /// <param name="Rise">From the eaves to the ridge.</param>
