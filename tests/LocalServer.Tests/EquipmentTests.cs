@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>How equipment is improved: costs, limits and conditions.</summary>
+/// <summary>How equipment is improved, and the shops that sell what this takes: costs, limits and conditions.</summary>
 public sealed class EquipmentTests : ServerFixture
 {
     private const int EquipmentContainer = DataViewRecordNameDefine.RoleEquipDataViewId;
@@ -78,7 +78,7 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 1, gem, 1, 1);
         Assert.Equal(("Jewel20101", "", 5), (Column<string>(4), Column<string>(5), Count("Jewel20101")));
 
-        // Three gems are combined into one of the next level, which replaces the first gem.
+        // Three gems are combined into one of the next level, which then replaces the gem in the slot.
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 3, 12, 1, 1, 11, 2, 0);
         Assert.Equal(0, Count("Jewel20102"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, 3, 12, 1, 1, 11, 3, 0);

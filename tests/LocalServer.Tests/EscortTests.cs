@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Carts from Willow Ford to Herongate, with one player and the travellers.</summary>
+/// <summary>Carts from Willow Ford to Herongate, with one player and the travellers. Also the quest of spies.</summary>
 public sealed class EscortTests : ServerFixture
 {
     private const string SealItem = "Item2080003";

@@ -17,7 +17,7 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>Quests that tell the client which lesson to show.</summary>
     private const int PotionQuest = 309007, LeapQuest = 309015;
 
-    /// <summary>Steps of the first guide in the valley. Players who have finished a lesson skip the first.</summary>
+    /// <summary>Steps of the first guide in the valley. Players who have finished a lesson of the battle skip the first step.</summary>
     private const int WalkStep = 1, OldWeiStep = 2;
 
     private readonly ServerOptions _options = TestServerOptions.MondayMorning with

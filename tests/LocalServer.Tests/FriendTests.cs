@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Friends, enemies, gifts, blessings and calls for help, between a player and travellers.</summary>
+/// <summary>Friends, enemies, gifts, blessings, chat and calls for help, between a player and travellers.</summary>
 public sealed class FriendTests : ServerFixture
 {
     /// <summary>The id of the cooldown of calls for help to friends.</summary>

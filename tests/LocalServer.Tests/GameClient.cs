@@ -24,7 +24,7 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
 
     private bool _isWelcome;
 
-    /// <param name="core">The game's own connection, for tests that need the game's data too.</param>
+    /// <param name="core">The core of the game itself, for tests that need the game's data too.</param>
     public GameClient(GameCore? core = null)
     {
         Core = core ?? new GameCore();
