@@ -70,7 +70,7 @@ public class MapPathTests
         Assert.Contains(path.paths, point => point.Z >= 16);
     }
 
-    /// <summary>On the far bank, a wall leads from the bridge's end up to z = 38. Swimming past it would be shorter.</summary>
+    /// <summary>On the far bank, a wall encloses the bridge's end, with the way out at z = 38. Swimming past it would be shorter.</summary>
     [Fact]
     public void DoesNotSwimFromABridge()
     {
