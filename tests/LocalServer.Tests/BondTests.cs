@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Red packets, oaths between friends, and statues of the best players.</summary>
+/// <summary>Red packets, oaths between friends, and the honouring of statues.</summary>
 public sealed class BondTests : ServerFixture
 {
     [Fact]
