@@ -6,7 +6,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Tables;
 
-/// <summary>The game shows the key if its text is missing. These tests find missing texts.</summary>
+/// <summary>The game's texts by their keys. If a text is missing, the game shows its key.</summary>
 public partial class TextKeyTests
 {
     private static readonly TableSource s_tables = new(AuthoredTables.Content);
