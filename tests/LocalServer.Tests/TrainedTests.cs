@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Skills, talents and attributes have the effects that the windows describe.</summary>
+/// <summary>The effects of skills, talents and attributes, and how partners come and go.</summary>
 public sealed class TrainedTests : ServerFixture
 {
     private const string BasicAttack = "11101";
