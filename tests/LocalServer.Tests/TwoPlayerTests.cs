@@ -16,7 +16,7 @@ using static Orrin.Data.Protocol.MessageDefine.CSMasterAprtcMsg;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Two players on one server, of whom one is sometimes offline.</summary>
+/// <summary>Two players on one server, who are sometimes offline.</summary>
 public sealed class TwoPlayerTests : IDisposable
 {
     private const int VisitQuest = 1220021;
