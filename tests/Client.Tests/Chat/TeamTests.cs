@@ -119,7 +119,7 @@ public sealed class TeamTests : TeamFixture
         ChangePlayer(static player => player.World.Players.ToList().ForEach(static member => member.Set(ObjPropDefine.PropLevel, 10)));
         InviteToTeam(lan);
 
-        // The dungeon waits for the answer of a member who leaves.
+        // The dungeon waits for the member's answer, but the member leaves.
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
         StepUntil(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
         if (staysConnected)

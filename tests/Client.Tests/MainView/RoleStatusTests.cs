@@ -169,7 +169,7 @@ public sealed class RoleStatusTests : PanelFixture
         Assert.False(IsShown("FightTime"));
     }
 
-    /// <summary>A quest within a dungeon has its own time and exit.</summary>
+    /// <summary>A quest within a dungeon has its own time, and hides the dungeon's exit.</summary>
     [Fact]
     public void SeveralFeaturesShareOneCountdown()
     {

@@ -346,7 +346,7 @@ public sealed class WalkTests : GameFixture
         Assert.Equal(Valley, GameSceneManager.sceneID);
     }
 
-    /// <summary>A poison starts a fight, too, but doesn't interrupt the bar.</summary>
+    /// <summary>The fight begins without interrupting the bar, as by a poison.</summary>
     [Fact]
     public void ARoleInAFightWalksWhenItsTransferIsRefused()
     {
@@ -366,7 +366,7 @@ public sealed class WalkTests : GameFixture
         new DeveloperConsole(_services.Game).Execute("level 25");
         _player.WaitUntil(static () => ObjectManager.mRole!.mLevel == 25, "the new level");
 
-        // Both have the same position, each in its own scene.
+        // Both destinations have the same position, each in its own scene.
         FindRoadTool.FindPath($"{Town}", s_abbot, 2, null, null, 0, bTransfer: false);
         FindRoadTool.FindPath($"{Town}", s_abbot, 2, null, null, 0, bTransfer: true);
         _player.Wait(0.5);
