@@ -33,7 +33,7 @@ internal sealed class Store : IDisposable
     /// <summary>The list of the assets in the bundles.</summary>
     public string Assets => Path.Combine(_folder, $"{Version}.all");
 
-    /// <summary>The requests for bundles, each with the position from which it was to be sent.</summary>
+    /// <summary>The bundles that were requested, each with the position of the first byte to send.</summary>
     public ConcurrentQueue<(string File, long Start)> Sent { get; } = [];
 
     public VersionAssetData this[string bundle] => _list.name2assets[bundle];
