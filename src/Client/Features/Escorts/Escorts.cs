@@ -156,7 +156,7 @@ public sealed partial class Escorts : RoleFeature
         {
             FindRoadBase.rideHorse = false;
 
-            // A mount that is still on its way is sent back.
+            // Removes what is left of a mount that the role doesn't ride.
             if (!Role.isOnMount)
                 Role.Get<Mounts>().DownMount(false, false);
         }
