@@ -18,7 +18,7 @@ public abstract partial class MessageDefine
         public int lastTime;
     }
 
-    /// <summary>An item of a shop for the game's currencies.</summary>
+    /// <summary>An item of a shop where players pay with currencies that they earn in the game.</summary>
     public class GoodInfo
     {
         public string strID = "";
@@ -32,7 +32,7 @@ public abstract partial class MessageDefine
         public ItemInfo? ItemInfo;
     }
 
-    /// <summary>An item of the shop for gold.</summary>
+    /// <summary>An item of the shop where players pay with gold.</summary>
     public class PayGoodInfo
     {
         public string strId = "";

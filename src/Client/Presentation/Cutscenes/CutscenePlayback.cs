@@ -15,7 +15,7 @@ internal sealed class CutscenePlayback : Component
     private readonly Dictionary<string, object?> _templates = [];
     private CutsceneSuspension _suspension = null!;
 
-    /// <summary>The latest cutscene. Its actors may still be loading.</summary>
+    /// <summary>The node of the cutscene that was created last. It may not have started yet.</summary>
     private Node? _latest;
 
     /// <summary>The node of the cutscene that started last.</summary>
