@@ -94,9 +94,9 @@ public sealed partial class GuildWars : RoleFeature
     public static void OnLogicQueryWarStartDate() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
 
     /// <summary>
-    /// Sends nothing before this hour of the day. The answer shows the tips that <see cref="IsRequestAuctionState"/> and
-    /// <see cref="IsRequestWarState"/> ask for.
+    /// Requests an answer that shows the tips for which <see cref="IsRequestAuctionState"/> and <see cref="IsRequestWarState"/> ask.
     /// </summary>
+    /// <param name="hour">Before this hour of the day, nothing is sent.</param>
     public static void RequireWarStateToday(int hour)
     {
         if (UtilTools.IsAfterDayTime(hour, 0))
@@ -143,7 +143,10 @@ public sealed partial class GuildWars : RoleFeature
             OnLogicQueryAuctionPetitionList();
     }
 
-    /// <summary>Requests the day's auctions and wars. Call it as soon as the server's time is known.</summary>
+    /// <summary>
+    /// Requests the dates of the auctions, today's wars and, for officers, the members who have asked for a bid. Call it as soon as the
+    /// server's time is known.
+    /// </summary>
     public void RequestWarState()
     {
         OnLogicQueryWarStartDate();

@@ -37,7 +37,7 @@ public class BossClient : ITemplate<string>
     [Source] public string BossPos { get; set; } = "";
     public string NPCPos { get; set; } = "";
 
-    /// <summary>The cells of the barrier that keeps players away until the boss appears.</summary>
+    /// <summary>The cells of the barrier that keeps players away from the boss until the fight begins.</summary>
     [KeyOf(typeof(MapCollisionData))] public int mapCollision { get; set; }
 
     /// <summary>

@@ -299,7 +299,7 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        // Travellers don't lead players. A player who asks a traveller to join leads the new team, with the target of the player's last
+        // Travellers don't lead players. A player who asks to join a traveller leads the new team, with the target of the player's last
         // search.
         (Player host, Player guest) = (kind == RequestKind.Invite ? other.IsOnline : !player.IsOnline) ? (other, player) : (player, other);
         if (Of(guest) is not null)
