@@ -6,7 +6,7 @@ namespace Orrin.Client.Combat;
 // the next attack follows at that moment.
 public sealed partial class ModelFrameEvent
 {
-    /// <summary>If the player presses the key at most this many seconds before a combo ends, the next combo starts at once.</summary>
+    /// <summary>A key press at most this long before the end of a combo starts the next combo as soon as the first has ended.</summary>
     private const double EarlyPressSeconds = 0.4;
 
     private double _attackStartTime;

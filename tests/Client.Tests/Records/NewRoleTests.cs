@@ -144,8 +144,9 @@ public sealed class NewRoleTests : RoleFixture
     {
         ChangePlayer(player =>
         {
-            // Levels also unlock functions, which are another case.
             player.Set("Level", property == "Level" ? value : 10);
+
+            // The new level has unlocked functions, which would list further activities.
             player.Set("FunctionState", 0L);
             player.Set(property, value);
         });

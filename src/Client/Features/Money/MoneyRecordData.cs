@@ -28,6 +28,8 @@ public sealed class MoneyRecordData()
     public long MCopper => Amount(CapitalType.CAPITAL_COPPER);
     public long MGold => Amount(CapitalType.CAPITAL_Gold);
     public long MSmelt => Amount(CapitalType.CAPITAL_SMELT);
+
+    /// <summary>The player's merit.</summary>
     public long MArmyContrib => Amount(CapitalType.CAPITAL_PUBLIC_OFFICE);
     public long battleSoul => Amount(CapitalType.CAPITAL_BATTLE_SOUL);
     public long MHonor => Amount(CapitalType.CAPITAL_HONOR);
@@ -49,7 +51,7 @@ public sealed class MoneyRecordData()
     /// <summary>The amount that can be spent if the price is in this currency. Free gold can replace bound gold.</summary>
     public long SpendableOf(CapitalType type) => GetMoneyValueByType(type) + (type == CapitalType.CAPITAL_BIND_GOLD ? MGold : 0);
 
-    /// <summary>The amount of copper, gold, smelt or trade silver by the id of its item; -1 for all other items.</summary>
+    /// <summary>The amount of copper, gold ("CapitalSilver"), smelt or trade silver by the id of its item; -1 for other items.</summary>
     public long GetMoneyValueByItemId(string? itemId) => itemId switch
     {
         "CapitalCopper" => MCopper,

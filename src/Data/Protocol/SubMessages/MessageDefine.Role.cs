@@ -166,9 +166,12 @@ public abstract partial class MessageDefine
         REQ_UNKNOWN = 20,
     }
 
+    /// <summary>The result when a player buys the potions that are offered after several deaths.</summary>
     public enum EmDeadSysResult
     {
         EM_DEAD_SYS_RESULT_SUCCEED = 0,
+
+        /// <summary>The player has too little gold.</summary>
         EM_DEAD_SYS_RESULT_LACK_SLIVER = 1,
         EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED = 2,
     }
