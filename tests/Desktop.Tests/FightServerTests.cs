@@ -53,7 +53,8 @@ public sealed class FightServerTests() : GameFixture("fight-server")
         _player.WaitForRole(role);
         Assert.Equal((ServerType.FightServer, Battlefield), (Connections.CurrentServer, GameSceneManager.sceneID));
 
-        // The role gets another name, and the fight server is gone for good. The own server knows the role, and that the battle continues.
+        // The role gets another name, and the fight server is gone for good. The role returns to its own server under the new name. There
+        // it is still in the battle, until it leaves.
         _services.Game.Change(static world =>
         {
             var player = world.Players.Single();
@@ -138,7 +139,7 @@ public sealed class FightServerTests() : GameFixture("fight-server")
 
         public EndPoint Address => _listener.LocalEndpoint;
 
-        /// <summary>Accepts connections, but forwards nothing.</summary>
+        /// <summary>Accepts connections, but holds back all data until this is false again.</summary>
         public bool IsSilent { get; set; }
 
         /// <summary>Ends all connections. The game can connect again at once.</summary>

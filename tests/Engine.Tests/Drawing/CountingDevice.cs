@@ -9,7 +9,7 @@ internal sealed class CountingDevice : GraphicsDevice
     private readonly Dictionary<int, ResourceKind> _memory = [];
     private int _lastId;
 
-    /// <summary>The draw calls. Tiles drawn in one call count as instances.</summary>
+    /// <summary>The draw calls, except for <see cref="DrawFullScreen"/>. Tiles drawn in one call count as instances.</summary>
     public List<(int Indices, int Instances)> Draws { get; } = [];
 
     /// <summary>The texture that each unit reads.</summary>

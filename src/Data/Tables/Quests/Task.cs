@@ -3,13 +3,13 @@ namespace Orrin.Data.Tables;
 /// <summary>A quest (task) that roles are given.</summary>
 public class Task : ITemplate<int>
 {
-    /// <summary>Stands for the previous quest of quests without one. It always counts as done.</summary>
+    /// <summary>The <see cref="PreQuestList"/> of quests that need no other quest first. It always counts as done.</summary>
     public const int NoPreviousTask = 1;
 
     public int ID { get; set; }
     public int AutoSubmit { get; set; }
 
-    /// <summary>The NPC who gives it; "N" or empty if nobody does.</summary>
+    /// <summary>The NPC who gives it. "N" if a main quest starts by itself; "N" or empty for other quests without a giver.</summary>
     public string ActiveTaskNpc { get; set; } = "";
 
     /// <summary>The NPC to whom it is handed in.</summary>
@@ -39,7 +39,7 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(TaskStringData))] public string SimpleDesc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string TalkID { get; set; } = "";
 
-    /// <summary>The ids of what is gathered, collected or repaired, or of the dungeon to beat, between commas.</summary>
+    /// <summary>The ids of what is gathered or collected, between commas; or one id, of what is repaired or the dungeon to beat.</summary>
     public string QuestItem { get; set; } = "";
 
     /// <summary>The first of them.</summary>
