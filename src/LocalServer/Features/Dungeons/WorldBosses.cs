@@ -77,12 +77,15 @@ internal sealed class WorldBosses : IFeature
             Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
     }
 
-    private static TimeSpan TimeUntilChange(GameWorld world) =>
-        world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
+    private static TimeSpan TimeUntilChange(GameWorld world, DateTimeOffset now) =>
+        world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, now.DateTime) - now.DateTime ?? TimeSpan.Zero;
 
     /// <summary>The end of the current hours, or else the start of the next ones.</summary>
-    private static long NextChange(GameWorld world) =>
-        (long)Math.Round((world.Now + TimeUntilChange(world)).ToUnixTimeMilliseconds() / 1000.0);
+    private static long NextChange(GameWorld world)
+    {
+        DateTimeOffset now = world.Now;
+        return (long)Math.Round((now + TimeUntilChange(world, now)).ToUnixTimeMilliseconds() / 1000.0);
+    }
 
     /// <summary>
     /// Compares the times for equality, so that a time that was stored while the clock was wrong doesn't keep the boss away for days.
@@ -113,6 +116,6 @@ internal sealed class WorldBosses : IFeature
         else if (Transfers.MayLeave(player))
             player.World.FindOrOpenRun(Kind, () => new WorldBossRun(player.World,
                 player.World.OpenCopy(player.World.Constant("WorldBossScene"))!,
-                TimeUntilChange(player.World))).Enter(player);
+                TimeUntilChange(player.World, player.World.Now))).Enter(player);
     }
 }
