@@ -21,6 +21,8 @@ public sealed class DrawTests : ServerFixture
         Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.RouletteNum, 0)));
         Change(static player =>
         {
+            // No free spin is added during the test.
+            player.Set(ObjPropDefine.RouletteLastTime, player.World.UnixTime);
             player.Set(ObjPropDefine.PropLevel, 10);
             player.Set(ObjPropDefine.RouletteNum, 1);
         });
