@@ -79,7 +79,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
     private readonly HashSet<ScenePart> _shown = [.. Enum.GetValues<ScenePart>()];
     private readonly uint _staticProgram, _skinnedProgram, _widgetProgram, _frameConstants, _boneConstants, _texture, _groundMesh,
         _bodyMesh, _widgetMesh, _widgetVertices;
-    private readonly uint[] _unitMeshes = new uint[ReferenceScene.Kinds];
+    private readonly uint[] _unitMeshes = new uint[ReferenceScene.UnitKinds];
     private readonly uint _groundTexture;
     private readonly Vector4[] _boneRows = new Vector4[ReferenceScene.Characters * ReferenceScene.Bones * 3];
     private readonly FlatVertex[] _quads = new FlatVertex[ReferenceScene.Windows * QuadsPerWindow * 4];
@@ -100,7 +100,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         for (int kind = 0; kind < _unitMeshes.Length; kind++)
         {
             _unitMeshes[kind] = MakeMesh(Vertices(scene.KindMeshes[kind]), scene.KindMeshes[kind].Triangles);
-            AddInstances([.. scene.UnitTransforms.Where((_, unit) => unit % ReferenceScene.Kinds == kind)]);
+            AddInstances([.. scene.UnitTransforms.Where((_, unit) => unit % ReferenceScene.UnitKinds == kind)]);
         }
 
         _bodyMesh = MakeMesh(Vertices(scene.Body), scene.Body.Triangles);
@@ -176,7 +176,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.UseProgram(_staticProgram);
         for (int kind = 0; kind < _unitMeshes.Length; kind++)
         {
-            int count = (ReferenceScene.Units - kind + ReferenceScene.Kinds - 1) / ReferenceScene.Kinds;
+            int count = (ReferenceScene.Units - kind + ReferenceScene.UnitKinds - 1) / ReferenceScene.UnitKinds;
             _gl.BindVertexArray(_unitMeshes[kind]);
             _gl.DrawElementsInstanced(
                 PrimitiveType.Triangles, (uint)_scene.KindMeshes[kind].Triangles.Length, DrawElementsType.UnsignedShort, null, (uint)count);

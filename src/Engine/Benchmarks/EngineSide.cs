@@ -72,7 +72,7 @@ internal sealed class EngineSide : IBenchmarkSide
     {
         var material = new Material("Vururodidi/Diffuse");
         for (int i = 0; i < scene.UnitTransforms.Length; i++)
-            Add(ScenePart.Units, scene.KindMeshes[i % ReferenceScene.Kinds], material, scene.UnitTransforms[i]);
+            Add(ScenePart.Units, scene.KindMeshes[i % ReferenceScene.UnitKinds], material, scene.UnitTransforms[i]);
     }
 
     private void AddCharacters(ReferenceScene scene)

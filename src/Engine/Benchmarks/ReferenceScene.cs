@@ -8,9 +8,9 @@ namespace Orrin.Engine.Benchmarks;
 internal sealed class ReferenceScene
 {
     public const int RegionsPerSide = 3;
-    public const int TilesPerSide = 5;
-    public const int Tiles = RegionsPerSide * RegionsPerSide * TilesPerSide * TilesPerSide;
-    public const int Kinds = 30;
+    public const int TilesPerRegionSide = 5;
+    public const int Tiles = RegionsPerSide * RegionsPerSide * TilesPerRegionSide * TilesPerRegionSide;
+    public const int UnitKinds = 30;
     public const int Units = 500;
     public const int Characters = 60;
     public const int Bones = 64;
@@ -18,13 +18,13 @@ internal sealed class ReferenceScene
     public const int QuadsPerWindow = 60;
     public const int GlyphsPerWindow = 40;
 
-    private const int TileCells = 16;
+    private const int CellsPerTileSide = 16;
 
     public ReferenceScene()
     {
         var random = new Random(7);
         Regions = [.. Enumerable.Range(0, RegionsPerSide * RegionsPerSide).Select(MakeRegion)];
-        KindMeshes = [.. Enumerable.Range(0, Kinds).Select(kind => MakeTube(10 + kind % 5, 12, 0.5f, 2 + kind % 4))];
+        KindMeshes = [.. Enumerable.Range(0, UnitKinds).Select(kind => MakeTube(10 + kind % 5, 12, 0.5f, 2 + kind % 4))];
         UnitTransforms =
         [
             .. Enumerable.Range(0, Units).Select(_ =>
@@ -42,7 +42,7 @@ internal sealed class ReferenceScene
 
     public Mesh[] KindMeshes { get; }
 
-    /// <summary>Unit n is of kind n modulo <see cref="Kinds"/>.</summary>
+    /// <summary>Unit n is of kind n modulo <see cref="UnitKinds"/>.</summary>
     public Matrix4x4[] UnitTransforms { get; }
 
     public Vector3[] CharacterPositions { get; }
@@ -58,12 +58,12 @@ internal sealed class ReferenceScene
         var positions = new List<Vector3>();
         var uv = new List<Vector2>();
         var mesh = new Mesh("region") { IsGround = true };
-        for (int tile = 0; tile < TilesPerSide * TilesPerSide; tile++)
+        for (int tile = 0; tile < TilesPerRegionSide * TilesPerRegionSide; tile++)
         {
-            int column = region % RegionsPerSide * TilesPerSide + tile % TilesPerSide,
-                row = region / RegionsPerSide * TilesPerSide + tile / TilesPerSide;
-            const float half = RegionsPerSide * TilesPerSide / 2f;
-            mesh.SetTriangles(AddTile((column - half) * TileCells, (row - half) * TileCells, positions, uv), tile);
+            int column = region % RegionsPerSide * TilesPerRegionSide + tile % TilesPerRegionSide,
+                row = region / RegionsPerSide * TilesPerRegionSide + tile / TilesPerRegionSide;
+            const float half = RegionsPerSide * TilesPerRegionSide / 2f;
+            mesh.SetTriangles(AddTile((column - half) * CellsPerTileSide, (row - half) * CellsPerTileSide, positions, uv), tile);
         }
 
         (mesh.Positions, mesh.Uv) = ([.. positions], [.. uv]);
@@ -74,7 +74,7 @@ internal sealed class ReferenceScene
     private static int[] AddTile(float left, float front, List<Vector3> positions, List<Vector2> uv)
     {
         var triangles = new List<int>();
-        const int side = TileCells + 1;
+        const int side = CellsPerTileSide + 1;
         for (int row = 0; row < side; row++)
             for (int column = 0; column < side; column++)
             {
@@ -82,7 +82,7 @@ internal sealed class ReferenceScene
                 int first = positions.Count;
                 positions.Add(new(x, MathF.Sin(x * 0.05f) * MathF.Cos(z * 0.043f), z));
                 uv.Add(new(column / 4f, row / 4f));
-                if (row < TileCells && column < TileCells)
+                if (row < CellsPerTileSide && column < CellsPerTileSide)
                     triangles.AddRange([first, first + side, first + side + 1, first, first + side + 1, first + 1]);
             }
 

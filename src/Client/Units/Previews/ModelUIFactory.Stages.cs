@@ -11,8 +11,11 @@ namespace Orrin.Client.Units;
 public static partial class ModelUIFactory
 {
     private const float FirstDepth = 1000;
-    private const float RestartDepth = 500;
     private const float MaxDepth = 10000;
+
+    /// <summary>Follows <see cref="MaxDepth"/>.</summary>
+    private const float RestartDepth = 500;
+
     private const float DepthStep = 20;
 
     /// <summary>For windows without a stage of their own.</summary>

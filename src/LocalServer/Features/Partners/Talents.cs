@@ -16,6 +16,8 @@ internal sealed class Talents : IFeature
     private const int SlotCount = 8;
     private const int InitialSlotCount = 3;
     private const int GiftColumn = 0, StateColumn = 1, OpenColumn = 2;
+
+    /// <summary>A locked talent in <see cref="StateColumn"/>, and an open slot in <see cref="OpenColumn"/>.</summary>
     private const int Locked = 1, Opened = 1;
 
     /// <summary>
