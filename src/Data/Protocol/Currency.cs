@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The currencies by their numbers in messages, records and tables.</summary>
+/// <summary>The currencies. Some tables number them differently.</summary>
 public enum Currency
 {
     Copper = 0,
