@@ -36,7 +36,7 @@ public sealed class SkinCombiningTests : IDisposable
         Assert.All(model.OriSmrs, part => Assert.False(part.Enabled));
     }
 
-    /// <summary>Sets and materials may be missing. The other parts are still shown.</summary>
+    /// <summary>Sets and materials may be missing.</summary>
     [Fact]
     public void TheModelIsShownWithoutItsSets()
     {

@@ -71,6 +71,6 @@ public sealed class AutoCombatTests : RoleFixture
         WaitUntil(() => Role.RoleJoyControl);
     }
 
-    /// <summary>The role has no unit here, so its walks wait for one.</summary>
+    /// <summary>Walks of a role without a unit wait for one.</summary>
     private static bool IsAboutToWalk => TimerManager.IsHaveTimer("FindRoadTimerKey");
 }

@@ -6,7 +6,6 @@ using Orrin.Engine;
 
 namespace Orrin.Client.Tests.Movement;
 
-/// <summary>Paths from scene to scene, through the doors of the authored tables.</summary>
 public sealed class CrossScenePathTests
 {
     private static readonly Vector3 s_start = new(120, 22, 85);

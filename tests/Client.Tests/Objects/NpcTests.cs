@@ -24,7 +24,6 @@ using GameScene = Orrin.Client.Scene.GameScene;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>Kinds of NPCs that look or act in a special way.</summary>
 public sealed class NpcTests : SceneFixture
 {
     private readonly TestTable<NpcClientData> _npcs = new(

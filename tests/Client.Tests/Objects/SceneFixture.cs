@@ -54,7 +54,7 @@ public abstract class SceneFixture : PanelFixture
     protected static CNpcObject AddNpc(string script, string config, params (string Name, object Value)[] properties) =>
         SampleServer.AddNpc(script, config, Vector3.Zero, properties);
 
-    /// <summary>Shows an object, which then gets its model.</summary>
+    /// <summary>Brings an object into view, and finishes loading.</summary>
     protected T Show<T>(T obj) where T : CGameObject
     {
         obj.mDynamicUnit!.Visible();
@@ -66,7 +66,7 @@ public abstract class SceneFixture : PanelFixture
         return obj;
     }
 
-    /// <summary>Runs frames for this time. Units move, and those that were removed disappear.</summary>
+    /// <summary>Runs frames for this time, also for the units of the scene.</summary>
     protected void Advance(double seconds)
     {
         for (double elapsed = 0; elapsed < seconds; elapsed += Clock.StepLength)
