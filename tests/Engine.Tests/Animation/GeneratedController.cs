@@ -3,8 +3,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Engine.Tests.Animation;
 
 /// <summary>
-/// Builds a state machine from clip names, for tests: models stand in "IdleT0", run in "RunT0" while the bool "MoveState" is set, and play
-/// any other clip once when the trigger with its name is set. "Die" lasts until another trigger.
+/// Builds a state machine for clips with known names: models stand in "IdleT0", run in "RunT0" while the bool "MoveState" is set, and play
+/// any other clip once when the trigger with its name is set. "Die" doesn't end by itself.
 /// </summary>
 internal static class GeneratedController
 {
@@ -14,7 +14,6 @@ internal static class GeneratedController
 
     private const string Death = "Die";
 
-    /// <param name="configure">Can add behaviours and tags to each state.</param>
     public static AnimatorController From(IEnumerable<AnimationClip> clips, Action<AnimatorState>? configure = null)
     {
         var layer = new AnimatorLayer();

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Tests.Drawing;
 
-/// <summary>A graphics device that draws nothing. It notes its resources, the draw calls and the textures in use.</summary>
+/// <summary>A graphics device that draws nothing.</summary>
 internal sealed class CountingDevice : GraphicsDevice
 {
     private readonly Dictionary<int, ResourceKind> _memory = [];
@@ -12,7 +12,7 @@ internal sealed class CountingDevice : GraphicsDevice
     /// <summary>The draw calls, except for <see cref="DrawFullScreen"/>. Tiles drawn in one call count as instances.</summary>
     public List<(int Indices, int Instances)> Draws { get; } = [];
 
-    /// <summary>The texture that each unit reads.</summary>
+    /// <summary>The texture in each texture unit.</summary>
     public int[] Units { get; } = new int[16];
 
     /// <summary>The number of resources created so far.</summary>

@@ -77,7 +77,7 @@ public sealed class PreferencesTests : EngineFixture
         Folders.Packaged = root;
     }
 
-    /// <summary>Changes the folder and back, so that everything is read again.</summary>
+    /// <summary>Changes the folder and back, so that the file is read again.</summary>
     private static void Restart()
     {
         string folder = Folders.UserData;

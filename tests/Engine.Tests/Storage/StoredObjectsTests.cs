@@ -150,7 +150,7 @@ public class StoredObjectsTests
         Assert.Equal("Node.Anything: a System.Object has no stored form", odd.Message);
     }
 
-    /// <summary>Some damaged files can still be read. None of them allocates much memory.</summary>
+    /// <summary>Some damaged files can still be read. Reading them never takes much memory.</summary>
     [Fact]
     public void DamagedFilesThrowOneKindOfException()
     {

@@ -165,7 +165,7 @@ public class CanvasTests : EngineFixture
         return node;
     }
 
-    /// <summary>Records the pixel bounds of a box.</summary>
+    /// <summary>Records which pixels a box of its size would cover.</summary>
     private sealed class Edges : Widget
     {
         public Vector2 Low { get; private set; }
