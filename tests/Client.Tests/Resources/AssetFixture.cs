@@ -10,7 +10,7 @@ using Orrin.Packer;
 
 namespace Orrin.Client.Tests.Resources;
 
-/// <summary>For tests of loading. Has a small store, packed from the data of the test.</summary>
+/// <summary>For tests that load assets of their own, from a small store.</summary>
 public abstract class AssetFixture : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("store").FullName;
@@ -46,7 +46,6 @@ public abstract class AssetFixture : IDisposable
         Directory.Delete(_root, recursive: true);
     }
 
-    /// <summary>Requests an asset and waits until it has loaded.</summary>
     protected object? Load(string name)
     {
         object? asset = null;
@@ -78,7 +77,6 @@ public abstract class AssetFixture : IDisposable
     protected string[] OpenBundles() => [.. World.Bundles.Opened.Select(bundle => bundle.Name.Split('.')[0]).Order()];
 }
 
-/// <summary>Packs templates that refer to others, and texts.</summary>
 public sealed class SampleImporter(SampleImporter.Sample[] samples) : Importer
 {
     public sealed record Sample(string Name, string Bundle, params string[] Needs);

@@ -5,7 +5,6 @@ namespace Orrin.Client.Tests.Resources;
 
 public sealed class KeyPosesTests
 {
-    /// <summary>Otherwise one side of a walking animal stands still.</summary>
     [Fact]
     public void HalfAGaitMovesTheFeetOfBothSides()
     {

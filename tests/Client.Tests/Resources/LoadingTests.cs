@@ -9,7 +9,7 @@ public sealed class LoadingTests() : AssetFixture(
     new("a/one.prefab", "a", "a/shared.prefab"),
     new("a/shared.prefab", "shared"),
     new("a/two.prefab", "a", "a/shared.prefab"),
-    new("a/permanent.prefab", "a", "a/shared.prefab"), // stays loaded for all tests, so only one test uses it
+    new("a/permanent.prefab", "a", "a/shared.prefab"), // stays loaded after its test, so only one test uses it
     new("a/text.bytes", "shared"),
     new("a/alone.prefab", "alone"),
     new("a/bad.prefab", "bad"))

@@ -15,7 +15,7 @@ public sealed class PackRunTests : IDisposable
 
     public void Dispose() => Directory.Delete(_root, recursive: true);
 
-    /// <summary>Each line of a note names an asset that it refers to. A "#" at the start is an error.</summary>
+    /// <summary>The lines of a note name the assets that it refers to.</summary>
     private sealed class NoteImporter : Importer
     {
         public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Notes", ".note");
@@ -107,7 +107,7 @@ public sealed class PackRunTests : IDisposable
         }
     }
 
-    /// <summary>Equal results aren't written again, so players needn't load them.</summary>
+    /// <summary>A bundle that stays the same isn't written again, so that players needn't download it again.</summary>
     [Fact]
     public void ImportsAgainWhenTheCodeOfTheImporterChanges()
     {
@@ -123,7 +123,6 @@ public sealed class PackRunTests : IDisposable
         Assert.Equal((1, 0), Pack());
     }
 
-    /// <summary>With a misspelt event, the skill would never hit.</summary>
     [Fact]
     public void RefusesClipEventsWithoutAHandler()
     {

@@ -19,7 +19,7 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>Open windows are updated when a new day begins, and players get the goods at the price that they see.</summary>
+/// <summary>What changes overnight while the game is running.</summary>
 public sealed class MidnightTests : RoleFixture
 {
     private const string Straw = "Item9190003";
@@ -79,7 +79,7 @@ public sealed class MidnightTests : RoleFixture
         }
     }
 
-    /// <summary>A purchase before the new prices have arrived only loads them.</summary>
+    /// <summary>The first purchase at old prices only loads the new ones.</summary>
     [Fact]
     public void OldPricesAreReloadedBeforeAPurchase()
     {

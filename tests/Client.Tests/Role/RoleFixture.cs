@@ -27,8 +27,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Role;
 
 /// <summary>
-/// For tests of the client's features. The game is connected to a real local server with a new role. Its data and windows work, but it has
-/// no scene and no model.
+/// For tests of the client's features. The game is connected to a local server, with a new role. Data and windows work, but there is no
+/// scene, and the role has no model.
 /// </summary>
 public abstract class RoleFixture : PanelFixture
 {
@@ -97,7 +97,7 @@ public abstract class RoleFixture : PanelFixture
 
     protected static T View<T>() where T : DataViewListener, new() => Instance.Get<T>()!;
 
-    /// <summary>Updates all red dots. The game itself only checks a few of them in each frame.</summary>
+    /// <summary>Updates all red dots that are marked for it. The game itself only updates a few in each frame.</summary>
     protected static void UpdateRedDots()
     {
         for (int i = 0; i < 400; i++)
@@ -132,14 +132,12 @@ public abstract class RoleFixture : PanelFixture
         return client;
     }
 
-    /// <summary>Reads something from the player's role on the server.</summary>
     protected T ReadPlayer<T>(Func<Player, T> read) =>
         _server.Read(world => read(world.Players.First(candidate => candidate.Name == RoleName)));
 
-    /// <summary>Runs a command of the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
-    /// <summary>Sets the server's time of day, such as "19:30". Then waits until the game has it, too.</summary>
+    /// <summary>Moves the server's clock forward to an hour, such as "19:30", and waits until the game has it, too.</summary>
     protected void SetTime(string time)
     {
         Execute($"time {time}");

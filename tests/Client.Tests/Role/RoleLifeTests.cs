@@ -32,7 +32,7 @@ public sealed class RoleLifeTests : PanelFixture
         ObjectManager.mRole = _role;
         CRoleObject.OnRoleReadyCallBack.Add(_ => _readyCount++);
 
-        // Other tests may have left a scene that hasn't loaded completely.
+        // Other tests may have left this false.
         GameSceneManager.mbSceneLoaded = true;
         _role.on_add_object();
     }
