@@ -327,7 +327,7 @@ public sealed class PartnerTests : RoleFixture
         Assert.True(NodeOf(nameof(PartnerPanel)).FindChild("PartnerLearnPanel")!.ActiveInTree);
         UIManager.HidePanel<PartnerPanel>();
 
-        // A partner who isn't recruited yet only has the page for visits.
+        // A partner who isn't recruited yet can't awaken, so the page for visits opens instead.
         Open(Lin, PartnerPanel.SubPanelType.Awake);
         UIManager.GetPanelScript<PartnerPanel>()!.ExcuteChoosePartnerCallBack(Reed);
         Assert.True(NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel")!.ActiveInTree);

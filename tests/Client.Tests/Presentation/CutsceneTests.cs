@@ -11,7 +11,7 @@ using Orrin.Framework.Tests;
 
 namespace Orrin.Client.Tests.Presentation;
 
-/// <summary>Cutscenes without a scene and a role. A missing cutscene never keeps the player waiting.</summary>
+/// <summary>Cutscenes without a scene and a role.</summary>
 public sealed class CutsceneTests : PanelFixture
 {
     private static readonly TplCG s_cutscene = new() { ID = 1, Resource = "Rong" };

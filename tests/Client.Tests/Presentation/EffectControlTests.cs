@@ -102,7 +102,7 @@ public sealed class EffectControlTests : PanelFixture
         hand.slot = AttachmentPoint.Slot.RightHand;
         Assert.Same(hand, EffectControl.GetAttactPoint((int)hand.slot, owner));
 
-        // Unused models wait in a pool.
+        // An unused model may be kept in a pool.
         first.SetParent(null);
         Assert.Null(EffectControl.GetAttactPoint((int)hand.slot, owner));
     }

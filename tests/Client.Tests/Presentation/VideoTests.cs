@@ -15,7 +15,7 @@ namespace Orrin.Client.Tests.Presentation;
 /// <summary>Videos, with a small script in place of ffmpeg that writes the same format.</summary>
 public sealed class VideoTests : PanelFixture
 {
-    /// <summary>Writes a video with ten frames per second, each of 4 × 2 pixels.</summary>
+    /// <summary>A frame has 4 × 2 pixels, and a second ten frames.</summary>
     private const string Script = """
         #!/bin/sh
         case "$*" in *f32le*) exit ;; esac

@@ -15,7 +15,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>Positions that trigger something when the role comes there.</summary>
+/// <summary>Positions that trigger something when the role comes there, and what shows the progress of quests.</summary>
 public sealed class CheckPosTests : PanelFixture
 {
     private const int GatherQuest = 203;

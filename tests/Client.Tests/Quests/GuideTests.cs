@@ -95,7 +95,7 @@ public sealed class GuideTests : RoleFixture
         Assert.True(NodeOf(nameof(GuidePanel))!.FindChild("StepOverButton")!.ActiveInTree);
     }
 
-    /// <summary>Dialogues and walks turn the camera, too, which doesn't count.</summary>
+    /// <summary>Before the step is shown, dialogues and walks may turn the camera.</summary>
     [Fact]
     public void TurningTheCameraOnlyCountsWhileTheStepIsShown()
     {
