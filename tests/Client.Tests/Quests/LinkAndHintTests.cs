@@ -19,7 +19,6 @@ using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>Links, hints and activities, which show the player where to go next.</summary>
 public sealed class LinkAndHintTests : RoleFixture
 {
     [Theory]

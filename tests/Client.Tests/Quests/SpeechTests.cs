@@ -18,7 +18,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Quests;
 
-/// <summary>Questions, awards, guides and the like wait in one queue, until the player has time for them.</summary>
+/// <summary>The queue for questions, awards, guides and the like.</summary>
 public sealed class SpeechTests : PanelFixture
 {
     private readonly CRoleObject _role;
@@ -193,7 +193,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _shown);
     }
 
-    /// <summary>Questions of other players wait about ten seconds, windows of the game until the open window is closed.</summary>
+    /// <summary>The choice of a nation waits until the open window is closed.</summary>
     [Fact]
     public void QuestionsOfPlayersSoonAppearOverAWindow()
     {
@@ -221,7 +221,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _shown);
     }
 
-    /// <summary>All of them are accepted with the same key.</summary>
+    /// <summary>The key that accepts a question couldn't tell them apart.</summary>
     [Fact]
     public void QuestionsOfPlayersAreShownOneAtATime()
     {
@@ -284,7 +284,7 @@ public sealed class SpeechTests : PanelFixture
         }
     }
 
-    /// <summary>Questions with a short deadline, such as whether a team is ready for a dungeon, are of the same kind as awards.</summary>
+    /// <summary>The question whether a team is ready for a dungeon is of the same kind as awards.</summary>
     [Theory]
     [InlineData(Speech.Question)]
     [InlineData(Speech.Award)]
@@ -377,7 +377,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["leader", "friend"], _shown);
     }
 
-    /// <summary>The menu stays open below the window that was chosen there.</summary>
+    /// <summary>The menu may still be open below the window that was chosen there.</summary>
     [Fact]
     public void TeamRequestsOpenOverATeamWindowOpenedFromTheMenu()
     {

@@ -4,7 +4,7 @@ using Orrin.Framework.Tests;
 
 namespace Orrin.Client.Tests.Records;
 
-/// <summary>How views follow their table, whatever happens to it and to their listeners.</summary>
+/// <summary>How a view follows its table, and calls its listeners.</summary>
 public class RecordDataTests
 {
     private readonly CommerceRecordData _view = new();
