@@ -6,8 +6,8 @@ public static class Allocations
     private const int Rounds = 5;
 
     /// <summary>
-    /// The minimum number of bytes that a round of the action allocates. Single rounds may allocate more, because a collection trims the
-    /// runtime's own pools, which are then filled again.
+    /// The minimum number of bytes that a round of the action allocates on this thread. Single rounds may allocate more, because a
+    /// collection trims the runtime's own pools, which are then filled again.
     /// </summary>
     public static long MinPerRound(Action action)
     {

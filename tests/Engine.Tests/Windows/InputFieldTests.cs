@@ -47,9 +47,7 @@ public class InputFieldTests : WindowFixture
         Assert.False(World.Input.IsTyping);
     }
 
-    /// <summary>
-    /// For example, the end of a fight closes the chat while the player is writing. The remaining keys would otherwise open windows.
-    /// </summary>
+    /// <summary>Otherwise, when a window closes while the player is writing in it, the remaining keys could open others.</summary>
     [Fact]
     public void IgnoresKeysForAMomentAfterAFieldIsClosedWhileTyping()
     {
@@ -80,7 +78,7 @@ public class InputFieldTests : WindowFixture
         }
     }
 
-    /// <summary>A box that focuses its field at once is closed by a single Escape, unless the text has been changed.</summary>
+    /// <summary>If nothing was typed, a single Escape closes a box that focuses its field at once.</summary>
     [Fact]
     public void EscapeRevertsTheTextOrIsLeftToTheWindow()
     {

@@ -41,7 +41,7 @@ public class TextTests : EngineFixture
     [InlineData("a<b", 3)]
     [InlineData("<>", 2)]
     [InlineData("[i]a[/i] <s>b</s> [FF0010]c[-]", 5)]
-    [InlineData("[s] [facade] [b]", 16)] // names in brackets
+    [InlineData("[s] [facade] [b]", 16)] // without end tags: shown as written
     [InlineData("[url=npc 5]ab[/url]", 2)]
     [InlineData("<url=npc 5>ab</url>", 2)]
     [InlineData("<quad name=smile sizex=20 sizey=20 width=1.5 />", 3)]
@@ -131,7 +131,7 @@ public class TextTests : EngineFixture
             yield return text.Content[lineStarts[i]..(i + 1 < lineStarts.Count ? lineStarts[i + 1] : text.Content.Length)].TrimEnd('\n');
     }
 
-    /// <summary>Adds a text in a font whose characters are all ten units wide, in lines of ten units.</summary>
+    /// <summary>Adds a text in a font whose characters are all ten units wide. Its lines are ten units high.</summary>
     private static Text Write(string content)
     {
         var node = new Node("text");

@@ -4,7 +4,6 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Tests.Events;
 
-/// <summary>Lists of listeners that change or throw while they are called.</summary>
 public class ListenerTests
 {
     private readonly List<string> _calls = [];

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>Compresses blocks as the server does, greedily, with all kinds of tokens.</summary>
+/// <summary>Compresses blocks in the servers' format.</summary>
 internal sealed class BlockCompressor
 {
     private const int TailLength = 10;
