@@ -248,7 +248,7 @@ public sealed class AuctionTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(0, Stars());
 
-        // The first letters of a new role contain a weapon, which may have come meanwhile.
+        // The player's first letters contain a weapon, which needs room, too.
         Change(static player =>
         {
             foreach (Item item in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
@@ -275,7 +275,6 @@ public sealed class AuctionTests : ServerFixture
     private void SendRequest(CS_AUCTION request, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [(int)request, .. values]);
 
-    /// <summary>Sends a request and waits for its result.</summary>
     private EmAuctionResult GetResult(CS_AUCTION request, params object[] values)
     {
         SC_AUCTION answer = request switch

@@ -61,7 +61,6 @@ public sealed class BalanceTests(ITestOutputHelper output) : ServerFixture
         }
     }
 
-    /// <summary>From level 50 to the highest one, the daily monsters need a similar number of hits.</summary>
     [Theory]
     [InlineData("dungeon 5213")]
     [InlineData("boss")]

@@ -9,7 +9,6 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What players buy in battles, and their awards after them.</summary>
 public sealed class BattleAwardTests : ServerFixture
 {
     public BattleAwardTests() => Execute("level 30");

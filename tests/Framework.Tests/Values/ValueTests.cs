@@ -142,7 +142,6 @@ public class ValueTests
     public void InvalidNumbersAreZero() =>
         Assert.Equal((42, 0, 0f), (StringUtil.StringToInt(" 42 "), StringUtil.StringToInt("12x"), StringUtil.StringToFloat("1e99")));
 
-    /// <summary>Variants of all types can be read as whole numbers, texts and booleans.</summary>
     [Theory]
     [InlineData(" 12 ", 12, " 12 ", false)]
     [InlineData("abc", 0, "abc", false)]
