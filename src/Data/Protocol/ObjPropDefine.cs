@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The properties that the server publishes, the kinds of NPC in the property "Script", and two nodes of models.</summary>
+/// <summary>Names of properties of the server's objects, values of the property "Script", and two nodes of models.</summary>
 public static class ObjPropDefine
 {
     public const string HeadPoint = "HeadPoint";
