@@ -12,7 +12,7 @@ using BossRankInfo = Orrin.Client.Messages.MessageDefine.BossRankInfo;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>Handles messages about the world boss, practice bosses, bosses that gain levels, and field bosses that return.</summary>
+/// <summary>Handles messages about the world boss, practice bosses, the stages of bosses, and field bosses that return.</summary>
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
@@ -94,7 +94,6 @@ public sealed class WorldBosses : RoleFeature
         return second >= first.Level ? first : null;
     }
 
-    /// <summary>Offers to go to the sparring courts, and names the one for the role's level.</summary>
     private static void OfferPractice()
     {
         if (TemplateManager.GetTemplateData<PracticeSceneRuleData>()?.GetRuleByLevel(ObjectManager.mRole?.mLevel ?? 0) is not { } rule)

@@ -7,13 +7,13 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The tower, which players climb floor by floor: the monster on the next floor, and the awards for beating it.</summary>
+/// <summary>A floor of the tower: its monster, and the awards for the first victory over it.</summary>
 public sealed class PolishTowerPanel : PanelLogic
 {
     private ModelUIFactory.UIModelInfo? _uiModel;
     private int _recommendedPower;
 
-    /// <summary>The floor that the player can fight for now.</summary>
+    /// <summary>The first floor that the player hasn't won, or else the highest one.</summary>
     private static int curTower => Math.Clamp(Climb?.towerRecordData.GetCurFloor() ?? 1, 1, Math.Max(1, Floors?.GetAll().Count() ?? 1));
 
     private static Tower? Climb => ObjectManager.mRole?.Get<Tower>();

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The awards of a floor, by their index in the table's column.</summary>
+/// <summary>The awards of a floor. The values are their indices in the column "Award".</summary>
 public enum TowerRewardTypes
 {
     TOWER_REWARD_TYPE_MULT = 0,

@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>Asks to confirm a sweep. Without the card that makes sweeps free, it also offers this card.</summary>
+/// <summary>Asks to confirm sweeps of a daily dungeon, and offers the card that makes them free.</summary>
 public sealed class CardsTipPanel : PanelLogic
 {
     private Action? _ok;

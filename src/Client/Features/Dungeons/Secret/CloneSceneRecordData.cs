@@ -32,7 +32,7 @@ public sealed class CloneSceneRecordData()
     public int GetTotalCompleteTimes() => GetUnlockByType().Where(dungeon => SecretScenes.m_dailyZones.ContainsKey(dungeon.Key))
         .Sum(dungeon => dungeon.Value.maxTimes - dungeon.Value.lastTimes);
 
-    /// <summary>The ids by catalogue; null if there are none, or if the table lacks one of them.</summary>
+    /// <summary>The dungeons' ids by catalogue; null if no dungeon is open, or if the table lacks one of them.</summary>
     public Dictionary<MessageDefine.CloneCatalog, List<string>>? GetUnlockCloneMap()
     {
         if (datas.Count == 0)

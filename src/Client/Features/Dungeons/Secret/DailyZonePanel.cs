@@ -91,7 +91,7 @@ public sealed class DailyZonePanel : PanelLogic
     private static string FormatRunsLeft(CloneSceneRecordItem record) =>
         record.lastTimes < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{record.lastTimes}");
 
-    /// <summary>Shows the awards of a kind at the player's level and at the next one; null returns to the overview.</summary>
+    /// <summary>Shows the awards of a kind for the player's level, and those for a higher level; null returns to the overview.</summary>
     private void Choose(List<SecretItemTpl>? levels)
     {
         _chosenLevels = levels;

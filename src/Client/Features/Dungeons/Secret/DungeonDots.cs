@@ -5,7 +5,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The chapters' dungeons.</summary>
+/// <summary>The red dot for the awards in the chapters' dungeons.</summary>
 [RedDot(typeof(ActivityRedPointTipper), 2)]
 public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipper, FuncType.Secret)
 {

@@ -48,10 +48,7 @@ public sealed class SecretCloneItem : SubPanelLogic
             UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.ShowDungeon(row, record));
     }
 
-    /// <summary>
-    /// The condition that unlocks the dungeon: a quest or else a level. If the player has the level, the condition is to beat the previous
-    /// dungeon.
-    /// </summary>
+    /// <summary>Tells the player how to unlock the dungeon.</summary>
     internal static string Condition(SecretItemTpl row, SecretScenes scenes, string key) =>
         scenes.GetUnlockingQuest(row) is { Length: > 0 } task
         ? UtilTools.FormatWith(TextManager.GetUIString(key), task, row.MinLevel)
