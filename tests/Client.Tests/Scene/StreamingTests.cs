@@ -66,7 +66,7 @@ public class StreamingTests : AssetFixture
 
     [Theory]
     [InlineData(-1, 9)]
-    [InlineData(99, 45)] // all visible tiles
+    [InlineData(99, 45)] // as far as the view distance allows
     public void CoarseGroundReplacesFarTiles(int range, int closeTiles)
     {
         var scene = Load(4);
@@ -118,7 +118,7 @@ public class StreamingTests : AssetFixture
     {
         AuthoredTables.Register();
 
-        // An effect that an earlier scene has disabled is enabled again.
+        // Fog that an earlier scene has disabled is enabled again.
         _camera.Node.AddComponent<Fog>(enabled: false);
         var scene = Load(1);
         foreach (string name in (string[])["SunShafts", "TopGradualColor", "Vignetting"])
@@ -246,7 +246,7 @@ public class StreamingTests : AssetFixture
         scene.Destroy();
     }
 
-    /// <summary>Building models takes time, so in a crowd that stands still, they don't change any more.</summary>
+    /// <summary>Building another model takes time.</summary>
     [Fact]
     public void DetailedModelsOnlyChangeForTeammatesOrMuchCloserPlayers()
     {

@@ -6,8 +6,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
-/// The grid has 20 x 20 cells around the origin; "x" in the tables is the world's. The ground is at 10, with a bridge at 14
-/// over x 3 to 5, a wall of 60 at x 7, water at -3, a chasm that only leaps cross at -5 and a blocked cell at -7.
+/// The grid has 20 x 20 cells of one unit around the origin. Its ground is at height 10, except for a wall up to 60 at x = 7 and a floor at
+/// 0 behind it. At x = -7 nobody can pass, at -5 is a chasm that only leaps cross, at -3 water, and from 3 to 5 a bridge at height 14.
 /// </summary>
 public sealed class WalkingTests : IDisposable
 {
@@ -53,7 +53,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData(0, 10, 6, 10, true, 0)] // below the bridge
     [InlineData(3, 14, 5, 14, true, 0)]
     [InlineData(3, 14, 1, 14, false, 0)] // off the bridge
-    [InlineData(6, 10, 7, 10, false, 60)] // a wall reports its height
+    [InlineData(6, 10, 7, 10, false, 60)] // a high wall reports its height
     [InlineData(-4, 10, -6, 10, false, 0)]
     [InlineData(-4, 13, -6, 13, true, 0)] // a leap crosses the chasm
     [InlineData(-6, 13, -8, 13, false, 0)] // but not what is blocked

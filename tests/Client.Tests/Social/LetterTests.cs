@@ -14,7 +14,6 @@ using Post = Orrin.LocalServer.Features.Social.Letters;
 
 namespace Orrin.Client.Tests.Social;
 
-/// <summary>Letters on the local server, from the list to the bag.</summary>
 public sealed class LetterTests : RoleFixture
 {
     private static Mails Letters => Role.Get<Mails>();

@@ -12,7 +12,6 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Tests.Social;
 
-/// <summary>Masters and apprentices, and the red dot of cards.</summary>
 public sealed class MasterTests : RoleFixture
 {
     [Fact]

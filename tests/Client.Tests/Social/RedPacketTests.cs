@@ -6,7 +6,6 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Tests.Social;
 
-/// <summary>The window of red packets, with the local server.</summary>
 public sealed class RedPacketTests : RoleFixture
 {
     private static RedPacketPanel? Window => UIManager.GetPanelScript<RedPacketPanel>();
@@ -34,7 +33,7 @@ public sealed class RedPacketTests : RoleFixture
         Assert.False(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);
         Assert.Single(Role.Get<RedPackets>().takeRedPacketRecord.GetAllData());
 
-        // An answer for a packet that isn't shown changes nothing.
+        // An answer for a packet that isn't shown removes no other packet.
         Window.OnFailedTake("12", 0);
         Assert.False(Window.Node.FindChild("EmptyImg")!.Active);
     }

@@ -8,7 +8,7 @@ using Orrin.Packer;
 
 namespace Orrin.Client.Tests.Tables;
 
-/// <summary>The game shows no error if an asset is missing that a table names. These tests find it.</summary>
+/// <summary>Without these tests, a missing asset is only noticed when the game needs it.</summary>
 public partial class AssetNameTests
 {
     [Fact]
@@ -47,7 +47,7 @@ public partial class AssetNameTests
             select $"{type.Name}.{column.Name}: {icon}");
     }
 
-    /// <summary>Tables name assets with their folders.</summary>
+    /// <summary>Tables name prefabs and sounds with their folders.</summary>
     [GeneratedRegex("""(?<=")(Prefabs|Sounds)/[\w/]+(?=")""")]
     private static partial Regex NamedAsset();
 }

@@ -7,7 +7,6 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Tables;
 
-/// <summary>The descriptions of skills match what the local server does.</summary>
 public class DescriptionTests
 {
     private static readonly TableSource s_game = new(AuthoredTables.Content);

@@ -2,7 +2,6 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Tables;
 
-/// <summary>Rows and tables as the game has them, for tests.</summary>
 internal static class TestRows
 {
     /// <summary>The row with its derived columns.</summary>
