@@ -190,7 +190,7 @@ internal sealed class FittingRoom : Component
         _role.Get<Mounts>().DownMount(immediately: true, bForce: false);
     }
 
-    /// <summary>Moves the fog away, so that the background is clear.</summary>
+    /// <summary>Sets a fog that starts behind the role.</summary>
     private void ReduceFog()
     {
         (World.Atmosphere.FogStart, World.Atmosphere.FogEnd) = (FogStart, FogEnd);

@@ -2,7 +2,6 @@ using static Orrin.Client.Features.Friends.FriendColumns;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The players on the black list.</summary>
 public sealed class BlackListRecordData()
     : FriendBaseRecordData(DataViewRecordNameDefine.BlackList, [Id, Name, Country, Job, Sex])
 {

@@ -2,7 +2,6 @@ using static Orrin.Client.Features.Friends.FriendColumns;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's enemies.</summary>
 public sealed class EnemyRecordData()
     : FriendBaseRecordData(DataViewRecordNameDefine.EnemyRecordID,
         [Id, Name, Level, Country, Job, Sex, Power, GuildName, Unused, Online, Hatred, Time, Vip])
