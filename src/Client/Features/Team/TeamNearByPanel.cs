@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Nearby teams that the player can join, and nearby players who can be invited.</summary>
+/// <summary>Nearby teams that the player can ask to join, and nearby players to invite.</summary>
 public sealed class TeamNearByPanel : PanelLogic
 {
     /// <summary>The players who got a request since the last refresh.</summary>

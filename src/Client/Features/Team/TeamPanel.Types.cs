@@ -3,7 +3,6 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-// Types of the team messages.
 public sealed partial class TeamPanel
 {
     /// <summary>The kind of a team message, which is its first value.</summary>
@@ -56,10 +55,10 @@ public sealed partial class TeamPanel
 
     public enum RequestType
     {
-        /// <summary>The sender asks to join the team of the named player.</summary>
+        /// <summary>The sender asks to join the receiver's team.</summary>
         JoinTeam = 1,
 
-        /// <summary>The sender invites the named player.</summary>
+        /// <summary>The sender invites the receiver.</summary>
         InviteTeam = 2,
     }
 

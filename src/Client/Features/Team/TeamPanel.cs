@@ -13,7 +13,7 @@ public sealed partial class TeamPanel : PanelLogic
     private (int Leaders, int Members) _waitingCounts;
     private double _nextCountRequest;
 
-    /// <summary>A team that looks for members.</summary>
+    /// <summary>A team in the list. It may be full.</summary>
     public sealed record TeamInfo(int target, List<MemberInfo> memberList, int lowLevel, int highLevel, bool canJoin)
     {
         public MemberInfo? Leader => memberList.Find(static member => member.duty == 1);
@@ -113,7 +113,7 @@ public sealed partial class TeamPanel : PanelLogic
 
     private void SetMatching(bool isOn) => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, isOn ? 1 : 0, currentSelectID);
 
-    /// <summary>If no other player is waiting, offers the player to lead a new team.</summary>
+    /// <summary>If nobody else is waiting, offers the player to lead a new team.</summary>
     private void StartMatching()
     {
         if (_waitingCounts != default)

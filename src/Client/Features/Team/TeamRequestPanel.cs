@@ -39,7 +39,7 @@ public sealed class TeamRequestPanel : PanelLogic
 
     protected override Button FindEscapeButton() => Need<Button>("cancleBtn");
 
-    /// <summary>A request that was interrupted, by a scene change or a death for example, is shown again.</summary>
+    /// <summary>A request that was interrupted, by a scene change or a death for example, can be shown again.</summary>
     protected override void OnClose(bool forceClose) => _request?.Suspend();
 
     protected override void OnFrame()

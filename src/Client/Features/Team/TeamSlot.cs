@@ -33,7 +33,7 @@ public sealed class TeamSlot : UIBase
             Need(icon).Active = icon == relation;
     }
 
-    /// <summary>The member's relation to the player. For a member without a relation, the name of the button that adds a friend.</summary>
+    /// <summary>The name of the node that shows the member's relation to the player. Empty for the player's own slot.</summary>
     private static string RelationTo(string name)
     {
         if (ObjectManager.mRole is not { } role || role.Name == name)

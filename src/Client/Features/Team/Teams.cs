@@ -45,7 +45,7 @@ public sealed class Teams : RoleFeature
     public List<TeamMemeberRecordItem> GetTeamMemberList() =>
         [.. teamMemberRecordData.GetAllData().Values.Where(member => member.memName != Role.Name)];
 
-    /// <summary>Null if the player is the leader.</summary>
+    /// <summary>Null if the player leads the team, or has none.</summary>
     public TeamMemeberRecordItem? GetTeamLeader() => MyselfIsTeamLeader() ? null : teamMemberRecordData.GetTeamLeader();
 
     public override void OnEnter()
