@@ -26,7 +26,7 @@ public sealed class GuildTeachInvitePanel : PanelLogic
             });
     }
 
-    /// <summary>Shows a request for a lesson. Not used: the <see cref="GuildTeachPanel"/> shows them.</summary>
+    /// <summary>Shows a request for a lesson, on a stage. In the game, the <see cref="GuildTeachPanel"/> shows requests.</summary>
     public void Invite(string targetName, GuildBeTeachType type)
     {
         bool learns = type == GuildBeTeachType.BeGet;

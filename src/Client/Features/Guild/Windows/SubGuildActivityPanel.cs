@@ -4,7 +4,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The guild's activities, and on the other tab its gifts, donations, goods and skills.</summary>
+/// <summary>The guild's activities. The other tab leads to its gifts, shop, skills and the like.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.ActivityAndWelfare, "GuildTabTask", Order = 4, TabName = "TabTask")]
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Welfare, "GuildTabGift", Order = 3, TabName = "TabGift")]
 public sealed class SubGuildActivityPanel : GuildPage

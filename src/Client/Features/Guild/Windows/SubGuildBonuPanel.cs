@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.GuildGiveoutBonusType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Officers pay a bonus to all members, to those with a higher position, or to selected ones.</summary>
+/// <summary>Officers pay a bonus to all members, to the elite and officers, or to selected ones.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsBox = true, NodePath = "SubPanels/BonuPanel")]
 public sealed class SubGuildBonuPanel : GuildPage
 {
@@ -75,7 +75,6 @@ public sealed class SubGuildBonuPanel : GuildPage
         Need<InputField>("textDistribution").Text = "";
     }
 
-    /// <summary>Whether the member has received the highest number of bonuses for today.</summary>
     private bool IsAtDailyLimit(string name) =>
         _bonus.Paid.TryGetValue(name, out int times) && times >= GameConfigManager.GetIntVal("MaxGuildAllowTimes");
 

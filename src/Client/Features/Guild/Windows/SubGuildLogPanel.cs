@@ -37,7 +37,6 @@ public sealed class SubGuildLogPanel : GuildPage
 
     protected override void OnHide() => (_entries, _chosen) = ([], LogType.All);
 
-    /// <summary>Whether an entry belongs under a tab.</summary>
     internal static bool Fits(GuildLogUnit entry, LogType tab) => tab switch
     {
         LogType.Normal => entry.type is not (GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM
@@ -77,7 +76,6 @@ public sealed class SubGuildLogPanel : GuildPage
     }
 }
 
-/// <summary>An entry of the log.</summary>
 [Layout("SubGuildLogPanel/GuildLogItem")]
 public sealed class GuildLogRow : SubPanelLogic
 {
