@@ -22,7 +22,6 @@ public sealed class CutsceneTests : IDisposable
     private const int Valley = 11;
     private const int Town = 12;
 
-    /// <summary>The cutscene of the bandits' chief.</summary>
     private const int Rong = 2;
 
     private readonly Services _services = new();
@@ -93,7 +92,7 @@ public sealed class CutsceneTests : IDisposable
         ExpectGame();
     }
 
-    /// <summary>Auto combat may go on while the player looks into the bag, which stops the drawing of the world.</summary>
+    /// <summary>A cutscene can begin while the player looks into the bag, which stops the drawing of the world.</summary>
     [Fact]
     public void IsVisibleEvenIfAPageIsOpen()
     {

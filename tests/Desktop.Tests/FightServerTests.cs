@@ -68,7 +68,7 @@ public sealed class FightServerTests() : GameFixture("fight-server")
         Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
         ReturnHome();
 
-        // The fight server refuses the role, because its ticket has expired.
+        // The fight server refuses the role, because it doesn't know the ticket.
         console.Execute("away open");
         role = ObjectManager.mRole;
         _services.Game.Change(world => world.Players.Single().Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 0, $"{target}", "old", 0));
@@ -93,7 +93,7 @@ public sealed class FightServerTests() : GameFixture("fight-server")
         }
     }
 
-    /// <summary>On the fight server, the next role could neither join a battle nor return.</summary>
+    /// <summary>The fight server is only for battles.</summary>
     [Fact]
     public void AnotherRoleIsChosenOnTheOwnServer()
     {

@@ -102,9 +102,7 @@ public sealed class SystemPromptTests : PanelFixture
         PanelTable.delayPopDic.Remove(nameof(TrialSystem));
     }
 
-    /// <summary>
-    /// For example after the player has typed an amount: the next question would be answered before the player has read it.
-    /// </summary>
+    /// <summary>Players who press Enter twice would otherwise answer a question that they haven't read.</summary>
     [Fact]
     public void AQuickSecondEnterDoesNotAnswerTheNextQuestion()
     {

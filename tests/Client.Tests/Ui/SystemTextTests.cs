@@ -132,7 +132,6 @@ public sealed class SystemTextTests : PanelFixture
         static GMCCInfo Notice(long id, string text) => new(id, text, BLoop: 1, DTime: 1000, Type: 4, StartDTime: 0, EndTime: 0);
     }
 
-    /// <summary>The texts below a node of the window.</summary>
     private static string[] Texts(string node)
     {
         var texts = new List<Text>();

@@ -14,7 +14,6 @@ public sealed class WidgetTests : PanelFixture
 {
     private const string Gallery = nameof(GalleryPanel);
 
-    /// <summary>Rows return to their pool, and pictures of the layout are kept after the first window has closed.</summary>
     [Fact]
     public void AWindowLooksTheSameWhenOpenedAgain()
     {

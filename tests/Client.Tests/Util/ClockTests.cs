@@ -92,7 +92,7 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(DayOfWeek.Monday, UtilTools.GetLocalDataTime().DayOfWeek);
     }
 
-    // Sundays and Thursdays; the 7th of March 2024 is a Thursday.
+    // The activities are on Sundays and Thursdays. The 7th of March 2024 is a Thursday.
     [Theory]
     [InlineData("2024-03-07 10:00:00", false)]
     [InlineData("2024-03-07 10:00:01", true)]

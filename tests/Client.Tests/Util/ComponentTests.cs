@@ -27,7 +27,7 @@ public class ComponentTests
         var target = new Node("target") { Active = false };
         var display = new Node("display").AddComponent<DisPlayGameObj>();
         display.mTarget = target;
-        // The time is a constant of the game, which other tests may have loaded.
+        // The delay is a constant of the game, which other tests may have loaded.
         _world.Step(1000);
         _world.Step(1000);
         Assert.True(target.Active);

@@ -2,7 +2,7 @@ using Orrin.Client.Util;
 
 namespace Orrin.Client.Tests.Util;
 
-/// <summary>No texts are loaded here, so units are shown by their keys.</summary>
+/// <summary>No texts are loaded here, so keys such as "Hour" stand for themselves.</summary>
 public class DurationTests
 {
     [Theory]

@@ -74,7 +74,7 @@ public sealed class GameLookupTests : IDisposable
             new SkillDescPack { Id = "3", strA = "15", strB = "4" },
             new SkillDescPack { Id = "short", strA = "99" });
 
-        // Descriptions come from their keys while no texts are loaded.
+        // No texts are loaded, so the description is its own key.
         string With(string a, string b) => $"{a} for {b}s";
         string Green(string text) => LabelTool.GreenString(text);
         string Red(string text) => LabelTool.RedString(text);

@@ -20,7 +20,7 @@ internal sealed class TestDevice : TimeProvider, IDisposable
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
     /// <summary>
-    /// Two hours ahead of world time, in summer three: from the last Sunday of March, 2:00, to the last one of October, 3:00.
+    /// Two hours ahead of UTC, and three in summer, from the last Sunday of March, 2:00, to the last one of October, 3:00.
     /// </summary>
     public static TimeZoneInfo ZoneWithSummerTime()
     {
@@ -35,7 +35,7 @@ internal sealed class TestDevice : TimeProvider, IDisposable
 
     public void Advance(double seconds) => _elapsed += TimeSpan.FromSeconds(seconds);
 
-    /// <summary>Sets the time that the server reports, as local time.</summary>
+    /// <summary>Makes the server report this local time.</summary>
     public void SetLocalTime(string time)
     {
         var local = DateTime.Parse(time);
