@@ -13,6 +13,6 @@ public enum PkT
     PT_NATION = 2,
     PT_KILL_ALL = 3,
 
-    /// <summary>Players whose name is red or grey, because they have killed or attacked innocent players.</summary>
+    /// <summary>Criminals: players whose name is red or grey.</summary>
     PT_ATT_CRIME = 4,
 }

@@ -40,7 +40,6 @@ public static class RankDefine
         [GUILD_WEEKLY_SCORE_RANK] = "name level float nation short icon",
     };
 
-    /// <summary>Whether the list ranks guilds instead of players.</summary>
     public static bool IsOfGuilds(string list) => list is GUILD_FIGHT_POWER_RANK or GUILD_WEEKLY_SCORE_RANK;
 
     /// <summary>The names of a row's cells. They follow its ranks in the whole list and in the requested nation or career.</summary>

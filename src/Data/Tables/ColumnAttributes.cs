@@ -25,7 +25,7 @@ public sealed class RunTimeAttribute : NotStoredAttribute;
 
 /// <summary>
 /// The column has keys, each of which must exist in one of the tables. It may hold one key, a list of keys, or a text such as
-/// "key:count,key:count". An empty text and the number 0 are no keys.
+/// "key:count,key:count". An empty text and 0 are no keys.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property)]
 public class KeyOfAttribute(params Type[] tables) : Attribute

@@ -1,6 +1,5 @@
 namespace Orrin.Data.Protocol;
 
-// Messages about worshipping statues.
 public abstract partial class MessageDefine
 {
     /// <summary>The results of worshipping. Some of the names are keys of texts.</summary>

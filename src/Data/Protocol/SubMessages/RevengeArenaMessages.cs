@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>Client messages about challenges between enemies.</summary>
+/// <summary>Client messages about challenges.</summary>
 public enum RevengeArenaC2SMsg
 {
     RRM_REQUEST_CHALLENGE = 0,
@@ -10,7 +10,7 @@ public enum RevengeArenaC2SMsg
     RRM_ARENA_EXIT_CHALLENGE = 4,
 }
 
-/// <summary>Server messages about these challenges.</summary>
+/// <summary>Server messages about challenges.</summary>
 public enum RevengeArenaS2CMsg
 {
     RAS_FIGHT_READY = 0,
