@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Bids for the right to attack a city of the player's nation.</summary>
+/// <summary>Bids for a city of the player's nation.</summary>
 public sealed class AuctionCityOccupyPanel : CityAuctionWindow
 {
     private CCityOccupyInfoData? Summary => ObjectManager.mRole?.Get<GuildWars>().cityOccupyInfoData.GetValueOrDefault(idCityReading);

@@ -15,10 +15,10 @@ public abstract class CityAuctionWindow : PanelLogic
 
     private int _bid;
 
-    /// <summary>The player has typed the bid. It is kept as long as it is high enough.</summary>
+    /// <summary>The player has typed the bid. An update only replaces it if it is too low now.</summary>
     private bool _isTyped;
 
-    /// <summary>The player needs action points. Their price depends on a count that the server has yet to send.</summary>
+    /// <summary>The guild needs action points for a bid. Their price depends on a count that the server has yet to send.</summary>
     private bool _buysActionPoints;
 
     protected int idCityReading { get; private set; }

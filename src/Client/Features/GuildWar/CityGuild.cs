@@ -63,12 +63,12 @@ public sealed class CCityPlunderData : CityAuctionInfo
 public sealed record CCityPlunderStateData(
     int stateCity, string guildPlunder, string guildPlundered, E_TownStepStatus stateAuction, long timeRest);
 
-/// <summary>A war for a city, either one of today or an earlier one.</summary>
+/// <summary>A raid on a city or a war for it, of today or earlier.</summary>
 public sealed class CCityPlunderHistoryData
 {
     public int cityId;
 
-    /// <summary>1 for plunder, 2 for the city itself.</summary>
+    /// <summary>1 for a raid, 2 for a war for the city.</summary>
     public int warType = 1;
 
     /// <summary>Only known for wars of today: 1 if it takes place.</summary>

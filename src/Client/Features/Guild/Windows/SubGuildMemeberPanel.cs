@@ -10,7 +10,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The members of the guild. A click on one opens a menu of what the player can do.</summary>
+/// <summary>The members of the guild. A click on another member opens a menu.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Member, "GuildTabMemList", Order = 1, TabName = "TabList")]
 public sealed class SubGuildMemeberPanel : GuildPage
 {
@@ -137,7 +137,6 @@ public sealed class SubGuildMemeberPanel : GuildPage
         ShowMembers();
     }
 
-    /// <summary>There is no menu for the player's own entry.</summary>
     private void ShowMenu(GuildMemberUnit member)
     {
         if (!IsSelf(member.name))
@@ -145,7 +144,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
                 new(member.name, member.level, ObjectManager.mRole!.GuildName, member.sex, member.jobPosition)));
     }
 
-    /// <summary>The menu itself adds the entries about teams and guilds.</summary>
+    /// <summary>The menu itself adds the entries for joining teams and guilds.</summary>
     private IEnumerable<SystemBtnItem> Operations(GuildMemberUnit member)
     {
         string name = member.name;

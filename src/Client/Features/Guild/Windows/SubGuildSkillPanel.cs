@@ -110,7 +110,6 @@ public sealed class SubGuildSkillPanel : GuildPage
             UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), info.UnLockGuildLevel));
     }
 
-    /// <summary>Shows whether the study is idle, running or paused.</summary>
     private void ShowStudy(GuildSkillUnit skill, GuildSkillInfoTpl info, bool hasNext)
     {
         var studies = TemplateManager.GetTemplateData<GuildSkillStudyData>();
@@ -141,7 +140,6 @@ public sealed class SubGuildSkillPanel : GuildPage
     }
 }
 
-/// <summary>A skill in the list.</summary>
 [Layout("SubGuildSkillPanel/GuildSkillItem")]
 public sealed class GuildSkillItem : SubPanelLogic
 {
