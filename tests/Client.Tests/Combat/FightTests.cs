@@ -133,7 +133,7 @@ public sealed class FightTests : SceneFixture
         Assert.Equal(1, NumberCount);
     }
 
-    /// <summary>The boss hangs in the air until the player has dodged. Here, the player leaves instead.</summary>
+    /// <summary>The boss waits in the air for the player to dodge. Here, the player leaves instead.</summary>
     [Fact]
     public void APausedAttackContinuesWhenNobodyCanDodgeIt()
     {
@@ -158,9 +158,7 @@ public sealed class FightTests : SceneFixture
         (bool Soldier, bool Tower) AreTargets() => (new HangUpFinding().Exist(soldier), new HangUpFinding().Exist(tower));
     }
 
-    /// <summary>
-    /// The server repeats the movement after a push. Otherwise, the player would attack a monster that has already returned.
-    /// </summary>
+    /// <summary>Otherwise, the player would attack a monster that has already returned.</summary>
     [Fact]
     public void APushedMonsterWalksOnWhenTheServerRepeatsTheMovement()
     {
