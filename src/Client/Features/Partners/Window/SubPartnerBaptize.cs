@@ -80,7 +80,6 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         _found.Show([.. slots.Select((isOpen, index) => (found.ElementAtOrDefault(index) ?? "", isOpen == 1, false))], ShowTip);
     }
 
-    /// <summary>Plays an effect on found talents, or on the partner's own ones when they are kept.</summary>
     private void OnGifts(GiftNews news)
     {
         if (!IsOpened || news == GiftNews.Discarded)
