@@ -35,7 +35,6 @@ public abstract class MentoringPage : Page
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
 
-    /// <summary>The member's relation to the player, as a text.</summary>
     public static string RelationOf(MAMemberInfoItem member) => TextManager.GetUIString(
         (member.Relation, Bonds?.masterApprenticeReccord.IsMyMaster(member.name)) switch
         {

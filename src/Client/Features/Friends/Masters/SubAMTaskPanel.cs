@@ -30,7 +30,6 @@ public sealed class SubAMTaskPanel : MentoringPage
             LoopScrollManager.RefreshData(List);
     }
 
-    /// <summary>A missing item can be bought first.</summary>
     private void RequestLesson(MasterarptcTaskTpl lesson)
     {
         void Send()

@@ -64,14 +64,14 @@ public sealed class SubFindMaster : MentoringPage
         Need<InputField>("recruitContent").Text = "";
     }
 
-    /// <summary>Closes when the player has found a master.</summary>
+    /// <summary>Closes the search for a master once the player has one.</summary>
     private void OnBond(CGameObject role)
     {
         if (IsOpened && _operationT == FindMaster && role.MasterAprtc == 1)
             Hide();
     }
 
-    /// <summary>Closes when there is no free slot for another apprentice.</summary>
+    /// <summary>Closes the search for apprentices once the player can't have another.</summary>
     private void OnApprentice(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened && _operationT == FindApprentice && !SubMAPanel.CanSendApprencieRequest(ObjectManager.mRole!))
@@ -101,7 +101,6 @@ public sealed class SubFindMaster : MentoringPage
         ShowRows<SubMAApplyItem>(List, players.Length, (row, index) => row.Show(players[index], _operationT, SendRequest));
     }
 
-    /// <summary>Sends a request, and removes the player from the list.</summary>
     private void SendRequest(MAApplyMemberInfo player)
     {
         Mentoring.OnLogicQueryAddMA((int)_operationT, player.uid);

@@ -40,7 +40,6 @@ public sealed class SubMALifePanel : MentoringPage
             ShowMembers();
     }
 
-    /// <summary>Closes when no member is left.</summary>
     private void ShowMembers()
     {
         _members = Bonds!.masterApprenticeReccord.GetValueList();
@@ -78,7 +77,6 @@ public sealed class SubMALifePanel : MentoringPage
     }
 }
 
-/// <summary>A member in the list. A click chooses it.</summary>
 [Layout("Common/Person")]
 public sealed class SubMALifeItem : PersonRow
 {

@@ -9,7 +9,7 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's master and apprentices, with everything that can be done with them.</summary>
+/// <summary>The player's master and apprentices.</summary>
 [Page(typeof(FriendModule), FriendPanel.FriendPanelTab.apprentice, "FriendPanel_Masters")]
 public sealed class SubMAPanel : Page
 {

@@ -52,7 +52,7 @@ public sealed class SubMATeamPanel : MentoringPage
     }
 }
 
-/// <summary>A member with the state of the trial.</summary>
+/// <summary>A member, with a button for the test of a graduate or for its award.</summary>
 [Layout("SubMATeamPanel/Root/All/ApprenticeScroll/MATeamItem")]
 public sealed class SubMATeamItem : PersonRow
 {
