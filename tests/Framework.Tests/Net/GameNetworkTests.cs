@@ -95,7 +95,7 @@ public sealed class GameNetworkTests : IDisposable
         Assert.Equal([5, 6], _loopback.Values);
     }
 
-    /// <summary>A message that closes the connection is also the last one of its batch.</summary>
+    /// <summary>Not even the rest of the batch whose message closes the connection.</summary>
     [Fact]
     public void AClosedConnectionDeliversNoMoreMessages()
     {
@@ -111,7 +111,7 @@ public sealed class GameNetworkTests : IDisposable
         Assert.Equal([5, 8], _loopback.Values);
     }
 
-    /// <summary>Each level of compression multiplies the size of the content.</summary>
+    /// <summary>Each level of compression can multiply the size of the content.</summary>
     [Fact]
     public void AFrameThatExpandsWithoutLimitIsDropped()
     {

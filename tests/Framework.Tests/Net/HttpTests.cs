@@ -18,7 +18,7 @@ public sealed class HttpTests : IDisposable
         _server.Start();
         HttpClient.InitilizeWithHeader(new OrrinHttpClient());
 
-        // Many players use a proxy, which can't reach services on their own machine.
+        // Requests to the player's own machine must not go through the proxy.
         System.Net.Http.HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
     }
 
@@ -74,7 +74,6 @@ public sealed class HttpTests : IDisposable
         Assert.Equal((417, true), (refused.HttpRetCode, refused.IsException()));
     }
 
-    /// <summary>Answers with the content of the request.</summary>
     private async Task AnswerAsync(int requests, int status)
     {
         for (; requests > 0; requests--)

@@ -8,7 +8,7 @@ using Orrin.Framework.Net.Transport;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>A connection inside the test, which controls both ends. Records what the client receives.</summary>
+/// <summary>A client whose server is the test itself.</summary>
 internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
@@ -55,7 +55,6 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
         }
     }
 
-    /// <summary>Called after each message.</summary>
     public Action? MessageReceived { get; set; }
 
     public void OnMessage(int nNetId, int nMsgId, IMessage msg)

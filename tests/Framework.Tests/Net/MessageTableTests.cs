@@ -8,7 +8,7 @@ using static Orrin.Framework.Net.Messages.GlobalServerMsg;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>Each message class reads or writes the same bytes as the server.</summary>
+/// <summary>How messages are read, written and logged.</summary>
 public sealed class MessageTableTests : IDisposable
 {
     private readonly List<string> _lines = [];
@@ -100,8 +100,8 @@ public sealed class MessageTableTests : IDisposable
     [Fact]
     public void WritesEveryClientMessage()
     {
-        const string Lin = "4C0069006E00";
-        string name = Lin + new string('0', 120);
+        const string LinInHex = "4C0069006E00";
+        string name = LinInHex + new string('0', 120);
         byte[] proof = [0xAA, 0xBB];
         (IMessage Message, string Bytes)[] table =
         [
@@ -109,7 +109,8 @@ public sealed class MessageTableTests : IDisposable
             (new MessageClientRetEncode { Info = proof, Address = 1, Verify = proof }, "AABB 01000000 AABB"),
             (new MessageClientLogin { Version = 768, Verify = proof, Account = "a", Password = "p",
                 Device = "d", RoleName = "Lin", Platform = 3 },
-                $"00030000 AABB 020000006100 020000007000 020000003000 01000000 00 020000006400 0100000000 0100000000 08000000{Lin}0000 0100000000 03000000"),
+                $"00030000 AABB 020000006100 020000007000 020000003000 01000000 00 020000006400 0100000000 0100000000 "
+                    + $"08000000{LinInHex}0000 0100000000 03000000"),
             (new MessageClientGetWorldInfo { InfoType = 2 }, "02000000"),
             (new MessageClientGetWorldInfo { InfoType = 2, Content = "a" }, "02000000 04000000 61000000"),
             (new MessageClientChooseRole { RoleName = "Lin", Verify = proof }, $"{name} AABB 00"),
@@ -120,7 +121,7 @@ public sealed class MessageTableTests : IDisposable
             (new MessageClientReliveRole { RoleName = new string('L', 40) }, string.Concat(Enumerable.Repeat("4C00", 32)) + "0000"),
             (new MessageClientSelectTarget { Verify = proof, Index = 5, Target = new ObjectID(1, 2), FuncID = 6 },
                 "AABB 05000000 0100000002000000 06000000"),
-            (new MessageClientSpeech { Content = "Lin" }, $"{Lin}0000"),
+            (new MessageClientSpeech { Content = "Lin" }, $"{LinInHex}0000"),
             (new MessageClientReady(), ""),
             (new MessageClientRequestMove { IsStop = true, SrcX = 1, SrcZ = 2, DestX = 3, DestZ = 0.5f, Speed = 9 },
                 "00 0400 0000803F 00000040 00004040 0000003F"),

@@ -78,8 +78,8 @@ public sealed class RequesterTests : IDisposable
             ], lines);
     }
 
-    /// <summary>Returns the next message at the server as hexadecimal digits, with a space after each of the given fields.</summary>
-    private string Receive(params int[] fields)
+    /// <summary>The next message at the server as hexadecimal digits, with a space after each field of the given size in bytes.</summary>
+    private string Receive(params int[] fieldSizes)
     {
         byte[] chunk = new byte[1];
         ReadOnlySpan<byte> rest;
@@ -92,9 +92,9 @@ public sealed class RequesterTests : IDisposable
 
         string text = Convert.ToHexString(_reader.Buffer, 0, _reader.Length);
         int position = 0;
-        foreach (int field in fields)
+        foreach (int size in fieldSizes)
         {
-            position += 2 * field;
+            position += 2 * size;
             text = text.Insert(position++, " ");
         }
         return text;

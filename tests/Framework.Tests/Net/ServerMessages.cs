@@ -5,11 +5,11 @@ using static Orrin.Framework.Net.Messages.GlobalServerMsg;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>One message of each kind that the server sends, except those that <see cref="MessageTableTests"/> lists.</summary>
+/// <summary>Sample messages of the server.</summary>
 internal static class ServerMessages
 {
-    private const string Post = " x=1 y=2 z=3 orient=4";
-    private const string Dest = " x=1 y=2 z=3 orient=4 MoveSpeed=5 RotateSpeed=6 JumpSpeed=7 Gravity=8 Mode=9";
+    private const string PositionText = " x=1 y=2 z=3 orient=4";
+    private const string DestinationText = " x=1 y=2 z=3 orient=4 MoveSpeed=5 RotateSpeed=6 JumpSpeed=7 Gravity=8 Mode=9";
 
     private static readonly ObjectID s_object = new(1, 2);
 
@@ -35,7 +35,7 @@ internal static class ServerMessages
             "DynamicKey=*** PlayerId=4294967298 PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_EXIT_SCENE, _ => { }, ""),
         (SERVER_ADD_OBJECT, ar => { ar.WriteObject(s_object); WritePosition(ar); WriteProperties(ar); },
-            $"ObjID=4294967298 Post=({Post} ) Dest=({Dest} ) PropCount=2 HP=100 Name=\"Lin\""),
+            $"ObjID=4294967298 Post=({PositionText} ) Dest=({DestinationText} ) PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_REMOVE_OBJECT, ar => ar.WriteObject(s_object), "ObjID=4294967298"),
         (SERVER_SCENE_PROPERTY, WriteProperties, "HP=100 Name=\"Lin\""),
         (SERVER_OBJECT_PROPERTY, ar => { ar.WriteInt8(1); ar.WriteObject(s_object); WriteProperties(ar); },
@@ -58,21 +58,21 @@ internal static class ServerMessages
             -2); ar.WriteWideStr("Talk"); },
             "ObjId=4294967298 Menus=[( nType=200 nMark=-2 info=\"Talk\" )]"),
         (SERVER_CLEAR_MENU, _ => { }, ""),
-        (SERVER_LOCATION, ar => { ar.WriteObject(s_object); WriteFloats(ar, 1, 2, 3, 4); }, $"ObjID=4294967298 Pos=({Post} )"),
-        (SERVER_MOVING, ar => { ar.WriteObject(s_object); WriteDest(ar); }, $"ObjID=4294967298 Dest=({Dest} )"),
+        (SERVER_LOCATION, ar => { ar.WriteObject(s_object); WriteFloats(ar, 1, 2, 3, 4); }, $"ObjID=4294967298 Pos=({PositionText} )"),
+        (SERVER_MOVING, ar => { ar.WriteObject(s_object); WriteDest(ar); }, $"ObjID=4294967298 Dest=({DestinationText} )"),
         (SERVER_ALL_DEST, ar => { WriteShorts(ar, 1); ar.WriteObject(s_object); WriteDest(ar); },
-            $"MovingQueue=[( ObjID=4294967298 Dest=({Dest} ) )]"),
+            $"MovingQueue=[( ObjID=4294967298 Dest=({DestinationText} ) )]"),
         (SERVER_WARNING, ar => { WriteShorts(ar, 3); ar.WriteWideStrNoLen("no"); }, "WarningType=3 WarningInfo=\"no\""),
         (SERVER_FROM_GMCC, ar => { WriteInts(ar, 3); ar.WriteUnicodeLen("GM", 66); ar.WriteWideStrNoLen("hello"); },
             "Id=3 Name=\"GM\" Info=\"hello\""),
-        (SERVER_LINK_TO, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
+        (SERVER_LINK_TO, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({PositionText} )"),
         (SERVER_UNLINK, ar => ar.WriteObject(s_object), "ObjID=4294967298"),
-        (SERVER_LINK_MOVE, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
+        (SERVER_LINK_MOVE, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({PositionText} )"),
         (SERVER_VIEW_CHANGE, ar => WriteShorts(ar, -1, 2, 3), "ViewId=-1 Index=2 NewIndex=3"),
         (SERVER_ALL_PROP, ar => { WriteShorts(ar, 1); ar.WriteObject(s_object); WriteProperties(ar); },
             "Count=1 | 4294967298 HP=100 Name=\"Lin\""),
         (SERVER_ADD_MORE_OBJECT, ar => { WriteShorts(ar, 1); ar.WriteObject(s_object); WritePosition(ar); WriteProperties(ar); },
-            $"Count=1 | 4294967298({Post} )({Dest} ) HP=100 Name=\"Lin\""),
+            $"Count=1 | 4294967298({PositionText} )({DestinationText} ) HP=100 Name=\"Lin\""),
         (SERVER_REMOVE_MORE_OBJECT, ar => { WriteShorts(ar, 2); ar.WriteObject(s_object); ar.WriteObject(s_object); },
             "Removes=[4294967298, 4294967298]"),
         (SERVER_CHARGE_VALIDSTRING, ar => ar.WriteStringNoLen("abc"), "ValidString=***"),

@@ -16,7 +16,6 @@ internal static class Wire
         return ar.GetData()[..ar.GetOffset()];
     }
 
-    /// <summary>A custom message with one number.</summary>
     public static byte[] Custom(int id, int value) => Message(GlobalServerMsg.SERVER_CUSTOM, ar =>
     {
         ar.WriteInt16(2);

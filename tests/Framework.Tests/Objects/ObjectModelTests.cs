@@ -49,24 +49,24 @@ public class ObjectModelTests
     [Fact]
     public void BuildsATreeOfObjectsFromMessages()
     {
-        const string Me = "01000000 02000000";
-        const string Npc = "01000000 03000000";
-        const string HereToThere =
+        const string MyId = "01000000 02000000";
+        const string NpcId = "01000000 03000000";
+        const string PositionAndDestination =
             "0000803F 00000040 00004040 0000003F  00008040 0000A040 0000C040 00000000 0000E040 00000000 00000000 00000000 02000000";
 
         // Property and record descriptions: ID, Type, Name and HP; Friends with a number and a text.
         Receive("09 0400  494400 03  5479706500 01  4E616D6500 08  485000 04");
         Receive("0A 0100  467269656E647300 0200 02 07");
         // The scene, the player and an NPC.
-        Receive($"0B 00000000 {Me} 0100  0000 0B000000");
-        Receive($"0D {Me} {HereToThere} 0300  0100 02  0200 06000000 4D00 6500 0000  0300 FFFFFFFFFFFFFFFF");
-        Receive($"0D {Npc} {HereToThere} 0100  0100 FF");
+        Receive($"0B 00000000 {MyId} 0100  0000 0B000000");
+        Receive($"0D {MyId} {PositionAndDestination} 0300  0100 02  0200 06000000 4D00 6500 0000  0300 FFFFFFFFFFFFFFFF");
+        Receive($"0D {NpcId} {PositionAndDestination} 0100  0100 FF");
         // A view of four slots with an item.
         Receive("15 1500 0400 0000");
         Receive("18 1500 0100 0100  0000 2A000000");
         // Two friends, and another name for the second.
-        Receive($"11 00 {Me} 0000 0000 0200  FFFF 03000000 616200  0700 01000000 00");
-        Receive($"13 00 {Me} 0000 0100  0100 01 02000000 6300");
+        Receive($"11 00 {MyId} 0000 0000 0200  FFFF 03000000 616200  0700 01000000 00");
+        Receive($"13 00 {MyId} 0000 0100  0100 01 02000000 6300");
         // New values for the item and the scene.
         Receive("10 01 15000000 01000000 0100  0000 2B000000");
         Receive("0F 0100  0100 09");
@@ -310,7 +310,6 @@ public class ObjectModelTests
         void Line(string text) => lines.Append(CultureInfo.InvariantCulture, $"{text}\n");
     }
 
-    /// <summary>Records the calls of an object's listener.</summary>
     private sealed class Recorder : IGameObjectDataListener
     {
         public List<string> Changes { get; } = [];
