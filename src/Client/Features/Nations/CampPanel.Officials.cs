@@ -12,7 +12,7 @@ public sealed partial class CampPanel
 {
     private const ENationOfficialType LastAppointed = ENationOfficialType.NATION_OFFICIAL_ZhFSh;
 
-    /// <summary>When the list of officials was last shown. Its waiting times count from then.</summary>
+    /// <summary>When the list of officials was last shown. Its cooldowns count from then.</summary>
     private double _listTime;
 
     private Officials Offices => _role!.Get<Officials>();
@@ -37,7 +37,7 @@ public sealed partial class CampPanel
         });
         BindButton("FinishBtn", FinishNotice);
 
-        // An unchanged notice isn't sent.
+        // Without a change, leaving the field ends the editing.
         Need<InputField>("Notice").Ended.Add(this, text =>
         {
             if (Need("FinishBtn").Active && text == Offices.Notice)
@@ -125,7 +125,7 @@ public sealed partial class CampPanel
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(actions, new(official.name, 0, "", official.sex, official.job)));
     }
 
-    /// <summary>The remaining seconds of a waiting time from the last list.</summary>
+    /// <summary>The remaining seconds of a cooldown from the last list.</summary>
     private int SecondsLeft(long seconds) => (int)Math.Clamp(seconds - (World.Clock.RealTime - _listTime), 0, int.MaxValue);
 
     private void Change(OfficialInfoData official)

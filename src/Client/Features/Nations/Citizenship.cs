@@ -68,7 +68,7 @@ public sealed class Citizenship : RoleFeature
         // Some servers assign newcomers to a nation before they have chosen.
         int initialNation = Role.Nation;
 
-        // Battles and dungeons have a time limit, so the question waits. The server asks again afterwards.
+        // Battles and dungeons have a time limit, so nobody is asked there.
         bool IsDue() => ObjectManager.mRole?.Nation == initialNation && MainModes.Current == MainMode.Ordinary;
         if (IsDue() && _choice is not { IsOver: false } && !UIManager.HasPanel<CampChoosePanel>())
             _choice = Interruptions.Open<CampChoosePanel>(Speech.Window, isStillTrue: IsDue);

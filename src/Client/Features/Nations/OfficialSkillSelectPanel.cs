@@ -30,7 +30,7 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
         });
     });
 
-    /// <summary>A text of the table may have a value for each side, separated by a comma.</summary>
+    /// <summary>A text of the table may have a value for each nation, separated by a comma.</summary>
     private static string ForOwnSide(string values) =>
         values.Split(',') is [var first, var second] ? ObjectManager.mRole?.Nation == 2 ? second : first : values;
 }
