@@ -41,7 +41,7 @@ public sealed class WalkTests : GameFixture
     [InlineData(false)]
     public void AQuestLeadsFromTheValleyThroughTheTownToTheAbbot(bool rides)
     {
-        // The jump to the quest also unlocks the mount, and a role that should ride mounts at once.
+        // The jump to the quest also unlocks the mount. With needMount, the role then rides it by itself.
         var mounts = ObjectManager.mRole!.Get<Mounts>();
         mounts.needMount = rides;
         if (!rides)
@@ -53,7 +53,7 @@ public sealed class WalkTests : GameFixture
         _services.Game.Change(static world => world.Players.Single().Send(
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, BellQuest));
 
-        // An immobile role only starts later.
+        // The walk pauses while the role can't move.
         _player.Wait(2);
         SetImmobile(true);
         var position = ObjectManager.mRole!.Position;
@@ -152,7 +152,7 @@ public sealed class WalkTests : GameFixture
         _player.WaitUntil(static () => GameSceneManager.sceneID == Town, "the town");
     }
 
-    /// <summary>Two cutscenes connect three islands: here two parts of the village and the far bank.</summary>
+    /// <summary>Two teleports connect three islands: here two parts of the village and the far bank.</summary>
     [Fact]
     public void AWalkAcrossIslandsContinuesAfterEachTeleport()
     {
@@ -303,7 +303,7 @@ public sealed class WalkTests : GameFixture
             && Vector3.Distance(role.Position with { Y = 0 }, position) < 4;
     }
 
-    /// <summary>Closed doors surround the role. Auto combat tries again and again.</summary>
+    /// <summary>Closed doors surround the role. Auto combat tries again and again, but only shows the first tip.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -346,7 +346,7 @@ public sealed class WalkTests : GameFixture
         Assert.Equal(Valley, GameSceneManager.sceneID);
     }
 
-    /// <summary>The fight begins without interrupting the bar, as by a poison.</summary>
+    /// <summary>Damage that isn't a hit, such as that of a poison, begins a fight but doesn't interrupt the bar.</summary>
     [Fact]
     public void ARoleInAFightWalksWhenItsTransferIsRefused()
     {
@@ -377,7 +377,7 @@ public sealed class WalkTests : GameFixture
         Assert.Equal((Mountain, Mountain), (GameSceneManager.sceneID, destination));
     }
 
-    /// <summary>Over the bridge, past its posts.</summary>
+    /// <summary>The path leads over the bridge, past its posts.</summary>
     [Fact]
     public void LongFramesDoNotLeadOffThePath()
     {
@@ -417,7 +417,7 @@ public sealed class WalkTests : GameFixture
         Assert.True(Vector3.Distance(position, ObjectManager.mRole.Position) < 0.5f);
     }
 
-    /// <summary>The purpose of a walk applies to the role that arrives, which is another object than the one that started.</summary>
+    /// <summary>The walk leads into another scene, where the role is a new object.</summary>
     [Fact]
     public void ARoleFromAnotherSceneWalksWithItsConvoy()
     {

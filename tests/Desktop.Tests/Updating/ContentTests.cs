@@ -8,7 +8,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests.Updating;
 
-/// <summary>Content that is downloaded level by level during the game.</summary>
+/// <summary>Content for higher levels, which is downloaded while the game runs.</summary>
 public sealed class ContentTests : StartFixture
 {
     [Fact]

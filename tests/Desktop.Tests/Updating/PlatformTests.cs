@@ -9,7 +9,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Desktop.Tests.Updating;
 
-/// <summary>The desktop as a platform, with the local services as its store.</summary>
+/// <summary>What a platform does for the game, such as permissions, sign-in and payments.</summary>
 public sealed class PlatformTests : StartFixture
 {
     [Fact]

@@ -8,7 +8,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests.Updating;
 
-/// <summary>Content that is damaged on the player's disk.</summary>
+/// <summary>What the game does about damaged content.</summary>
 public sealed class RepairTests : StartFixture
 {
     [Fact]

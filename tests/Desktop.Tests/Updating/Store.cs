@@ -30,7 +30,7 @@ internal sealed class Store : IDisposable
         File.Copy(Path.Combine(s_packaged, "1.all"), Assets);
     }
 
-    /// <summary>The list of the assets in the bundles.</summary>
+    /// <summary>The path of the list of all assets in the bundles.</summary>
     public string Assets => Path.Combine(_folder, $"{Version}.all");
 
     /// <summary>The bundles that were requested, each with the position of the first byte to send.</summary>

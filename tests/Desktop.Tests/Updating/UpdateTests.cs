@@ -129,7 +129,7 @@ public sealed class UpdateTests : StartFixture
     [Fact]
     public void AFullDiskIsReported()
     {
-        // Only Linux has a file that is always full.
+        // The test needs /dev/full, a file that is always full.
         if (!OperatingSystem.IsLinux())
             return;
         var bundle = ChangeBundle(megaBytes: 1);
