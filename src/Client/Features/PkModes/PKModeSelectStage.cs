@@ -2,7 +2,6 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>The choice of the fight mode.</summary>
 public sealed class PKModeSelectStage : PanelStage
 {
     protected override void Open()

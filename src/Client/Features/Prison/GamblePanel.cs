@@ -27,7 +27,7 @@ public sealed class GamblePanel : PanelLogic
     [LiveResult]
     private Node? DieNode => _modelLoader == null || _modelLoader.oModel == null ? null : _modelLoader.oModel.FindBelow(DieNodeName);
 
-    /// <summary>The rotation in which the player sees a number of dots.</summary>
+    /// <summary>How the die is turned when this many dots face the player.</summary>
     public static Vector3 AnglesOf(int dots) => dots switch
     {
         1 => Vector3.Zero,
