@@ -18,7 +18,7 @@ namespace Orrin.Client.Tests.Movement;
 
 public sealed class CameraTests : PanelFixture
 {
-    private static readonly Vector2 s_screenCenter = new(560, 320);
+    private static readonly Vector2 s_pressPosition = new(560, 320);
 
     private readonly FirstPersonCameraControl _camera;
     private readonly Hand _hand;
@@ -41,19 +41,19 @@ public sealed class CameraTests : PanelFixture
     [InlineData(10, 10, true, true)]
     public void AFingerTurnsOrTiltsTheCameraByItsDirection(float x, float y, bool turns, bool tilts)
     {
-        Touch(InputKind.TouchDown, 1, s_screenCenter);
+        Touch(InputKind.TouchDown, 1, s_pressPosition);
         for (int i = 1; i <= 5; i++)
-            Touch(InputKind.TouchMove, 1, s_screenCenter + (new Vector2(x, y) * i));
+            Touch(InputKind.TouchMove, 1, s_pressPosition + (new Vector2(x, y) * i));
         Assert.Equal((turns, tilts), (_camera.Rotation > 0, _camera.Tilt < 20));
     }
 
     [Fact]
     public void SpreadingTwoFingersZoomsInWithoutTurning()
     {
-        Touch(InputKind.TouchDown, 1, s_screenCenter);
-        Touch(InputKind.TouchDown, 2, s_screenCenter + new Vector2(20, 0));
+        Touch(InputKind.TouchDown, 1, s_pressPosition);
+        Touch(InputKind.TouchDown, 2, s_pressPosition + new Vector2(20, 0));
         for (int i = 2; i <= 4; i++)
-            Touch(InputKind.TouchMove, 2, s_screenCenter + new Vector2(20 * i, 0));
+            Touch(InputKind.TouchMove, 2, s_pressPosition + new Vector2(20 * i, 0));
         Assert.Equal((true, 0), (_camera.Distance < 10, _camera.Rotation));
     }
 
@@ -197,7 +197,7 @@ public sealed class CameraTests : PanelFixture
     /// <summary>Drags by ten times this offset with the right button.</summary>
     private void Drag(Vector2 offset)
     {
-        _hand.MoveTo(s_screenCenter);
+        _hand.MoveTo(s_pressPosition);
         _hand.Press(button: 1);
         Wait(0.1);
         for (int i = 0; i < 10; i++)

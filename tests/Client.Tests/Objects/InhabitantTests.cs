@@ -18,7 +18,7 @@ namespace Orrin.Client.Tests.Objects;
 public sealed class InhabitantTests
 {
     private const float StepLength = 0.1f;
-    private const float MinDistance = 0.8f;
+    private const float MinPassingDistance = 0.8f;
     private const float LongStaySeconds = 3;
 
     private readonly TableSource _serverTables = new(Path.Combine(AuthoredTables.Content, "Server"));
@@ -62,7 +62,7 @@ public sealed class InhabitantTests
                from walking in LivingIn(sceneId)
                where walking != standing
                    && LegsOf(walking).SelectMany(StepsOf)
-                       .Any(step => new Vector2(step.X - point[0], step.Z - point[2]).Length() < MinDistance)
+                       .Any(step => new Vector2(step.X - point[0], step.Z - point[2]).Length() < MinPassingDistance)
                select $"{Name(walking)} runs into {Name(standing)} at {point[0]} {point[2]}",
         ];
         Assert.True(faults.Length == 0, string.Join('\n', faults));

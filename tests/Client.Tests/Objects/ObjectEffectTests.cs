@@ -77,11 +77,11 @@ public sealed class ObjectEffectTests : SceneFixture
     [Fact]
     public void AttacksWithASoulEffectAreAudible()
     {
-        const int sound = 1;
+        const int soundStep = 1;
         World.Sound.HasOutput = true;
         new Node("sounds").AddComponent<SoundControl>();
         var fighter = Show(AddPlayer(("PSAddEffect", 0b10)));
-        PlayEffectContorl.OnPlayEffect(sound, PlayEffectContorl.GetEffectInfo("11101"), fighter, null);
+        PlayEffectContorl.OnPlayEffect(soundStep, PlayEffectContorl.GetEffectInfo("11101"), fighter, null);
         Assert.True(SoundControl.Isplaying(fighter.mVisualTrans, "skill_11101"));
     }
 

@@ -165,7 +165,7 @@ internal sealed class FittingRoom : Component
         _role.HideRoleArrow();
         follower.Enabled = false;
         _camera.Override(this, MaskRule.Without, HiddenLayers);
-        ReduceFog();
+        SetFog();
 
         (_position, _oldRotation) = (unit.position, unit.rotation);
         _targetRotation = Angles.FromEuler(new(0, ChooseDirection(unit.position), 0));
@@ -191,7 +191,7 @@ internal sealed class FittingRoom : Component
     }
 
     /// <summary>Sets a fog that starts behind the role.</summary>
-    private void ReduceFog()
+    private void SetFog()
     {
         (World.Atmosphere.FogStart, World.Atmosphere.FogEnd) = (FogStart, FogEnd);
         if (_camera.Node.GetComponent<Fog>() is { } fog)

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.PkModes;
 /// <summary>Lets the player pay to lower the role's crime value.</summary>
 public static class Crimes
 {
-    private const int LowerCrimeValue = 1;
+    private const int LowerCrimeMessage = 1;
 
     private const int JailPriceFactor = 2;
 
@@ -35,7 +35,7 @@ public static class Crimes
             {
                 // The value may have changed while the question was open.
                 if (CrimeValue > 0)
-                    GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, LowerCrimeValue, count);
+                    GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, LowerCrimeMessage, count);
             });
     }
 }

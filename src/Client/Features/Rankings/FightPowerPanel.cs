@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Rankings;
 /// </summary>
 public sealed class FightPowerPanel : RankPanel
 {
-    private const int FirstOffice = 0;
+    private const int OfficeNumber = 0;
 
     protected override IEnumerable<RankRow> FilterRows(IEnumerable<RankRow> rows) =>
         ObjectManager.mRole is { } role ? rows.Where(row => row.nation == role.Nation && row.roleName != role.Name) : [];
@@ -21,7 +21,7 @@ public sealed class FightPowerPanel : RankPanel
         {
             SystemPrompt.ShowMsgBox(
                 TextManager.GetUIString("SystemPrompt_UI00031"),
-                TextManager.GetString("FightPowerRankPanel_Appoint", Text.Escape(row.roleName), FirstOffice),
+                TextManager.GetString("FightPowerRankPanel_Appoint", Text.Escape(row.roleName), OfficeNumber),
                 PromptType.Style.CANCEL_OK, _ => Appoint(row.roleName));
             HideSelf();
         });
@@ -29,5 +29,5 @@ public sealed class FightPowerPanel : RankPanel
 
     private static void Appoint(string name) => GameCommand.SendCustom(
         CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
-        MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, FirstOffice, WideStr.Make(name));
+        MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, OfficeNumber, WideStr.Make(name));
 }

@@ -14,7 +14,7 @@ public sealed class GlobalRanks : RoleFeature
 {
     public const int GLOBALRANK_MAX_SHOW_ROWS = 50;
 
-    private const string AllLists = "Global";
+    private const string NoList = "Global";
 
     /// <summary>Raised for each successful response.</summary>
     public Listeners<(GlobalRankREQ Request, ValueList Values)> global_rank_callbacks { get; } = new();
@@ -43,7 +43,7 @@ public sealed class GlobalRanks : RoleFeature
 
     /// <summary>Requests a player's data that belongs to no list.</summary>
     public bool GetGlobalData(string uid, Action<ValueList>? callback = null) =>
-        Send(AllLists, GlobalRankREQ.REQ_GET_GLOBAL_DATA, callback, uid);
+        Send(NoList, GlobalRankREQ.REQ_GET_GLOBAL_DATA, callback, uid);
 
     private bool SendForPlayer(string uid, string rankName, GlobalRankREQ request, Action<ValueList>? callback) =>
         rankName.Length > 0 && uid.Length > 0 && Send(rankName, request, callback, rankName, uid);
