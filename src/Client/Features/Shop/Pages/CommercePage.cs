@@ -226,7 +226,6 @@ public sealed class CommercePage : Page
     }
 }
 
-/// <summary>A row with a good of the trading shop.</summary>
 [Layout("CommercePage/CommerceItem")]
 public sealed class CommerceRow : SubPanelLogic
 {

@@ -3,7 +3,6 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>A row with a good of the mall.</summary>
 [Layout("MallPage/PropItem")]
 public sealed class MallCell : SubPanelLogic
 {
@@ -15,7 +14,7 @@ public sealed class MallCell : SubPanelLogic
 
     private NormalItem? _item;
 
-    /// <summary>How many can still be bought, and the limit; null without a limit.</summary>
+    /// <summary>What is left of the good's stock or, if that isn't limited, of the player's daily limit. Null without either.</summary>
     public static (int Remaining, int Total)? RemainingOf(PayGoodInfo good)
         => good.count != 0 ? (Math.Max(0, good.count - good.sold), good.count)
             : good.dailyBuy != 0 ? (Math.Max(0, good.dailyBuy - good.myNum), good.dailyBuy)
@@ -26,8 +25,7 @@ public sealed class MallCell : SubPanelLogic
         : UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Left"),
             remaining < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{remaining}"), all);
 
-    /// <param name="select">Called when the player clicks the good.</param>
-    /// <param name="refresh">Called when its sale starts or ends.</param>
+    /// <param name="refresh">Called when the countdown in the row ends.</param>
     public void Show(PayGoodInfo good, bool isChosen, Action<PayGoodInfo> select, Action refresh)
     {
         Open();
