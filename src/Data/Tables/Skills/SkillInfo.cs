@@ -9,7 +9,6 @@ public enum SkillT
     Dodge = 4,
 }
 
-/// <summary>The targets of a skill.</summary>
 public enum EnumTargetType
 {
     None = 0,
@@ -24,7 +23,6 @@ public enum DeliveryMethod
     Projectile = 1,
 }
 
-/// <summary>A skill: its targets, effects and cooldown.</summary>
 public sealed class SkillInfo : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -34,10 +32,10 @@ public sealed class SkillInfo : ITemplate<string>
     /// <summary>The next basic attack of the combo.</summary>
     [KeyOf(typeof(SkillDataDict))] public string HitSkill { get; set; } = "";
 
-    /// <summary>About how many seconds auto combat waits before the next attack of the combo.</summary>
+    /// <summary>About how many seconds auto combat waits after this basic attack.</summary>
     public float BetterHitTime { get; set; }
 
-    /// <summary>Its effects. For a dodge this is a number, and the next number has the effects of a dodge while knocked down.</summary>
+    /// <summary>Its effects. A dodge has a number here; the next number is for one while knocked down or thrown up.</summary>
     [KeyOf(typeof(PlayEffectInfoDict))] public string Effect { get; set; } = "";
 
     /// <summary>The skill that can take its place when the caster dashes to a target.</summary>
@@ -61,10 +59,10 @@ public sealed class SkillInfo : ITemplate<string>
     public DeliveryMethod deliverMethod { get; set; }
     public bool canUseSkillInSilent { get; set; }
 
-    /// <summary>The caster moves forward even right in front of a strong enemy.</summary>
+    /// <summary>The caster can step forward even right in front of an elite or boss.</summary>
     public bool AttackMove { get; set; }
 
-    /// <summary>The speed of its action.</summary>
+    /// <summary>How fast its animation plays; 1 is the normal speed.</summary>
     public float playSpeed { get; set; } = 1;
 
     public string GetKey() => ID;

@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>The price of raising an active skill to a level.</summary>
 public class SkillLvUpTemplate : ITemplate<string>
 {
-    /// <summary>The skill's slot.</summary>
+    /// <summary>The skill's number within its career.</summary>
     public int index { get; set; }
     public int lv { get; set; }
     public int capitalType { get; set; }

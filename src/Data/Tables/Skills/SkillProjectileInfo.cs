@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>How projectiles aim.</summary>
+/// <summary>Where projectiles start and fly.</summary>
 public enum ProjectileMoveMethod
 {
     ActorFaceDirection = 0,
@@ -11,7 +11,7 @@ public enum ProjectileMoveMethod
     AngledFromEach = 1,
     DirectToTarget = 2,
 
-    /// <summary>They wait around the caster until the action releases them.</summary>
+    /// <summary>They wait around the caster until an animation event releases them.</summary>
     WaitOrderShoot = 3,
 
     /// <summary>They fall from above.</summary>
@@ -27,19 +27,19 @@ public enum BezierT
     QuadraticBezier = 1,
 }
 
-/// <summary>A projectile of a skill. The action's event refers to it.</summary>
+/// <summary>The projectiles that an animation event shoots.</summary>
 public sealed class SkillProjectileInfo : ITemplate<string>
 {
     public string Id { get; set; } = "";
     [KeyOf(typeof(SkillDataDict))] public string skillId { get; set; } = "";
     [KeyOf(typeof(EffectsData))] public string effectId { get; set; } = "";
 
-    /// <summary>Plays where the projectile ends.</summary>
+    /// <summary>Plays where the projectile arrives, or where a hit ends it.</summary>
     [KeyOf(typeof(EffectsData))] public string goundEffectId { get; set; } = "";
     public ProjectileMoveMethod projectileMoveMethod { get; set; }
     public BezierT bezierT { get; set; } = BezierT.None;
 
-    /// <summary>Within a fan, each takes a direction at random.</summary>
+    /// <summary>Whether each takes its angle at random, within <see cref="targetingAngle"/>.</summary>
     public bool moveMethod_b_opt { get; set; }
 
     /// <summary>How many fly.</summary>
@@ -50,7 +50,7 @@ public sealed class SkillProjectileInfo : ITemplate<string>
     public float projectileCreateDelayBetween { get; set; }
     public bool buseVectorOffset { get; set; }
 
-    /// <summary>The tag of the caster's node at which they start; empty for the caster's root node.</summary>
+    /// <summary>The tag of the caster's node at which they start. If it is empty, <see cref="projectileCreateOffset"/> counts.</summary>
     public string projectileCreateAtTagged { get; set; } = "";
     public int maxFlightDistance { get; set; }
     public float maxLiveTime { get; set; }
@@ -71,7 +71,7 @@ public sealed class SkillProjectileInfo : ITemplate<string>
     /// <summary>For <see cref="ProjectileMoveMethod.DirectToTarget"/>: how far above the target's feet it aims, in centimetres.</summary>
     public int hitHeightPercentage { get; set; }
 
-    /// <summary>Its start from the caster's root node: right, up, forwards.</summary>
+    /// <summary>The start, as an offset from the caster's root node: right, up, forwards.</summary>
     public Vector3 projectileCreateOffset { get; set; }
     public float projectileMoveSpeed { get; set; }
 

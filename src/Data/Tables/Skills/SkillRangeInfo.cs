@@ -39,7 +39,7 @@ public sealed class SkillRangeInfo
 
 public sealed class HitRangeRectangular
 {
-    /// <summary>How far before the caster its centre lies.</summary>
+    /// <summary>How far its centre lies in front of the caster.</summary>
     public float fDistance { get; set; }
     public int iWidth { get; set; }
 

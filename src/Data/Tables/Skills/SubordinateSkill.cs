@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A skill of a role's companion.</summary>
+/// <summary>A partner's skill.</summary>
 public class SubordinateSkill : ITemplate<string>
 {
     public string ID { get; set; } = "";

@@ -9,6 +9,6 @@ public class RedPacketRuleTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>How the money of a red packet may be divided.</summary>
+/// <summary>The limits of a red packet's money, and of the number of its shares.</summary>
 [Asset("RedPacketRule")]
 public class RedPacketRuleData : TemplateDict<int, RedPacketRuleTpl>;

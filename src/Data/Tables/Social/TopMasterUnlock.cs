@@ -12,6 +12,6 @@ public class TopMasterUnlock : ITemplate<int>
     public int GetKey() => id;
 }
 
-/// <summary>What makes a famous master.</summary>
+/// <summary>The ranks of masters: what each demands and brings.</summary>
 [Asset("TopMasterUnlock")]
 public class TopMasterUnlockData : TemplateDict<int, TopMasterUnlock>;

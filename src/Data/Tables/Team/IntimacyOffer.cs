@@ -25,7 +25,6 @@ public class IntimacyOfferTpl : ITemplate<int>
 [Asset("IntimacyOffer")]
 public class IntimacyOfferData : TemplateDict<int, IntimacyOfferTpl>
 {
-    /// <summary>Counts the chapters. A chapter is left out if its number is below 1, or not below the count of rows.</summary>
     public int GetTotalChapters() =>
         data.Select(static row => row.Chapter).Distinct().Count(chapter => chapter >= 1 && chapter < data.Length);
 

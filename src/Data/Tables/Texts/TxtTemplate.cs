@@ -9,7 +9,7 @@ public class TxtTemplate : ITemplate<string>
     public string Key { get; set; } = "";
     public string Value { get; set; } = "";
 
-    /// <summary>The place to which a click on the text leads: the word after "[url=". Empty if a number stands there.</summary>
+    /// <summary>The place to which a click on the text leads; empty if it leads to none.</summary>
     [RunTime, KeyOf(typeof(TargetPositionData))] public string Place { get; set; } = "";
 
     public string GetKey() => Key;

@@ -10,6 +10,6 @@ public class BorderRankRewards : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The awards of the border battle, by rank.</summary>
+/// <summary>The awards for a week of border battles, by rank.</summary>
 [Asset("BorderRankRewards")]
 public class BorderRankRewardsData : TemplateDict<int, BorderRankRewards>;

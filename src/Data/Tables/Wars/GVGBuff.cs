@@ -4,10 +4,10 @@ public class GVGBuffTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The visual effect on a player who has the buff: the number of an effect "GVG_SkillEffect".</summary>
+    /// <summary>The glow of a player who has the buff: 1 for the effect "GVG_SkillEffect1".</summary>
     public int Type { get; set; }
 
-    /// <summary>Seconds until the next buff appears at this place.</summary>
+    /// <summary>The seconds after which a buff that was taken appears again.</summary>
     public int Interval { get; set; }
     public string Pos { get; set; } = "";
     [KeyOf(typeof(BufferClientData))] public string BufferId { get; set; } = "";
