@@ -10,7 +10,7 @@ internal sealed class SavedDocuments(string folder)
 
     public string File => Path.Combine(folder, "saves.db");
 
-    /// <summary>Runs an SQL command and returns its first value; null if nothing has been saved yet.</summary>
+    /// <summary>Runs an SQL command and returns its first value, or null.</summary>
     public object? Execute(string command)
     {
         using SqliteConnection database = Open();
@@ -29,7 +29,7 @@ internal sealed class SavedDocuments(string folder)
     public bool Contains(string name, string text) =>
         Execute($"SELECT name FROM documents WHERE name LIKE '{name}%' AND instr(content, '{text}')") is string;
 
-    /// <summary>Locks the database, as another program does while it reads it, or exclusively, while it writes.</summary>
+    /// <summary>Locks the database as another program does while it reads or, exclusively, while it writes.</summary>
     public IDisposable Lock(bool isExclusive)
     {
         SqliteConnection database = Open();

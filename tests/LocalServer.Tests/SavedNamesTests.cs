@@ -6,12 +6,12 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Data is saved under the names of its classes and properties. After a renaming, players would lose it.</summary>
+/// <summary>Notes are saved under the names of their classes and properties. A renaming without SavedAs would lose them.</summary>
 public sealed class SavedNamesTests
 {
     private const string ListFile = "SavedNames.txt";
 
-    /// <summary>The metadata table of an assembly with the generic methods that it calls, and their type arguments.</summary>
+    /// <summary>The table in an assembly's metadata that lists calls of generic methods with their type arguments.</summary>
     private const int MethodSpecTable = 0x2B000000;
 
     [Fact]

@@ -351,7 +351,7 @@ public sealed class SavedProgressTests : IDisposable
         static string[] Powers(GameWorld world) => [.. world.Roles.Select(static role => $"{role.Name} {role.Power}").Order()];
     }
 
-    /// <summary>The travellers' largest guild of each nation always bids, and another one that changes each week.</summary>
+    /// <summary>In each nation, two guilds of travellers can bid. One of them changes each week.</summary>
     [Fact]
     public void ManyGuildsFightForCitiesOverTheWeeks()
     {
@@ -361,7 +361,7 @@ public sealed class SavedProgressTests : IDisposable
             .Select(static war => war.Groups[1].Value).Distinct().Count() > 4);
     }
 
-    /// <summary>Guilds bid at noon, and the arena pays at nine.</summary>
+    /// <summary>Guilds bid after noon, and the arena pays at nine in the evening.</summary>
     /// <param name="evenings">The evenings that are over at the end of the last session.</param>
     [Theory]
     [InlineData(20, 30, 7)]
@@ -381,10 +381,10 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     /// <summary>
-    /// Travellers bid for the cities at noon, while the player is online. At half past seven the attackers are chosen, and the fights begin
+    /// Travellers bid for the cities after noon, while the server runs. At half past seven the attackers are chosen, and the fights begin
     /// at eight.
     /// </summary>
-    /// <param name="seesAttackers">Whether the player returns before half past seven and leaves before eight.</param>
+    /// <param name="seesAttackers">Whether the server also runs at half past seven, but not until eight.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -403,11 +403,11 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(cities.Length, Regex.Count(Read(saves, "world"), "\"Owner\":\"Late Lanterns\""));
     }
 
-    /// <summary>Cities of the second nation are raided half an hour after those of the first. The player leaves in between.</summary>
+    /// <summary>Cities of the second nation are raided half an hour after those of the first. The server stops in between.</summary>
     [Fact]
     public void CitiesAreNotRaidedWhileTheirOwnerIsOffline()
     {
-        // The day is neither today nor yesterday. Otherwise the evening would come before the noon.
+        // The day is neither today nor yesterday. Otherwise the evening or the next morning could come before the noon.
         DayOfWeek day = DateTime.Now.DayOfWeek is DayOfWeek.Thursday or DayOfWeek.Friday ? DayOfWeek.Saturday : DayOfWeek.Thursday;
         string saves = Path.Combine(_folder, "raids");
         PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role =>
@@ -447,7 +447,7 @@ public sealed class SavedProgressTests : IDisposable
                 static left => left > 3600));
     }
 
-    /// <summary>The player has paid for the result, but hasn't saved it yet.</summary>
+    /// <summary>The player has paid for the result, but hasn't decided yet whether to keep it.</summary>
     [Fact]
     public void ResultsOfRefiningSurviveARestart()
     {
@@ -513,7 +513,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(1, _server.Read(static world => world.Roles.Sum(static role => role.Get(ObjPropDefine.PropDayChaseNum, 0))));
     }
 
-    /// <summary>The guilds for the melee are chosen at eight, when the player was still offline.</summary>
+    /// <summary>The guilds for the melee are chosen before the player comes.</summary>
     [Fact]
     public void PlayersCanJoinTheirGuildsMeleeLate()
     {
@@ -745,7 +745,7 @@ public sealed class SavedProgressTests : IDisposable
 
     private void Restart()
     {
-        // The new server continues at the same time.
+        // The new server's clock continues where the old one's has stopped.
         DateTimeOffset now = _server.Read(static world => world.Now);
         _server.Dispose();
         _server = Start();
