@@ -43,16 +43,16 @@ public sealed class BattleAwardTests : ServerFixture
     [Fact]
     public void BuffsOutlastADeathAndAlsoReachDeadPlayers()
     {
-        const string bought = "asura_blade", fromSupplies = "Buff_ShuraPVP_001";
+        const string boughtBuff = "asura_blade", suppliedBuff = "Buff_ShuraPVP_001";
         Execute("battle asura");
         Change(static player =>
         {
-            Buffs.Give(player, bought, player);
+            Buffs.Give(player, boughtBuff, player);
             player.TakeDamage(player.HP, null);
-            Buffs.Give(player, fromSupplies, player);
+            Buffs.Give(player, suppliedBuff, player);
         });
         Wait(1.5);
-        Assert.Equal([bought, fromSupplies], Read(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
+        Assert.Equal([boughtBuff, suppliedBuff], Read(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
             .Select(static buff => buff.Get(ObjPropDefine.PropConfig, "")).ToArray()));
     }
 

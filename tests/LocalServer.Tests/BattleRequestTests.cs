@@ -125,7 +125,7 @@ public sealed class BattleRequestTests : ServerFixture
     [Fact]
     public void OnlyGuildMastersCanOrderAttacksAndOnlyOnVulnerableBuildings()
     {
-        const int gate = 5, store = 4;
+        const int gateIndex = 5, storeIndex = 4;
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name);
@@ -140,18 +140,18 @@ public sealed class BattleRequestTests : ServerFixture
             {
                 player.Set(ObjPropDefine.PropGuildPosition, position);
             });
-            SendOrder(store);
-            SendOrder(gate);
+            SendOrder(storeIndex);
+            SendOrder(gateIndex);
         }
         Change(static player =>
         {
             Building tower = player.Scene!.Entities.OfType<Building>().Single(static building => building.CanBeAttacked);
             tower.TakeDamage(tower.HP, player);
         });
-        SendOrder(gate);
-        SendOrder(store);
-        WaitUntil(() => Orders().Contains(store));
-        Assert.Equal([gate, store], Orders());
+        SendOrder(gateIndex);
+        SendOrder(storeIndex);
+        WaitUntil(() => Orders().Contains(storeIndex));
+        Assert.Equal([gateIndex, storeIndex], Orders());
 
         IEnumerable<int> Orders() => battle.All<int>(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER);
 

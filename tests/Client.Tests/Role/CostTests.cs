@@ -12,7 +12,7 @@ namespace Orrin.Client.Tests.Role;
 /// <summary>Messages and questions before the player pays.</summary>
 public sealed class CostTests : PanelFixture
 {
-    private const string NoGold = "ui_form_nation_official_module_35";
+    private const string NotEnoughGold = "ui_form_nation_official_module_35";
 
     private readonly CRoleObject _role = new();
     private readonly ServerTable _purse;
@@ -31,7 +31,7 @@ public sealed class CostTests : PanelFixture
     [InlineData(CapitalType.CAPITAL_CHIVALRY, 0, 0, 1, false, "sys_shop_chivalry_not_enough")]
     [InlineData(CapitalType.CAPITAL_HONOR, 0, 0, 1, false, "")]
     [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 20, 50, true, "")]
-    [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 19, 50, false, NoGold)]
+    [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 19, 50, false, NotEnoughGold)]
     [InlineData(CapitalType.CAPITAL_BIND_GOLD, 30, 1, -1, true, "")]
     public void MissingMoneyIsReported(CapitalType type, int owned, int gold, int need, bool isEnough, string expected)
     {
@@ -42,7 +42,7 @@ public sealed class CostTests : PanelFixture
     }
 
     [Theory]
-    [InlineData(10, 39, NoGold)]
+    [InlineData(10, 39, NotEnoughGold)]
     [InlineData(10, 40, "gold_only_bound")]
     [InlineData(0, 50, "gold_only_bound")]
     public void ReportsThatBoundGoldDoesNotCount(int gold, int bound, string expected)
@@ -57,7 +57,7 @@ public sealed class CostTests : PanelFixture
     [InlineData(80, 0, "CostBindGoldTips")]
     [InlineData(0, 60, "CostGoldTips")]
     [InlineData(30, 40, "CostBindGoldAndGoldTips")]
-    [InlineData(30, 10, NoGold)]
+    [InlineData(30, 10, NotEnoughGold)]
     public void GoldIsOnlySpentAfterAConfirmation(int bound, int gold, string question)
     {
         AddMoney(CapitalType.CAPITAL_BIND_GOLD, bound);

@@ -122,14 +122,14 @@ public sealed class MidnightTests : RoleFixture
     [Fact]
     public void AGuildsShopOnlySellsTheGoodsThatItShows()
     {
-        const string Token = "Item2120007";
+        const string Wine = "Item2120007";
         Prepare();
         ChangePlayer(static player => player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE,
             new WideStr("Herons"), 0, new WideStr("H")));
         ChangePlayer(static player =>
         {
             Purse.Change(player, Currency.Guild, 1_000);
-            GuildBook.Of(player)!.NextGoods.AddRange([Token, "Item8010003"]);
+            GuildBook.Of(player)!.NextGoods.AddRange([Wine, "Item8010003"]);
         });
         List<GuildShopUnit> goods = [];
         Role.Get<GuildLife>().guildShopListCallBack.Add(list => goods = list);
@@ -138,35 +138,35 @@ public sealed class MidnightTests : RoleFixture
         GuildShopUnit old = goods[0];
         int before = CountOf(old.itemID);
         PassMidnight();
-        LoadUntil(() => goods[0].itemID == Token);
+        LoadUntil(() => goods[0].itemID == Wine);
         GuildLife.OnLogicBuyGuildShopItem(old.index, 1);
         GuildLife.OnLogicBuyGuildShopItem(goods[0].index, 1);
-        WaitUntil(() => CountOf(Token) == 1);
+        WaitUntil(() => CountOf(Wine) == 1);
         Assert.Equal(before, CountOf(old.itemID));
     }
 
     [Fact]
     public void BuyingFromAFinishedEventShowsATip()
     {
-        const int shop = 13, lastDay = 20, cycleDays = 28;
+        const int shopEvent = 13, lastDay = 20, cycleDays = 28;
         const string Hay = "Item3110001";
         Prepare();
         ChangePlayer(static player =>
             player.World.AdvanceTo(player.World.Now.AddDays((cycleDays + lastDay - (player.World.Today % cycleDays)) % cycleDays)));
         UIManager.CreatePanel<SystemText>();
         var events = Role.Get<Welfare>();
-        LoadUntil(() => events.Find(shop) is not null);
-        WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, shop);
+        LoadUntil(() => events.Find(shopEvent) is not null);
+        WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, shopEvent);
         int before = Owned();
-        Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
+        Welfare.OnLogiBuyWelfareAward(shopEvent, 1, 1);
         WaitUntil(() => Owned() == before + 10);
         PassMidnight();
-        LoadUntil(() => events.Find(shop) is null);
+        LoadUntil(() => events.Find(shopEvent) is null);
 
         // The window shows an event of the next week instead.
         LoadUntil(static () => Shows(nameof(WelfarePanel),
             "Your place on Sunday at midnight counts. The top three get a letter, with something heavy in it."));
-        Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
+        Welfare.OnLogiBuyWelfareAward(shopEvent, 1, 1);
         LoadUntil(static () => Shows(nameof(SystemText), "That event is over."));
         Assert.Equal(before + 10, Owned());
 

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Nations;
 // The officials, the king's notice, and the activities that officials open for gold.
 public sealed partial class CampPanel
 {
-    private const ENationOfficialType LastAppointed = ENationOfficialType.NATION_OFFICIAL_ZhFSh;
+    private const ENationOfficialType HighestAppointed = ENationOfficialType.NATION_OFFICIAL_ZhFSh;
 
     /// <summary>When the list of officials was last shown. Its cooldowns count from then.</summary>
     private double _listTime;
@@ -109,7 +109,7 @@ public sealed partial class CampPanel
             ? Text.Escape(official.name)
             : TextManager.GetUIString("CampPanel_Vacant");
         BindButton(Need<Button>(slot), () => ShowMenu(official), ButtonAniType.none);
-        Need($"{slot}/ActBtn").Active = Offices.IsKing && post <= LastAppointed;
+        Need($"{slot}/ActBtn").Active = Offices.IsKing && post <= HighestAppointed;
         Need<Text>($"{slot}/ActBtn/Label").Content = TextManager.GetUIString(
             official.name.Length > 0 ? "CampPanel_Remove" : "CampPanel_Appoint");
         BindButton(Need<Button>($"{slot}/ActBtn"), () => Change(official));

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features;
 /// <summary>Offers the gold that is paid back for the player's payments. It can only be taken once.</summary>
 public sealed class ChargePayBackPanel : PanelLogic
 {
-    private const int TakeRebate = 5;
+    private const int TakeRebateMessage = 5;
 
     private NormalItem? _cell;
 
@@ -17,7 +17,7 @@ public sealed class ChargePayBackPanel : PanelLogic
         BindButton(Need<Button>("TryGetBtn"), () => SystemPrompt.ShowMsgBox(
             "", UtilTools.FormatWith(TextManager.GetUIString("ChargePayBackPanel_Desc005"), $"{Payments.backGoldNums:N0}"),
             PromptType.Style.CANCEL_OK,
-            static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, TakeRebate), owner: this));
+            static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, TakeRebateMessage), owner: this));
     }
 
     protected override void OnRole(CRoleObject role)

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Partners;
 [Layout("PartnerPanel/Root/PanelShow/Right/SkillPanel")]
 public sealed class SubPartnerSkill : PartnerPanelLogic
 {
-    private const string RolePointTimer = "RolePointTimer";
+    private const string SkillPointTimer = "SkillPointTimer";
 
     private bool _isAwakening;
     private int _secondsLeft;
@@ -28,12 +28,12 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     /// <param name="lassPassTime">The seconds that the player has already waited for it.</param>
     public void StartSkillPointTimer(long lassPassTime)
     {
-        TimerManager.Destroy(RolePointTimer);
+        TimerManager.Destroy(SkillPointTimer);
         _secondsLeft = 0;
         if (Points < Limits.PartnerSkillPoints && Interval is > 0 and var interval)
         {
             _secondsLeft = interval - (int)(lassPassTime % interval);
-            TimerManager.AddTimerCount(RolePointTimer, _secondsLeft, (left, _) =>
+            TimerManager.AddTimerCount(SkillPointTimer, _secondsLeft, (left, _) =>
             {
                 _secondsLeft = left;
                 if (IsOpened)
@@ -63,7 +63,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         base.OnOpen(args);
     }
 
-    protected override void OnHide() => TimerManager.Destroy(RolePointTimer);
+    protected override void OnHide() => TimerManager.Destroy(SkillPointTimer);
 
     protected override void OnChoose() => _isAwakening = false;
 
