@@ -17,7 +17,7 @@ public class GloryAuraConfigTpl : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>The auras among which fighters in the war of guilds choose, in rows and columns.</summary>
+/// <summary>The auras that players can choose in the great fight of guilds.</summary>
 [Asset("GuildCrossFight/GloryAuraConfig")]
 public class GloryAuraConfigData : TemplateDict<string, GloryAuraConfigTpl>
 {
@@ -25,7 +25,6 @@ public class GloryAuraConfigData : TemplateDict<string, GloryAuraConfigTpl>
 
     public List<GloryAuraConfigTpl> GetHaloList() => [.. data];
 
-    /// <summary>Sorts auras as they stand in their grid.</summary>
     public static int Compare(GloryAuraConfigTpl data1, GloryAuraConfigTpl data2) =>
         (data1.Row, data1.Col).CompareTo((data2.Row, data2.Col));
 

@@ -12,7 +12,7 @@ public class GloryLevelPropTpl : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>What each level of glory adds.</summary>
+/// <summary>All that a role has gained when it reaches a level of glory.</summary>
 [Asset("GuildCrossFight/GloryLevelProp")]
 public class GloryLevelPropData : TemplateDict<string, GloryLevelPropTpl>
 {

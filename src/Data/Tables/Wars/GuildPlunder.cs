@@ -31,7 +31,7 @@ public class GuildPlunder : ITemplate<int>
 [Asset("GuildPlunder")]
 public class GuildPlunderData : TemplateDict<int, GuildPlunder>
 {
-    /// <summary>When the cities of a nation are plundered, by the other one.</summary>
+    /// <summary>When raids on the cities of a nation begin. The columns are named after the other nation, which attacks.</summary>
     public string GetPlunderStartTime(int nation) => nation == 1 ? data[0].PlunderStartTimeChaoting : data[0].PlunderStartTimeJianghu;
 
     public string GetPlunderEndTime(int nation) => nation == 1 ? data[0].PlunderEndTimeChaoting : data[0].PlunderEndTimeJianghu;

@@ -10,6 +10,6 @@ public class HonerLinkTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The activities that bring honour, as the nation's window lists them.</summary>
+/// <summary>The activities that the nation's window suggests for gaining honour.</summary>
 [Asset("HonerLink")]
 public class HonerLinkData : TemplateDict<int, HonerLinkTpl>;

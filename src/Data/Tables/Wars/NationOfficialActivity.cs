@@ -11,6 +11,6 @@ public class NationOfficialActivityTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>What officials can do for their nation.</summary>
+/// <summary>The activities that officials can start for their nation.</summary>
 [Asset("NationOfficialActivity")]
 public class NationOfficialActivityData : TemplateDict<int, NationOfficialActivityTpl>;

@@ -21,7 +21,6 @@ public class TplNightCityPoint : ITemplate<int>
 [Asset("NightCityPoint")]
 public class NightCityPointData : TemplateDict<int, TplNightCityPoint>
 {
-    /// <summary>The places of each scene, in the order of the rows.</summary>
     public Dictionary<int, List<TplNightCityPoint>> GetScenePointDic() =>
         data.GroupBy(static point => point.SceneID).ToDictionary(static scene => scene.Key, static scene => scene.ToList());
 

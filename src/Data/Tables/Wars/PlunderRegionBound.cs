@@ -17,6 +17,6 @@ public class PlunderRegionBound : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>A city that guilds fight for.</summary>
+/// <summary>The cities that guilds fight for.</summary>
 [Asset("PlunderRegionBound")]
 public class PlunderRegionBoundData : TemplateDict<int, PlunderRegionBound>;

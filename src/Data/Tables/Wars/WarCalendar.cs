@@ -17,9 +17,8 @@ public enum WarKind
 public readonly record struct WarHours(TimeOnly Opens, TimeOnly Closes, TimeOnly Begins, TimeOnly Ends);
 
 /// <summary>
-/// The times at which guilds bid for cities and fight for them. A city's auction order decides when guilds can take the city. The cities of
-/// the other nation are plundered on other days. Client and server both use this calendar. The moments at which a time span begins and ends
-/// don't belong to it.
+/// The times at which guilds bid for cities and fight for them. A city's auction order decides when guilds can take the city. Raids have
+/// their own days. The moments at which a time span begins and ends don't belong to it.
 /// </summary>
 public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 {
@@ -30,7 +29,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 
     public GuildPlunder Plunder => plunder;
 
-    /// <summary>Null without the tables' rows.</summary>
+    /// <summary>Null if either table is empty.</summary>
     public static WarCalendar? Of(CityAuctionData? cities, GuildPlunderData? plunder) =>
         cities?.GetAll().FirstOrDefault() is { } taken && plunder?.GetAll().FirstOrDefault() is { } raided ? new(taken, raided) : null;
 
@@ -47,7 +46,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     public static bool IsBetweenTimes(string start, string end, DateTime now) =>
         DayTime(start) < now.TimeOfDay.TotalSeconds && now.TimeOfDay.TotalSeconds < DayTime(end);
 
-    /// <param name="days">Such as "1:3:5"; 0 is Sunday. An empty list has no day.</param>
+    /// <param name="days">Such as "1:3:5", with 0 for Sunday. Empty for no day at all.</param>
     public static bool IsInWeekDays(DayOfWeek day, string days) =>
         days.Split(':', StringSplitOptions.RemoveEmptyEntries).Any(number => int.TryParse(number, out int parsed) && parsed == (int)day);
 
@@ -95,7 +94,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     /// <summary>When the wars for a nation's cities begin on a day of this kind. Only plundering has an hour for each nation.</summary>
     public TimeOnly BeginOf(WarKind kind, int nation) => kind == WarKind.Plunder ? HourOf(PlunderOf(nation).Start) : HoursOf(kind).Begins;
 
-    /// <summary>When guilds bid for the cities with an auction order; empty for an unknown order.</summary>
+    /// <summary>When guilds bid for the cities that have this auction order. Both texts are empty if there is no such order.</summary>
     public (string Start, string End) AuctionOf(int order) => order switch
     {
         Chief => (cities.auctionStartTime_3, cities.auctionEndTime_3),

@@ -41,7 +41,6 @@ public class TplCG : ITemplate<int>
 
     public int GetKey() => ID;
 
-    /// <summary>A copy at another position. The row itself isn't changed.</summary>
     public TplCG At(Vector3 position)
     {
         var copy = (TplCG)MemberwiseClone();

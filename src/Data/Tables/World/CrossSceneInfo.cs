@@ -6,7 +6,6 @@ namespace Orrin.Data.Tables;
 /// <summary>The doors of a scene.</summary>
 public class CrossSceneInfo : ITemplate<string>
 {
-    /// <summary>The scene's id.</summary>
     [KeyOf(typeof(SceneClientData))] public string ID { get; set; } = "";
     public List<Door> Doors { get; set; } = [];
 

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The auto combat settings for the roles of one career.</summary>
+/// <summary>The settings of auto combat.</summary>
 public class HangUpSkillSetting : ITemplate<int>
 {
     /// <summary>The career, or 99 for a role with a ram.</summary>

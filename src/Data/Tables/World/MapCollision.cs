@@ -3,7 +3,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The cells of the walkable grid that a boss, a door or an NPC blocks.</summary>
+/// <summary>Cells of the walkable grid that are blocked together, for example by a barrier.</summary>
 public class MapCollision : ITemplate<int>
 {
     public int ID { get; set; }

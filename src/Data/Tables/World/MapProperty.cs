@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>How a map's picture lies over the world.</summary>
 public class MapProperty : ITemplate<string>
 {
-    /// <summary>The region, or the region, "_" and the number of a further map of it.</summary>
+    /// <summary>The region, such as "1020". A further map of it also has a number: "1020_1".</summary>
     public string mapId { get; set; } = "";
 
     /// <summary>World units for each unit of the picture.</summary>

@@ -5,7 +5,7 @@ public class NationNameTemplate : ITemplate<string>
 {
     public string id { get; set; } = "";
 
-    /// <summary>The first region that no longer belongs to it. The rows go up by this number.</summary>
+    /// <summary>The first region that no longer belongs to it. The rows are sorted by this number.</summary>
     public string regionID { get; set; } = "";
     [KeyOf(typeof(NameStringData))] public string name { get; set; } = "";
 

@@ -1,12 +1,12 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A demonstration of leaps.</summary>
+/// <summary>A scripted flight of the role.</summary>
 public class QingGongConfigTpl : ITemplate<string>
 {
     public string Id { get; set; } = "";
     public int Job { get; set; }
 
-    /// <summary>1 for a demonstration of six stages, 0 for one of four.</summary>
+    /// <summary>1 for a flight of up to six stages, 0 for one of up to four.</summary>
     public int IsSpec { get; set; }
     public int IsAuto { get; set; }
 

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A scene's button on the map of the nations.</summary>
+/// <summary>A scene's button on the world map.</summary>
 public class RegionBound : ITemplate<int>
 {
     public string ID { get; set; } = "";
