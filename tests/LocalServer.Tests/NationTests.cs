@@ -35,9 +35,9 @@ public sealed class NationTests : ServerFixture
         Assert.Equal(nation, Read(static player => player.Nation));
 
         // Only players who have chosen the nation have its title.
-        const int firstTitle = 9, secondTitle = 10;
+        const int titleOfFirstNation = 9, titleOfSecondNation = 10;
         Assert.Equal((nation == 1, nation == 2), Read(static player => player.Record(DataViewRecordNameDefine.TitleRecordName) is var titles
-            ? (titles.Find(0, firstTitle) >= 0, titles.Find(0, secondTitle) >= 0)
+            ? (titles.Find(0, titleOfFirstNation) >= 0, titles.Find(0, titleOfSecondNation) >= 0)
             : default));
     }
 
@@ -106,7 +106,7 @@ public sealed class NationTests : ServerFixture
         Appoint(2, friend);
         Assert.Equal(0, PostOf(friend));
 
-        // The king's rights can't be changed, and only one gift can be given per day.
+        // The king's rights can't be changed, and the king can give only one gift per day.
         SendOffice(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, 4, 0L, 5, 0L);
         Assert.True(Read(static player => Nation.Of(player).HasRight(player, Right.GiveGifts) && Nation.Of(player).RightsOf(4) == 0));
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 1);
@@ -118,7 +118,7 @@ public sealed class NationTests : ServerFixture
         Assert.Equal((1.5f, 1f),
             Read(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
 
-        // The king's notice ends with the week.
+        // A new king doesn't keep the notice of the previous one.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, new WideStr("Soup for all!"));
         Assert.Equal("Soup for all!", Read(static player => Nation.Of(player).Notice));
         AdvanceTo(DayOfWeek.Sunday, 10);

@@ -236,13 +236,13 @@ public sealed class ProtocolTests : IDisposable
     [Fact]
     public void FunctionsOpenWithLevelsAndQuests()
     {
-        const int character = 1, guild = 16, mount = 13;
-        Assert.Equal((true, false, false), (IsOpen(character), IsOpen(guild), IsOpen(mount)));
+        const int characterFunction = 1, guildFunction = 16, mountFunction = 13;
+        Assert.Equal((true, false, false), (IsOpen(characterFunction), IsOpen(guildFunction), IsOpen(mountFunction)));
         Change(player => player.Set(ObjPropDefine.PropLevel, 10));
-        _client.WaitUntil(() => IsOpen(guild) && !IsOpen(mount));
+        _client.WaitUntil(() => IsOpen(guildFunction) && !IsOpen(mountFunction));
         Assert.False(HasHorse());
         Change(player => player.Record(DataViewRecordNameDefine.TaskCompleteRecordId).Add(104));
-        _client.WaitUntil(() => IsOpen(mount));
+        _client.WaitUntil(() => IsOpen(mountFunction));
         Assert.True(HasHorse());
 
         bool HasHorse() => _server.Read(static world => Mounts.Of(world.Players.Single()) is not null);

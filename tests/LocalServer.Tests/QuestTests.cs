@@ -38,14 +38,14 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void AQuestThatStartsWithAFlightCostsNoEnergy()
     {
-        const int sprint = 5, leap = 6;
+        const int sprintStage = 5, leapStage = 6;
         const int flightQuest = 202;
         _server.Change(world =>
         {
             Player player = world.Players.Single();
             player.Set(ObjPropDefine.PropFlyEnergy, 10);
             player.Record(TaskRecordId).Add(flightQuest, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
-            foreach (int stage in (int[])[sprint, leap])
+            foreach (int stage in (int[])[sprintStage, leapStage])
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, stage, 0, 0, 0f);
         });
         Assert.True(_server.Read(static world => world.Players.Single() is var player
@@ -268,17 +268,18 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void TheStoryContinuesAfterTheTablesHaveChanged()
     {
-        const int first = 121, added = 132, next = 122, counted = 126, changed = 128;
+        const int firstQuest = 121, addedQuest = 132, nextQuest = 122, countedQuest = 126, changedQuest = 128;
 
         // New quests were added before completed ones, and the current quest has another goal now.
-        Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), MainQuestAfter([first, next]));
-        Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"),
-            MainQuestAfter([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
-        Assert.Equal(added, MainQuestAfter([first]).Quest);
-        Assert.Equal(added, MainQuestAfter([first], (next, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
+        Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), MainQuestAfter([firstQuest, nextQuest]));
+        Assert.Equal((changedQuest, TaskStages.TASK_STAGE_LOCK, "0"),
+            MainQuestAfter([firstQuest, nextQuest, 123, 124, 125, 126, 127], (changedQuest, "5", "8")));
+        Assert.Equal(addedQuest, MainQuestAfter([firstQuest]).Quest);
+        Assert.Equal(addedQuest, MainQuestAfter([firstQuest], (nextQuest, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
 
         // Victories from before the change of the counter still count.
-        Assert.Equal((counted, TaskStages.TASK_STAGE_SUBMIT, "3"), MainQuestAfter([first, next, 123, 124, 125], (counted, "2", "3")));
+        Assert.Equal((countedQuest, TaskStages.TASK_STAGE_SUBMIT, "3"),
+            MainQuestAfter([firstQuest, nextQuest, 123, 124, 125], (countedQuest, "2", "3")));
 
         (int Quest, TaskStages Stage, string Progress) MainQuestAfter(int[] completed,
             (int Id, string Progress, string Total)? running = null,

@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Sends random requests. Learns from the server's log which types of values a request has.</summary>
 public sealed partial class RandomRequestTests : IDisposable
 {
-    private const int Requests = 12_000;
+    private const int RequestCount = 12_000;
 
     /// <summary>How often each request is sent by a new role.</summary>
     private const int TriesAsNewRole = 5;
@@ -73,7 +73,7 @@ public sealed partial class RandomRequestTests : IDisposable
 
         foreach (string line in (string[])["level 60", "money Gold 100000", "money Copper 1000000", state])
             new DeveloperConsole(_server).Execute(line);
-        for (int i = 0; i < Requests; i += 100)
+        for (int i = 0; i < RequestCount; i += 100)
         {
             _server.Change(world =>
             {

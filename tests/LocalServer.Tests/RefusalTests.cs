@@ -113,7 +113,7 @@ public sealed class RefusalTests : ServerFixture
             requests.Select(request => NoticesFor(request.PlayerRequest)));
     }
 
-    /// <summary>Sends a request and returns all notices that it causes.</summary>
+    /// <summary>Sends a request. Returns its name with all notices that it causes.</summary>
     private string NoticesFor(PlayerRequest request)
     {
         // The notice that the player is dead has a pause, which the next allowed request ends.
