@@ -11,10 +11,11 @@ namespace Orrin.Client.Tests.Scene;
 /// </summary>
 public sealed class WalkingTests : IDisposable
 {
-    private const int Size = 20;
-    private readonly GameScene _scene = new(false) { terrainWalkableData = TerrainWalkableData.Build(Size, Size, 2, CellAt) };
+    private const int CellsPerSide = 20;
+    private readonly GameScene _scene =
+        new(false) { terrainWalkableData = TerrainWalkableData.Build(CellsPerSide, CellsPerSide, 2, CellAt) };
 
-    public WalkingTests() => GameScene.mapPath = new MapPath(1, Size, Size) { gridDatas = _scene.terrainWalkableData };
+    public WalkingTests() => GameScene.mapPath = new MapPath(1, CellsPerSide, CellsPerSide) { gridDatas = _scene.terrainWalkableData };
 
     public void Dispose()
     {
@@ -30,7 +31,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData(8, 1, 2, 0, 0, true)] // a floor at 0 counts as none
     public void FindsTheFloorAtAHeight(int x, float y, float range, int floor, float height, bool isNone)
     {
-        Assert.Equal(floor, _scene.GetApexFloor(x + Size / 2, Size / 2, y, range, out float found, out bool dontMove));
+        Assert.Equal(floor, _scene.GetApexFloor(x + CellsPerSide / 2, CellsPerSide / 2, y, range, out float found, out bool dontMove));
         Assert.Equal((height, isNone), (found, dontMove));
     }
 
@@ -135,7 +136,7 @@ public sealed class WalkingTests : IDisposable
 
     private static int CellAt(int column, int row, int floor)
     {
-        int x = column - Size / 2;
+        int x = column - CellsPerSide / 2;
         bool isBridge = x is >= 3 and <= 5;
         if (floor == 1)
             return isBridge ? TerrainWalkableData.CombineData(0, 14, 20) : TerrainWalkableData.NoFloor;

@@ -14,9 +14,9 @@ namespace Orrin.Client.Tests.Scene;
 /// <summary>Rain that the server starts and ends in a scene.</summary>
 public sealed class WeatherTests : AssetFixture
 {
-    private const int Rain = 3;
+    private const int RainId = 3;
 
-    private readonly TestTable<WeatherData> _table = new(new WeatherTpl { Id = Rain, Path = "Rain" });
+    private readonly TestTable<WeatherData> _table = new(new WeatherTpl { Id = RainId, Path = "Rain" });
     private readonly GameQuality _quality = SystemSetting.ImageQuality;
     private readonly Framework.Objects.GameScene _scene = new();
 
@@ -41,7 +41,7 @@ public sealed class WeatherTests : AssetFixture
     [Fact]
     public void RainStartsAndEndsGradually()
     {
-        SetWeather(Rain);
+        SetWeather(RainId);
         Assert.InRange(World.Atmosphere.Overcast, 0.01f, 0.5f);
         RunFrames(2);
         Assert.Equal(0.8f, World.Atmosphere.Overcast, 0.01f);
@@ -52,10 +52,10 @@ public sealed class WeatherTests : AssetFixture
         Assert.Equal((false, 0), (IsRaining, World.Atmosphere.Overcast));
 
         // The rain starts again while the clouds are still fading.
-        SetWeather(Rain);
+        SetWeather(RainId);
         RunFrames(2);
         SetWeather(0);
-        SetWeather(Rain);
+        SetWeather(RainId);
         RunFrames(2);
         Assert.Equal((true, 0.8f), (IsRaining, World.Atmosphere.Overcast));
     }
@@ -63,13 +63,13 @@ public sealed class WeatherTests : AssetFixture
     [Fact]
     public void RainEndsAtOnceWithTheSceneAndAtLowerQuality()
     {
-        SetWeather(Rain);
+        SetWeather(RainId);
         SystemSetting.ImageQuality = GameQuality.MIDDLE;
         RunFrames(0.1);
         Assert.Equal((false, 0), (IsRaining, World.Atmosphere.Overcast));
         SystemSetting.ImageQuality = GameQuality.HIGH;
         SetWeather(0);
-        SetWeather(Rain);
+        SetWeather(RainId);
         Assert.True(IsRaining);
 
         GameSceneManager.sceneID = 11;
@@ -83,9 +83,9 @@ public sealed class WeatherTests : AssetFixture
     [Fact]
     public void RainThatIsRequestedTwiceStartsOnce()
     {
-        _scene.SetPropInt(ObjPropDefine.PropWeather, Rain);
+        _scene.SetPropInt(ObjPropDefine.PropWeather, RainId);
         _scene.SetPropInt(ObjPropDefine.PropWeather, 0);
-        SetWeather(Rain);
+        SetWeather(RainId);
         Assert.True(IsRaining);
         SetWeather(0);
         RunFrames(2);

@@ -8,24 +8,28 @@ namespace Orrin.Engine.Tests.Animation;
 /// </summary>
 internal static class GeneratedController
 {
-    public const string Idle = "IdleT0";
-    public const string Run = "RunT0";
-    public const string Move = "MoveState";
+    public const string IdleClip = "IdleT0";
+    public const string RunClip = "RunT0";
+    public const string MoveParameter = "MoveState";
 
-    private const string Death = "Die";
+    private const string DeathClip = "Die";
 
     public static AnimatorController From(IEnumerable<AnimationClip> clips, Action<AnimatorState>? configure = null)
     {
         var layer = new AnimatorLayer();
         var controller = new AnimatorController { Layers = [layer] };
         controller.Clips.AddRange(clips);
-        controller.Parameters.Add(new AnimatorParameter { Name = Move, Kind = ParameterKind.Bool });
-        layer.States.Add(
-            new AnimatorState { Name = "Idle", Tag = "IdleTag", Clip = Idle, Transitions = [TransitionTo("Run", ConditionKind.IsTrue)] });
-        layer.States.Add(
-            new AnimatorState { Name = "Run", Tag = "MoveTag", Clip = Run, Transitions = [TransitionTo("Idle", ConditionKind.IsFalse)] });
+        controller.Parameters.Add(new AnimatorParameter { Name = MoveParameter, Kind = ParameterKind.Bool });
+        layer.States.Add(new()
+        {
+            Name = "Idle", Tag = "IdleTag", Clip = IdleClip, Transitions = [TransitionTo("Run", ConditionKind.IsTrue)],
+        });
+        layer.States.Add(new()
+        {
+            Name = "Run", Tag = "MoveTag", Clip = RunClip, Transitions = [TransitionTo("Idle", ConditionKind.IsFalse)],
+        });
         foreach (var clip in controller.Clips)
-            if (clip.Name is not (Idle or Run))
+            if (clip.Name is not (IdleClip or RunClip))
                 AddAction(controller, layer, clip);
         if (configure != null)
             layer.States.ForEach(configure);
@@ -42,11 +46,11 @@ internal static class GeneratedController
             Conditions = [new AnimatorCondition { Parameter = clip.Name }],
         });
         var state = new AnimatorState { Name = clip.Name, Clip = clip.Name };
-        if (clip.Name != Death)
+        if (clip.Name != DeathClip)
             state.Transitions.Add(new AnimatorTransition { To = "Idle", ExitTime = 1, Duration = 0.2f });
         layer.States.Add(state);
     }
 
     private static AnimatorTransition TransitionTo(string to, ConditionKind kind) =>
-        new() { To = to, Conditions = [new AnimatorCondition { Parameter = Move, Kind = kind }] };
+        new() { To = to, Conditions = [new AnimatorCondition { Parameter = MoveParameter, Kind = kind }] };
 }

@@ -6,7 +6,7 @@ namespace Orrin.Engine.Tests.Drawing;
 
 public sealed class MeshSimplifierTests
 {
-    private const int Side = 21;
+    private const int CornersPerSide = 21;
 
     [Fact]
     public void CoarserLevelsHaveFewerTrianglesAndTheSameSize()
@@ -44,15 +44,17 @@ public sealed class MeshSimplifierTests
     /// <summary>A flat square of two metres with a corner every ten centimetres.</summary>
     private static Mesh MakeSheet(Func<(int X, int Z), Color> colorAt)
     {
-        var corners = Enumerable.Range(0, Side * Side).Select(i => (X: i % Side, Z: i / Side)).ToArray();
+        var corners = Enumerable.Range(0, CornersPerSide * CornersPerSide)
+            .Select(i => (X: i % CornersPerSide, Z: i / CornersPerSide))
+            .ToArray();
         return new("sheet")
         {
             Positions = [.. corners.Select(corner => new Vector3(corner.X, 0, corner.Z) * 0.1f)],
             Normals = [.. corners.Select(_ => Vector3.UnitY)],
             Colors = [.. corners.Select(colorAt)],
-            Triangles = [.. corners.Where(corner => corner.X < Side - 1 && corner.Z < Side - 1).SelectMany(corner =>
+            Triangles = [.. corners.Where(corner => corner.X < CornersPerSide - 1 && corner.Z < CornersPerSide - 1).SelectMany(corner =>
             {
-                int first = corner.Z * Side + corner.X, above = first + Side;
+                int first = corner.Z * CornersPerSide + corner.X, above = first + CornersPerSide;
                 return new[] { first, above, above + 1, first, above + 1, first + 1 };
             })],
         };

@@ -8,15 +8,15 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), PageNumber.Master, IsBox = true, NodePath = "Over/MasterPart")]
 public sealed class SubMasterPanel : MentoringPage
 {
-    private const int MinRateLevel = 30;
+    private const int MinLevelForBonus = 30;
 
     private MasterApprenticeItem _masterItem = null!;
 
     /// <summary>From level 30, roles far below the world level get more experience.</summary>
     public static int ExperienceOfLesson(int level, int worldLevel)
     {
-        float rate =
-            level >= MinRateLevel && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(worldLevel - level) is { } row
+        float rate = level >= MinLevelForBonus
+            && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(worldLevel - level) is { } row
                 ? 1 + row.AddExpRate
                 : 1;
         return (int)MathF.Ceiling(rate * ((96 * level) + 1584));

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Commerce, "PayShopping_Market", TabName = "CommerceTab", NodePath = "CommerceMiddle")]
 public sealed class CommercePage : Page
 {
-    private const string BagCells = PoolManagerUtils.PoolKey.Prefab_NormalItem;
+    private const string BagCellPool = PoolManagerUtils.PoolKey.Prefab_NormalItem;
 
     private FoldingList<string> _groups = null!;
     private GoodsDetail _detail = null!;
@@ -140,7 +140,7 @@ public sealed class CommercePage : Page
         if ((_owned.Find(item => item.uniqueId == _selectedStack) ?? _owned.Find(item => item.itemInfo!.strID == _selectedItem)
             ?? _owned.FirstOrDefault()) is { } chosen)
             (_selectedStack, _selectedItem) = (chosen.uniqueId, chosen.itemInfo!.strID);
-        LoopScrollManager.Show<NormalItem>(Need<RecyclingList>("BagItemScroll"), _owned.Count, BagCells, (cell, index) =>
+        LoopScrollManager.Show<NormalItem>(Need<RecyclingList>("BagItemScroll"), _owned.Count, BagCellPool, (cell, index) =>
         {
             PackDataViewBaseItem item = _owned[index];
             cell.Open(new NormalItem.NormalItemParam

@@ -8,7 +8,7 @@ public sealed class MallCell : SubPanelLogic
 {
     private const string ParcelPrefix = "Gift_";
     private const string ParcelIcon = "Item6010001";
-    private const int NoDiscount = 100;
+    private const int FullPricePercent = 100;
     private const int MaxShownDays = 31;
     private const long SecondsPerDay = 24 * 60 * 60;
 
@@ -34,12 +34,12 @@ public sealed class MallCell : SubPanelLogic
         Need<Text>("ItemName").Content = TextManager.GetNameString(good.strId);
         Need<Text>("NewPrice").Content = $"{good.price:N0}";
 
-        bool isSoldOut = RemainingOf(good)?.Remaining < 1, isCheaper = good.discount is not (0 or NoDiscount);
+        bool isSoldOut = RemainingOf(good)?.Remaining < 1, isCheaper = good.discount is not (0 or FullPricePercent);
         Need("OldPrice").Active = isCheaper;
         Need("LabelDiscount").Active = isCheaper && !isSoldOut;
         if (isCheaper)
         {
-            Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{good.price * NoDiscount / good.discount:N0}");
+            Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{good.price * FullPricePercent / good.discount:N0}");
             Need<Text>("LabelDiscount/Text").Content = UtilTools.FormatWith(
                 TextManager.GetUIString("PayShoppingPanel_Discount"), 100 - good.discount);
         }

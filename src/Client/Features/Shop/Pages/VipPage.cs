@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(PayShoppingPanel), ShopPanelTab.VIP, "PayShopping_VIP", TabName = "VipTab", NodePath = "VIPMiddle")]
 public sealed class VipPage : Page
 {
-    private const int FeaturedCount = 3;
+    private const int FeaturedRightCount = 3;
 
     private static readonly Color s_missingColor = Color.FromBytes(63, 55, 71);
     private static readonly Color s_ownColor = Color.FromBytes(8, 113, 254);
@@ -122,7 +122,7 @@ public sealed class VipPage : Page
     {
         string[] names = Entry("VIPRight_SpecialDisplayName"), descriptions = Entry("VIPRight_SpecialDisplayDesc"),
             icons = Rules[_showVipLevel].VipDesc.Split(',');
-        for (int i = 0; i < FeaturedCount; i++)
+        for (int i = 0; i < FeaturedRightCount; i++)
         {
             Node block = Need("VipPrivileges").GetChild(i);
             block.Find("Main")!.GetComponent<Text>()!.Content = names.ElementAtOrDefault(i) ?? "";
