@@ -19,10 +19,10 @@ namespace Orrin.Desktop.Tests;
 /// <summary>Cutscenes. However one ends, the player can play afterwards.</summary>
 public sealed class CutsceneTests : IDisposable
 {
-    private const int Valley = 11;
-    private const int Town = 12;
+    private const int ValleyScene = 11;
+    private const int TownScene = 12;
 
-    private const int Rong = 2;
+    private const int BanditChiefCutscene = 2;
 
     private readonly Services _services = new();
     private readonly Player _player;
@@ -58,8 +58,8 @@ public sealed class CutsceneTests : IDisposable
         _player.Wait(1);
         _player.TakeScreenshot("game");
 
-        SendTo(Town);
-        SendTo(Valley);
+        SendTo(TownScene);
+        SendTo(ValleyScene);
         _player.Wait(2);
         Assert.False(SequenceControl.isTotlePlaying);
     }
@@ -85,7 +85,7 @@ public sealed class CutsceneTests : IDisposable
 
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
         _player.WaitUntil(static () => PlayerMainPanel.Get<PhotoMode>()!.takePhotoPanel is { IsOpened: true }, "photo mode");
-        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        SequenceControl.StarCG(CGMode.LocalCG, BanditChiefCutscene);
         _player.WaitUntil(() => SequenceControl.isPlaying, "the other cutscene");
         Assert.False(PhotoMode.bStartPhotoing);
         _player.Click<CGPanel>("SkipBtn");
@@ -103,7 +103,7 @@ public sealed class CutsceneTests : IDisposable
         _player.WaitFor<CharacterMainPanel>();
         Assert.Equal(0, camera.Mask);
 
-        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        SequenceControl.StarCG(CGMode.LocalCG, BanditChiefCutscene);
         _player.WaitUntil(() => SequenceControl.isPlaying, "the other cutscene");
         _player.WaitUntil(static () => !UIManager.HasPanel<FadeInOutPanel>(), "the end of the fade");
         Assert.NotEqual(0, camera.Mask);
@@ -135,11 +135,11 @@ public sealed class CutsceneTests : IDisposable
         ExpectGame();
 
         // Signs out while the screen is dark before another cutscene.
-        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        SequenceControl.StarCG(CGMode.LocalCG, BanditChiefCutscene);
         _player.WaitUntil(() => GameSceneManager.scene!.mainCamera!.Mask == 0, "the dark");
         SignInAgain();
         ExpectGame();
-        SequenceControl.StarCG(CGMode.LocalCG, Rong);
+        SequenceControl.StarCG(CGMode.LocalCG, BanditChiefCutscene);
         _player.WaitUntil(() => GameSceneManager.scene!.mainCamera!.Mask == 0, "the dark");
         var previous = ObjectManager.mRole;
         _services.Game.CloseConnections();
@@ -151,7 +151,7 @@ public sealed class CutsceneTests : IDisposable
     public void EndsWithAChangeOfScene()
     {
         _player.Wait(1);
-        SendTo(Town);
+        SendTo(TownScene);
         ExpectGame();
     }
 

@@ -15,7 +15,7 @@ namespace Orrin.Desktop.Tests;
 /// <summary>A battle on another server, and the return, with lost connections and refusals.</summary>
 public sealed class FightServerTests() : GameFixture("fight-server")
 {
-    private const int Battlefield = 701;
+    private const int BattlefieldScene = 701;
 
     private static LogicLogin Login => Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
@@ -51,7 +51,7 @@ public sealed class FightServerTests() : GameFixture("fight-server")
         role = ObjectManager.mRole;
         proxy.CloseConnections();
         _player.WaitForRole(role);
-        Assert.Equal((ServerType.FightServer, Battlefield), (Connections.CurrentServer, GameSceneManager.sceneID));
+        Assert.Equal((ServerType.FightServer, BattlefieldScene), (Connections.CurrentServer, GameSceneManager.sceneID));
 
         // The role gets another name, and the fight server is gone for good. The role returns to its own server under the new name. There
         // it is still in the battle, until it leaves.
@@ -119,7 +119,7 @@ public sealed class FightServerTests() : GameFixture("fight-server")
     {
         CrossBattle.OnLogicJoinCrossBattle();
         _player.WaitUntil(
-            static () => GameSceneManager.sceneID == Battlefield && ObjectManager.mRole is { IsRoleReady: true }, "the battle");
+            static () => GameSceneManager.sceneID == BattlefieldScene && ObjectManager.mRole is { IsRoleReady: true }, "the battle");
         Assert.Equal(ServerType.FightServer, Connections.CurrentServer);
     }
 

@@ -12,7 +12,7 @@ namespace Orrin.Desktop.Tests;
 /// <summary>Skipping and reconnecting in the first battle.</summary>
 public sealed class FirstBattleTests : GameFixture
 {
-    private const int Valley = 11;
+    private const int ValleyScene = 11;
 
     public FirstBattleTests() : base("battle")
     {
@@ -29,7 +29,7 @@ public sealed class FirstBattleTests : GameFixture
         _player.Click<PlayerMainPanel>("SkipBattle");
         _player.Click<SystemPrompt>("sure");
         _player.WaitForRole(previous);
-        Assert.Equal(Valley, GameSceneManager.sceneID);
+        Assert.Equal(ValleyScene, GameSceneManager.sceneID);
         _player.WaitUntil(static () => IsShown("skill06") && IsShown("skill01") && IsShown("map") && IsShown("MainTask")
             && !IsShown("SkipBattle"),
             "the whole window");

@@ -17,9 +17,9 @@ namespace Orrin.Desktop.Tests;
 /// <summary>Scenes, roles and connections must release everything that they use.</summary>
 public sealed class LeakTests : GameFixture
 {
-    private const int Valley = 11;
-    private const int Town = 12;
-    private const int Mountain = 13;
+    private const int ValleyScene = 11;
+    private const int TownScene = 12;
+    private const int MountainScene = 13;
 
     public LeakTests() : base("leaks")
     {
@@ -38,22 +38,22 @@ public sealed class LeakTests : GameFixture
         // After one round, everything exists that is created on first use. Whether the game looks for a prompt depends on how long a
         // connection takes, so the test looks for one here.
         Assert.False(SystemPrompt.IsAsking);
-        Travel(Town, Mountain, Valley);
+        Travel(TownScene, MountainScene, ValleyScene);
         Reconnect();
         Footprint early = CountWithoutOthers();
 
-        Travel(Mountain, Town, Town, Valley);
+        Travel(MountainScene, TownScene, TownScene, ValleyScene);
         Reconnect();
-        Travel(Town, Mountain);
+        Travel(TownScene, MountainScene);
         Reconnect();
-        Travel(Valley, Town, Mountain, Valley);
+        Travel(ValleyScene, TownScene, MountainScene, ValleyScene);
         Reconnect();
         Footprint late = CountWithoutOthers();
         string[] changes = [.. late.ChangesSince(early)];
         if (changes.Length > 0)
         {
             // Data that the server has sent for the first time doesn't grow again, and other changes were chance. A leak grows once more.
-            Travel(Mountain, Town, Valley);
+            Travel(MountainScene, TownScene, ValleyScene);
             Reconnect();
             string[] again = [.. CountWithoutOthers().ChangesSince(late)
                 .Where(static change => change.Contains(" grows: ", StringComparison.Ordinal))];
@@ -120,8 +120,8 @@ public sealed class LeakTests : GameFixture
     /// <summary>Other characters and their talk differ from moment to moment, so they are removed while the objects are counted.</summary>
     private Footprint CountWithoutOthers()
     {
-        Entity[] others = _services.Game.Read(world => world.Scene(Valley)!.Entities.Except(world.Players).ToArray());
-        _services.Game.Change(world => Array.ForEach(others, world.Scene(Valley)!.Remove));
+        Entity[] others = _services.Game.Read(world => world.Scene(ValleyScene)!.Entities.Except(world.Players).ToArray());
+        _services.Game.Change(world => Array.ForEach(others, world.Scene(ValleyScene)!.Remove));
         _player.WaitUntil(() => ObjectManager.mObjects.Count == 1, "an empty valley");
 
         // Some timers come and go as long as the game runs, such as that of the frame rate.
@@ -131,7 +131,7 @@ public sealed class LeakTests : GameFixture
             _player.Wait(7);
             footprint.KeepLowerCounts(new());
         }
-        _services.Game.Change(world => Array.ForEach(others, other => world.Scene(Valley)!.Add(other, other.Position)));
+        _services.Game.Change(world => Array.ForEach(others, other => world.Scene(ValleyScene)!.Add(other, other.Position)));
         return footprint;
     }
 }

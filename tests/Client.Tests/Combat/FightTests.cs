@@ -73,12 +73,12 @@ public sealed class FightTests : SceneFixture
     [Fact]
     public void HealingIsShownWhileManySkillsStart()
     {
-        const long cast = 7_000_000;
+        const long castNumber = 7_000_000;
         for (int i = 0; i < 1000; i++)
-            MessageHandler.AddCastSkillInfo(new() { Uid = cast + i, StrIdent = _role.mstrIdent });
+            MessageHandler.AddCastSkillInfo(new() { Uid = castNumber + i, StrIdent = _role.mstrIdent });
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
-            cast, SampleServer.IdOf(_role), 50);
+            castNumber, SampleServer.IdOf(_role), 50);
         Advance(0.1);
         Assert.Equal(1, NumberCount);
     }
@@ -87,13 +87,13 @@ public sealed class FightTests : SceneFixture
     [Fact]
     public void HealingIsShownIfTheLastServerUsedTheSameCastNumber()
     {
-        const long cast = 8_000_000;
-        MessageHandler.AddCastSkillInfo(new() { Uid = cast, StrIdent = "somebody there" });
+        const long castNumber = 8_000_000;
+        MessageHandler.AddCastSkillInfo(new() { Uid = castNumber, StrIdent = "somebody there" });
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
-            0, cast, "", SampleServer.IdOf(_role), 0f);
+            0, castNumber, "", SampleServer.IdOf(_role), 0f);
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
-            cast, SampleServer.IdOf(_role), 50);
+            castNumber, SampleServer.IdOf(_role), 50);
         Advance(0.1);
         Assert.Equal(1, NumberCount);
     }

@@ -12,12 +12,12 @@ namespace Orrin.Client.Tests.Growth;
 /// <summary>The mystical books, with a role of the local server.</summary>
 public sealed class BookTests : RoleFixture
 {
-    private const int StillWater = 2;
+    private const int StillWaterBook = 2;
     private const string Window = nameof(MysticalBookPanel);
 
     private static MysticalBooks Books => Role.Get<MysticalBooks>();
 
-    private static int Level => Books.mysticalBookRecordData.GetMysticalBookLevel(StillWater);
+    private static int Level => Books.mysticalBookRecordData.GetMysticalBookLevel(StillWaterBook);
 
     private static Node Find(string name) => NodeOf(Window)!.FindBelow(name)!;
 
@@ -35,9 +35,9 @@ public sealed class BookTests : RoleFixture
         });
         Assert.Equal(1, Level);
         long health = ReadPlayer(static player => player.MaxHP);
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWaterBook));
         FinishLoading();
-        WaitUntil(() => Books.mysticalBookRecordData.IsLook(StillWater));
+        WaitUntil(() => Books.mysticalBookRecordData.IsLook(StillWaterBook));
         Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
 
         // The second page needs level 9.
@@ -70,7 +70,7 @@ public sealed class BookTests : RoleFixture
             player.Set("Level", 12);
             Bag.Add(player, "Item8070001", 3);
         });
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWaterBook));
         FinishLoading();
         int[] oldAttributes = Attributes();
 
@@ -93,7 +93,7 @@ public sealed class BookTests : RoleFixture
 
         // The change of scene closes the window. It opens again with a new role.
         ChangePlayer(static player => player.GoTo(player.Scene!));
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWaterBook));
         FinishLoading();
         Click(Window, "bookIcon02");
         WaitUntil(() => Level == 2 && Attributes().Length == 2);
@@ -102,7 +102,7 @@ public sealed class BookTests : RoleFixture
     [Fact]
     public void AnAnswerForAnotherBookDoesNotChangeTheWindow()
     {
-        const int fallingLeaves = 1;
+        const int fallingLeavesBook = 1;
         LoadTexts();
         ChangePlayer(static player =>
         {
@@ -110,23 +110,23 @@ public sealed class BookTests : RoleFixture
             player.Set("BattleAbility", 2000);
             Bag.Add(player, "Item8070001", 3);
         });
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWaterBook));
         FinishLoading();
         Click(Window, "baptiseBtn");
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(fallingLeaves));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(fallingLeavesBook));
         WaitUntil(() => NewAttributes().Length == 1);
         FinishLoading();
         Assert.False(Find("saveBtn").Active);
         Assert.Contains("maple", TextOf("bookDes"), StringComparison.Ordinal);
 
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWaterBook));
         FinishLoading();
         Assert.True(Find("saveBtn").Active);
     }
 
     private static int[] Attributes() =>
-        [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static attribute => attribute.packageID)];
+        [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWaterBook).Select(static attribute => attribute.packageID)];
 
     private static int[] NewAttributes() =>
-        [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static attribute => attribute.packageID)];
+        [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWaterBook).Select(static attribute => attribute.packageID)];
 }

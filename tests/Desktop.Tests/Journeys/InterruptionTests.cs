@@ -37,8 +37,8 @@ public sealed class InterruptionTests : GameFixture
     private const int ArrivalCutscene = 1;
     private const int DarkCutscene = 2;
     private const int ConvoyQuest = 106;
-    private const int Valley = 11;
-    private const int Town = 12;
+    private const int ValleyScene = 11;
+    private const int TownScene = 12;
 
     public InterruptionTests() : base("interruptions") => _player.EnterWorld();
 
@@ -106,14 +106,15 @@ public sealed class InterruptionTests : GameFixture
             ("a convoy", JoinConvoy, static () => Role.Get<Convoys>().followConvoy),
         ];
         foreach (var (name, start, isActive) in actions)
-            foreach (var interrupt in (Action[])[DieAndRevive, () => GoTo(Town), () => WaitForNextRole(_services.Game.CloseConnections)])
+            foreach (var interrupt in (Action[])[DieAndRevive, () => GoTo(TownScene),
+                () => WaitForNextRole(_services.Game.CloseConnections)])
             {
                 start();
                 _player.WaitUntil(isActive, name);
                 _player.Wait(0.5);
                 interrupt();
-                if (GameSceneManager.sceneID == Town)
-                    GoTo(Valley);
+                if (GameSceneManager.sceneID == TownScene)
+                    GoTo(ValleyScene);
                 _player.WaitUntil(
                     () =>
                     {
@@ -186,7 +187,7 @@ public sealed class InterruptionTests : GameFixture
     public void AWindowRequestedWhileLoadingWaitsForTheScene()
     {
         CRoleObject previous = Role;
-        _services.Game.Change(static world => world.Players.Single().GoTo(world.Scene(Town)!));
+        _services.Game.Change(static world => world.Players.Single().GoTo(world.Scene(TownScene)!));
         _player.WaitUntil(() => ObjectManager.mRole is { } role && role != previous, "the next role");
         Interruptions.Open<OfflineHangUpPanel>(Speech.Window, static window => window.Show(720, "", 7200, 7200));
         _player.WaitForRole(previous);

@@ -25,11 +25,11 @@ namespace Orrin.Desktop.Tests.Journeys;
 /// <summary>Automatic walks and transfers in the whole game.</summary>
 public sealed class WalkTests : GameFixture
 {
-    private const int Valley = 11;
-    private const int NightCity = 1010;
-    private const int Town = 12;
-    private const int Mountain = 13;
-    private const int GuildHome = 3003;
+    private const int ValleyScene = 11;
+    private const int NightCityScene = 1010;
+    private const int TownScene = 12;
+    private const int MountainScene = 13;
+    private const int GuildHomeScene = 3003;
     private const int BellQuest = 111;
     private static readonly Vector3 s_abbot = new(0, 0, 112);
 
@@ -46,7 +46,7 @@ public sealed class WalkTests : GameFixture
         mounts.needMount = rides;
         if (!rides)
             mounts.DownMount(true, bForce: true); // its request to mount may still be on its way to the server
-        TakeBellQuest();
+        OfferBellQuest();
 
         // Moments of the previous quest are shown first.
         _player.WaitUntil(static () => !Moments.IsPending, "the end of all moments");
@@ -62,8 +62,8 @@ public sealed class WalkTests : GameFixture
         SetImmobile(false);
 
         float ridden = 0, walked = 0;
-        FollowUntil(static () => GameSceneManager.sceneID == Town, "the town");
-        FollowUntil(static () => GameSceneManager.sceneID == Mountain, "the mountain");
+        FollowUntil(static () => GameSceneManager.sceneID == TownScene, "the town");
+        FollowUntil(static () => GameSceneManager.sceneID == MountainScene, "the mountain");
         FollowUntil(static () => IsInDialogue, "the abbot");
         _player.TakeScreenshot(rides ? "abbot-rider" : "abbot");
         Assert.True(Vector3.Distance(ObjectManager.mRole!.Position with { Y = 0 }, s_abbot) < 6);
@@ -100,17 +100,17 @@ public sealed class WalkTests : GameFixture
             var valley = world.Players.Single().Scene!;
             Array.ForEach(valley.Entities.OfType<Monster>().ToArray(), valley.Remove);
         });
-        TakeBellQuest();
+        OfferBellQuest();
         _player.Click<PlayerMainPanel>("MainTask");
         var bar = UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("TransferSlider")!.GetComponent<Slider>()!;
         _player.WaitUntil(() => bar.IsLive && bar.Value is > 0 and < 1, "the bar that fills first");
-        Assert.Equal(Valley, GameSceneManager.sceneID);
+        Assert.Equal(ValleyScene, GameSceneManager.sceneID);
         _player.TakeScreenshot("carried");
         _player.WaitUntil(
             () =>
             {
-                Assert.NotEqual(Town, GameSceneManager.sceneID);
-                return IsInDialogue && GameSceneManager.sceneID == Mountain;
+                Assert.NotEqual(TownScene, GameSceneManager.sceneID);
+                return IsInDialogue && GameSceneManager.sceneID == MountainScene;
             },
             "the abbot");
     }
@@ -120,18 +120,20 @@ public sealed class WalkTests : GameFixture
     public void ARoleInAFightEscapesBeforeItsTransfer()
     {
         new DeveloperConsole(_services.Game).Execute("guild");
-        _player.WaitUntil(static () => GameSceneManager.sceneID == GuildHome && ObjectManager.mRole is { IsRoleReady: true }, "the guild");
+        _player.WaitUntil(
+            static () => GameSceneManager.sceneID == GuildHomeScene && ObjectManager.mRole is { IsRoleReady: true }, "the guild");
         _services.Game.Change(static world =>
         {
             var hero = world.Players.Single();
             hero.Set(ObjPropDefine.PropLevel, 20);
-            hero.GoTo(world.Scene(Valley)!, new(-82, 0, -2, 0));
+            hero.GoTo(world.Scene(ValleyScene)!, new(-82, 0, -2, 0));
         });
-        _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true }, "the valley");
+        _player.WaitUntil(
+            static () => GameSceneManager.sceneID == ValleyScene && ObjectManager.mRole is { IsRoleReady: true }, "the valley");
         HangUpManager.SetHangUp();
         _player.WaitUntil(static () => ObjectManager.mRole is { fightState: 1 }, "a fight");
-        FindRoadTool.FindPath($"{GuildHome}", new(0, 0, -16), 4, null, null, 0, bTransfer: true);
-        _player.WaitUntil(static () => GameSceneManager.sceneID == GuildHome, "the guild's home");
+        FindRoadTool.FindPath($"{GuildHomeScene}", new(0, 0, -16), 4, null, null, 0, bTransfer: true);
+        _player.WaitUntil(static () => GameSceneManager.sceneID == GuildHomeScene, "the guild's home");
     }
 
     /// <summary>No road connects night cities with the rest of the world, and their monsters respawn before a fight is over.</summary>
@@ -142,26 +144,26 @@ public sealed class WalkTests : GameFixture
         {
             var hero = world.Players.Single();
             hero.Set(ObjPropDefine.PropLevel, 100);
-            hero.GoTo(world.Scene(NightCity)!, new(0, 0, 34, 0));
+            hero.GoTo(world.Scene(NightCityScene)!, new(0, 0, 34, 0));
         });
         _player.WaitUntil(
-            static () => GameSceneManager.sceneID == NightCity && ObjectManager.mRole is { IsRoleReady: true }, "the night city");
+            static () => GameSceneManager.sceneID == NightCityScene && ObjectManager.mRole is { IsRoleReady: true }, "the night city");
         HangUpManager.SetHangUp();
         _player.WaitUntil(static () => ObjectManager.mRole is { fightState: 1 }, "a fight");
-        FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 4, null, null, 0, bTransfer: true);
-        _player.WaitUntil(static () => GameSceneManager.sceneID == Town, "the town");
+        FindRoadTool.FindPath($"{TownScene}", new(0, 0, -10), 4, null, null, 0, bTransfer: true);
+        _player.WaitUntil(static () => GameSceneManager.sceneID == TownScene, "the town");
     }
 
     /// <summary>Two teleports connect three islands: here two parts of the village and the far bank.</summary>
     [Fact]
     public void AWalkAcrossIslandsContinuesAfterEachTeleport()
     {
-        const int islands = 7;
+        const int islandScene = 7;
         var table = TemplateManager.GetTemplateData<CrossSceneInfoData>()!;
         var rows = table.data;
         CrossSceneInfo sample = new()
         {
-            ID = $"{islands}",
+            ID = $"{islandScene}",
             Doors =
             [
                 Teleport("green", "bank", 112, 86), Teleport("bank", "green", 102, 84), Teleport("bank", "far", 97, 84),
@@ -171,12 +173,12 @@ public sealed class WalkTests : GameFixture
         sample.Init();
         table.data = [.. rows, sample];
         table.Init();
-        GameSceneManager.sceneID = islands;
+        GameSceneManager.sceneID = islandScene;
         try
         {
             bool hasArrived = false;
             Vector3 meadow = new(38, 0, 92);
-            FindRoadTool.FindPath($"{islands}", meadow, 2, () => hasArrived = true, null, 0, bTransfer: false);
+            FindRoadTool.FindPath($"{islandScene}", meadow, 2, () => hasArrived = true, null, 0, bTransfer: false);
             Cross(112, 86, 102, 84);
             SequenceControl.onCGCompleteCallbacks.ExecuteCalls();
             Cross(97, 84, 57, 84);
@@ -186,7 +188,7 @@ public sealed class WalkTests : GameFixture
         }
         finally
         {
-            GameSceneManager.sceneID = Valley;
+            GameSceneManager.sceneID = ValleyScene;
             table.data = rows;
             table.Init();
         }
@@ -225,13 +227,13 @@ public sealed class WalkTests : GameFixture
         _player.Click<MapPanel>("Region2");
         _player.Wait(1);
         _player.TakeScreenshot("transfer");
-        _player.WaitUntil(() => GameSceneManager.sceneID == Town && ObjectManager.mRole is { IsRoleReady: true }, "the town");
+        _player.WaitUntil(() => GameSceneManager.sceneID == TownScene && ObjectManager.mRole is { IsRoleReady: true }, "the town");
 
         // The callback is also called after a change of scene.
         bool isBack = false;
-        ObjectManager.mRole!.mRoleControl!.AutoFindCrossSencePath($"{Valley}", new(170, 0, 73), 4, () => isBack = true);
+        ObjectManager.mRole!.mRoleControl!.AutoFindCrossSencePath($"{ValleyScene}", new(170, 0, 73), 4, () => isBack = true);
         _player.WaitUntil(() => isBack, "the valley again");
-        Assert.Equal(Valley, GameSceneManager.sceneID);
+        Assert.Equal(ValleyScene, GameSceneManager.sceneID);
     }
 
     /// <summary>The server doesn't know fences: here, a bandit stands on the last post of one.</summary>
@@ -259,7 +261,7 @@ public sealed class WalkTests : GameFixture
     public void InputEndsAWalkAndUnreachablePositionsAreApproached()
     {
         bool hasArrived = false;
-        FindRoadTool.FindPath($"{Valley}", new(38, 0, 112), 2, () => hasArrived = true, null, 0, bTransfer: false);
+        FindRoadTool.FindPath($"{ValleyScene}", new(38, 0, 112), 2, () => hasArrived = true, null, 0, bTransfer: false);
         _player.Wait(1);
         Assert.True(FindRoadTool.isAutoMoving);
         var hand = new Hand(World.Current);
@@ -270,7 +272,7 @@ public sealed class WalkTests : GameFixture
 
         // Beyond the mountains in the north-east.
         var cliff = new Vector3(238, 0, 238);
-        FindRoadTool.FindPath($"{Valley}", cliff, 2, () => hasArrived = true, null, 0, bTransfer: false);
+        FindRoadTool.FindPath($"{ValleyScene}", cliff, 2, () => hasArrived = true, null, 0, bTransfer: false);
         _player.WaitUntil(() => !FindRoadTool.isAutoMoving, "the end of the walk");
         _player.Wait(0.3);
         _player.TakeScreenshot("cliff");
@@ -283,14 +285,14 @@ public sealed class WalkTests : GameFixture
     public void APursuitFollowsItsTargetUntilThePlayersInput()
     {
         _services.Game.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 20));
-        var (scene, position) = (Valley, new Vector3(103, 0, 90));
+        var (scene, position) = (ValleyScene, new Vector3(103, 0, 90));
         Pursuit.Begin(() => (scene, position));
         _player.WaitUntil(IsAtTarget, "the target");
         _player.Wait(2);
         Assert.Equal((true, false), (Pursuit.IsOn, FindRoadTool.isAutoMoving));
         position = new(124, 0, 110);
         _player.WaitUntil(IsAtTarget, "the target further on");
-        (scene, position) = (Town, new(0, 0, -30));
+        (scene, position) = (TownScene, new(0, 0, -30));
         _player.WaitUntil(IsAtTarget, "the target in the town");
 
         var hand = new Hand(World.Current);
@@ -339,25 +341,25 @@ public sealed class WalkTests : GameFixture
     {
         new DeveloperConsole(_services.Game).Execute("level 25");
         _player.WaitUntil(static () => ObjectManager.mRole!.mLevel == 25, "the new level");
-        FindRoadTool.FindPath($"{NightCity}", new(0, 0, -100), 2, null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{NightCityScene}", new(0, 0, -100), 2, null, null, 0, bTransfer: true);
         _player.WaitUntil(static () => FindRoadTool.isAutoMoving, "the bar");
         _services.Game.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 24));
         _player.WaitUntil(static () => !FindRoadTool.isAutoMoving, "the end of the walk");
-        Assert.Equal(Valley, GameSceneManager.sceneID);
+        Assert.Equal(ValleyScene, GameSceneManager.sceneID);
     }
 
     /// <summary>Damage that isn't a hit, such as that of a poison, begins a fight but doesn't interrupt the bar.</summary>
     [Fact]
     public void ARoleInAFightWalksWhenItsTransferIsRefused()
     {
-        FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 2, null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{TownScene}", new(0, 0, -10), 2, null, null, 0, bTransfer: true);
         _player.Wait(1);
         _services.Game.Change(static world =>
         {
             var hero = world.Players.Single();
             hero.TakeDamage(1, hero.Scene!.Entities.OfType<Monster>().First());
         });
-        _player.WaitUntil(static () => GameSceneManager.sceneID == Town, "the town");
+        _player.WaitUntil(static () => GameSceneManager.sceneID == TownScene, "the town");
     }
 
     [Fact]
@@ -367,14 +369,14 @@ public sealed class WalkTests : GameFixture
         _player.WaitUntil(static () => ObjectManager.mRole!.mLevel == 25, "the new level");
 
         // Both destinations have the same position, each in its own scene.
-        FindRoadTool.FindPath($"{Town}", s_abbot, 2, null, null, 0, bTransfer: false);
-        FindRoadTool.FindPath($"{Town}", s_abbot, 2, null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{TownScene}", s_abbot, 2, null, null, 0, bTransfer: false);
+        FindRoadTool.FindPath($"{TownScene}", s_abbot, 2, null, null, 0, bTransfer: true);
         _player.Wait(0.5);
-        FindRoadTool.FindPath($"{Mountain}", s_abbot, 2, null, null, 0, bTransfer: true);
-        _player.WaitUntil(static () => GameSceneManager.sceneID != Valley, "the transfer");
+        FindRoadTool.FindPath($"{MountainScene}", s_abbot, 2, null, null, 0, bTransfer: true);
+        _player.WaitUntil(static () => GameSceneManager.sceneID != ValleyScene, "the transfer");
         float distance = 0;
         FindRoadTool.GetCallback(out _, out int destination, ref distance);
-        Assert.Equal((Mountain, Mountain), (GameSceneManager.sceneID, destination));
+        Assert.Equal((MountainScene, MountainScene), (GameSceneManager.sceneID, destination));
     }
 
     /// <summary>The path leads over the bridge, past its posts.</summary>
@@ -386,7 +388,7 @@ public sealed class WalkTests : GameFixture
         var start = ObjectManager.mRole!.Position;
         List<Vector3> path = [];
         float deviation = 0;
-        FindRoadTool.FindPath($"{Valley}", new(38, 0, 92), 2, () => hasArrived = true, null, 0, bTransfer: false);
+        FindRoadTool.FindPath($"{ValleyScene}", new(38, 0, 92), 2, () => hasArrived = true, null, 0, bTransfer: false);
         _player.WaitUntil(
             () =>
             {
@@ -405,11 +407,11 @@ public sealed class WalkTests : GameFixture
     public void AChangeOfSceneByTheServerEndsAWalk()
     {
         bool hasArrived = false;
-        FindRoadTool.FindPath($"{Valley}", new(38, 0, 112), 2, () => hasArrived = true, null, 0, bTransfer: false);
+        FindRoadTool.FindPath($"{ValleyScene}", new(38, 0, 112), 2, () => hasArrived = true, null, 0, bTransfer: false);
         _player.Wait(1);
         Assert.True(FindRoadTool.isAutoMoving);
-        _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(Town)!));
-        _player.WaitUntil(() => GameSceneManager.sceneID == Town && ObjectManager.mRole is { IsRoleReady: true }, "the town");
+        _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(TownScene)!));
+        _player.WaitUntil(() => GameSceneManager.sceneID == TownScene && ObjectManager.mRole is { IsRoleReady: true }, "the town");
         _player.Wait(0.5);
         var position = ObjectManager.mRole!.Position;
         _player.Wait(1);
@@ -421,26 +423,26 @@ public sealed class WalkTests : GameFixture
     [Fact]
     public void ARoleFromAnotherSceneWalksWithItsConvoy()
     {
-        const int convoy = 106;
-        new DeveloperConsole(_services.Game).Execute($"quest {convoy}");
+        const int convoyQuest = 106;
+        new DeveloperConsole(_services.Game).Execute($"quest {convoyQuest}");
         _services.Game.Change(static world =>
         {
             var hero = world.Players.Single();
             hero.Set(ObjPropDefine.PropLevel, 30);
-            hero.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, convoy);
-            hero.GoTo(world.Scene(Town)!);
+            hero.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, convoyQuest);
+            hero.GoTo(world.Scene(TownScene)!);
         });
-        _player.WaitUntil(static () => GameSceneManager.sceneID == Town && ObjectManager.mRole is { IsRoleReady: true }, "the town");
+        _player.WaitUntil(static () => GameSceneManager.sceneID == TownScene && ObjectManager.mRole is { IsRoleReady: true }, "the town");
         _services.Game.Change(static world => world.Players.Single().Send(
-            CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, convoy));
-        _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true } role
+            CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, convoyQuest));
+        _player.WaitUntil(static () => GameSceneManager.sceneID == ValleyScene && ObjectManager.mRole is { IsRoleReady: true } role
             && role.Get<Convoys>().followConvoy, "the convoy");
         var start = ObjectManager.mRole!.Position;
         _player.WaitUntil(static () => ObjectManager.mRole!.Position.X > 140, "the role to walk with the convoy");
 
         // The player has chosen something else.
         bool hasArrived = false;
-        FindRoadTool.FindPath($"{Valley}", start, 1, () => hasArrived = true, null, 0, bTransfer: false);
+        FindRoadTool.FindPath($"{ValleyScene}", start, 1, () => hasArrived = true, null, 0, bTransfer: false);
         _player.WaitUntil(() => hasArrived, "the walk back");
         _player.Wait(1);
         Assert.True(Vector3.Distance(start, ObjectManager.mRole!.Position) < 2);
@@ -462,7 +464,7 @@ public sealed class WalkTests : GameFixture
     private static bool IsInDialogue => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;
 
     /// <summary>The abbot offers it.</summary>
-    private void TakeBellQuest()
+    private void OfferBellQuest()
     {
         new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
         _player.WaitUntil(static () => ObjectManager.mRole!.Get<QuestLog>().taskRecordData.HasKey(BellQuest), "the quest");

@@ -9,8 +9,8 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The practice bosses at the left, with the time until each respawns. A click makes the role walk to the boss.</summary>
 public sealed class PracticeBlock : MainBlock
 {
-    private const int RespawnsInEvening = 1;
-    private const int EveningSecond = 20 * 60 * 60, SecondsPerDay = 24 * 60 * 60;
+    private const int EveningState = 1;
+    private const int EveningSecondOfDay = 20 * 60 * 60, SecondsPerDay = 24 * 60 * 60;
 
     private readonly List<Node> _practiceBosses = [];
 
@@ -52,7 +52,7 @@ public sealed class PracticeBlock : MainBlock
         entry.FindBelow("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.ID) ?? "";
         var time = entry.FindBelow("Time")!.GetComponent<Text>()!;
         time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
-        long seconds = state == RespawnsInEvening ? GetSecondsUntilEvening() : state;
+        long seconds = state == EveningState ? GetSecondsUntilEvening() : state;
         if (seconds > 0)
             CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour,
                 () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
@@ -60,5 +60,5 @@ public sealed class PracticeBlock : MainBlock
     }
 
     private static long GetSecondsUntilEvening() =>
-        (EveningSecond - (long)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds + SecondsPerDay) % SecondsPerDay;
+        (EveningSecondOfDay - (long)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds + SecondsPerDay) % SecondsPerDay;
 }

@@ -15,11 +15,11 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>Handles messages about the world boss, practice bosses, the stages of bosses, and field bosses that return.</summary>
 public sealed class WorldBosses : RoleFeature
 {
-    private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
+    private const string WorldBossStartTimer = nameof(WorldBossStartTimer);
     private const int WorldBossType = 2;
-    private const int IsNear = 1;
+    private const int NearState = 1;
     private const int EliteCount = 4;
-    private const int GrowBossInfo = 2;
+    private const int BossStageSubMessage = 2;
 
     /// <summary>The sparring courts have no window, so the link in the list of activities offers to enter them.</summary>
     public static readonly LinkTarget Practice = new(
@@ -60,7 +60,7 @@ public sealed class WorldBosses : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, OnPracticeSecret);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, message =>
         {
-            if (message.Int() == GrowBossInfo)
+            if (message.Int() == BossStageSubMessage)
                 GrowBossInfoCallBack.Raise((message.Text(), message.Int()));
         });
     }
@@ -71,7 +71,7 @@ public sealed class WorldBosses : RoleFeature
         OnClientQueryBossState();
     }
 
-    public override void OnLeave() => TimerManager.Destroy(WorldBossStartTimeDelay);
+    public override void OnLeave() => TimerManager.Destroy(WorldBossStartTimer);
 
     public static void SendRequest(CS_WORLD_BOSS_MSG message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [message, .. values]);
@@ -111,11 +111,11 @@ public sealed class WorldBosses : RoleFeature
         {
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN:
                 monsterState = [true, true, true, true];
-                TimerManager.AddDelayTimer(WorldBossStartTimeDelay, 1, _ => Role.Get<TimedActivities>().ForceUpdateTimedActivity(
+                TimerManager.AddDelayTimer(WorldBossStartTimer, 1, _ => Role.Get<TimedActivities>().ForceUpdateTimedActivity(
                     ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 1, TAState.Open, onClick: static () => UIManager.CreatePanel<BossPanel>()));
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE:
-                TimerManager.Destroy(WorldBossStartTimeDelay);
+                TimerManager.Destroy(WorldBossStartTimer);
                 TimedActivities.CancelInvitation(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
                 EventEnded.Raise(this);
@@ -130,7 +130,7 @@ public sealed class WorldBosses : RoleFeature
                     SetWorldBoss(scene, killer, state);
                 QueryBossBaseInfo.Raise(this);
                 break;
-            case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG when curBossInfo is { state: IsNear, tplBoss: { CGName: > 0 } boss }:
+            case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG when curBossInfo is { state: NearState, tplBoss: { CGName: > 0 } boss }:
                 SequenceControl.StarCG(CGMode.LocalCG, boss.CGName);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK:

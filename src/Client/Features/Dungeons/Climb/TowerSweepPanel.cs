@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The awards of swept floors, shown one after the other.</summary>
 public sealed class TowerSweepPanel : PanelLogic
 {
-    private const double FloorInterval = 0.2;
+    private const double FloorIntervalSeconds = 0.2;
     private const string ExperienceItem = "Exp";
 
     private readonly List<Node> _rows = [];
@@ -27,7 +27,7 @@ public sealed class TowerSweepPanel : PanelLogic
     {
         for (int floor = first; floor <= last && TemplateManager.GetTemplateData<PolishTowerData>()?.Find(floor) is { } row; floor++)
         {
-            yield return Wait.Seconds(FloorInterval);
+            yield return Wait.Seconds(FloorIntervalSeconds);
             Add(row, ratio);
         }
     }

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The main window in a dungeon: the remaining time and waves, and in daily dungeons what the run has brought.</summary>
 public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone)
 {
-    private const string ResultKey = "SecretCloneOverResult";
+    private const string ResultTimer = "SecretCloneOverResult";
 
     /// <summary>The role's animation for victory or defeat plays first.</summary>
     private const double SecondsUntilResult = 5;
@@ -40,7 +40,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
 
     protected override void Exit()
     {
-        TimerManager.Destroy(ResultKey);
+        TimerManager.Destroy(ResultTimer);
         UIManager.HidePanel<SecretCloneOverPanel>();
         UIManager.HidePanel<SecretCountDownPanel>();
         ClearDropItems();
@@ -104,7 +104,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
         PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
         Need("SecretPanel").Active = false;
         Role?.DoAction(SecretCloneOverPanel.IsVictory(result) ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
-        TimerManager.AddDelayTimer(ResultKey, SecondsUntilResult, _ =>
+        TimerManager.AddDelayTimer(ResultTimer, SecondsUntilResult, _ =>
         {
             UIManager.HidePanel<SecretCountDownPanel>();
             UIManager.CreatePanel<SecretCloneOverPanel>(window => window.ShowResult(result));
