@@ -42,7 +42,7 @@ public sealed class GuildTeaching : RoleFeature
     private int _guildTeachLevel;
     private GuildTeachUnit? _partner;
 
-    /// <summary>The members who can teach the player, and those who can learn from the player.</summary>
+    /// <summary>Raised with the members who can teach the player, and those who can learn from the player.</summary>
     public readonly Listeners<(List<GuildTeachUnit> Teachers, List<GuildTeachUnit> Learners)> guildTeachListCallback = new();
 
     /// <summary>Raised when the server has sent how many lessons the player has given and taken today.</summary>
@@ -101,7 +101,8 @@ public sealed class GuildTeaching : RoleFeature
     public override void OnLeave() => TimerManager.Destroy(CutsceneEndTimer);
 
     /// <summary>
-    /// Shows a member's request for a lesson as soon as nothing more important is going on. The time to answer starts then.
+    /// Shows a member's request for a lesson as soon as nothing more important is going on. The time to answer starts when the request is
+    /// first shown.
     /// </summary>
     /// <param name="end">When the request expires, if it has been shown before.</param>
     internal static void ShowRequest(string name, GuildBeTeachType kind, double? end = null)

@@ -38,7 +38,6 @@ public sealed class GuildActivityItem : SubPanelLogic
         BindButton(Need<Button>("btnEnterActivity"), Enter);
     }
 
-    /// <summary>Shows the current state.</summary>
     public new void Show()
     {
         if (!IsOpened)
@@ -181,7 +180,6 @@ public sealed class GuildActivityItem : SubPanelLogic
         }
     }
 
-    /// <summary>Closes the guild's window before the action.</summary>
     private static void CloseWindow(Action action)
     {
         UIManager.HidePanel(UIManager.GetPanelScript<GuildPanel>());

@@ -54,7 +54,6 @@ public sealed class GuildTeachPanelStage : PanelStage
     }
 }
 
-/// <summary>Two requests for lessons.</summary>
 public sealed class GuildTeachRequestsStage : PanelStage
 {
     protected override void Open()

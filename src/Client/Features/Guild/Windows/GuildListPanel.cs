@@ -271,7 +271,6 @@ public sealed class GuildListPanel : PanelLogic
     }
 }
 
-/// <summary>A guild in the list.</summary>
 [Layout("GuildListPanel/GuildListItem")]
 public sealed class GuildListItem : SubPanelLogic
 {

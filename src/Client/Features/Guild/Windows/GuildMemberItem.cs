@@ -2,11 +2,9 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>A member in a list.</summary>
 [Layout("SubGuildMemeberPanel/GuildMemberItem")]
 public sealed class GuildMemberItem : SubPanelLogic
 {
-    /// <param name="choose">Called when the player clicks on the member.</param>
     public void Show(GuildMemberUnit member, Action<GuildMemberUnit> choose, bool isChosen = false)
     {
         Open();
