@@ -82,7 +82,6 @@ public sealed class GiftHistoryPage : Page
     }
 }
 
-/// <summary>A row of the gift history.</summary>
 [Layout("GiftHistoryPage/Window/Panel/GiftHistoryScroll/GiftHistoryItem")]
 public sealed class GiftHistoryRow : SubPanelLogic
 {

@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Gifts between friends: flowers, and blessings for milestones in level or power.</summary>
+/// <summary>Gifts between friends, and blessings for milestones in level or power.</summary>
 public sealed class Gifts : RoleFeature
 {
     /// <summary>All blessings, where an index is expected.</summary>
@@ -15,7 +15,7 @@ public sealed class Gifts : RoleFeature
     public readonly SendBlessingRecordData sendBlessingRecordData = new();
     public readonly GetBlessingRecordData getbeBlessingRecordData = new();
 
-    /// <summary>The flowers that the role ever got.</summary>
+    /// <summary>All gifts that the role ever got, counted in flowers.</summary>
     public int sumFlower;
 
     /// <summary>There are gifts that the player hasn't seen. They may have come while the player was offline.</summary>
@@ -24,7 +24,7 @@ public sealed class Gifts : RoleFeature
     /// <summary>Raised when <see cref="HasUnseenGifts"/> may have changed.</summary>
     public Listeners<Gifts> UnseenChanged { get; } = new();
 
-    /// <summary>The flowers that the role got this week.</summary>
+    /// <summary>The gifts of this week, counted in flowers.</summary>
     public int weekFlower => Role.IntOf(ObjPropDefine.PropWeekFlower, 0);
 
     public static int MaxSentBlessings => GameConfigManager.GetIntVal("SendBlessMaxTimes");
@@ -62,7 +62,6 @@ public sealed class Gifts : RoleFeature
             MarkSeen();
     }
 
-    /// <summary>Lets all gifts count as seen.</summary>
     public void MarkSeen()
     {
         if (Preferences.GetInt(SeenKey, -1) == sumFlower)

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's part in a cutscene of master and apprentice.</summary>
+/// <summary>The player's part in the cutscene of a lesson.</summary>
 public enum CGMARelation
 {
     NORMAL_ID = 0,

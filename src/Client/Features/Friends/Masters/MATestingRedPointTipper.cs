@@ -20,7 +20,8 @@ public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPoi
     }
 
     /// <summary>
-    /// Checks again when the next trial ends. Trials of players who aren't in the school any more don't count: their award can't be taken.
+    /// Checks again when the next trial ends. Trials with players who have left the list of masters and apprentices don't count: their
+    /// award can't be taken.
     /// </summary>
     protected override bool ShouldShow(CRoleObject role)
     {

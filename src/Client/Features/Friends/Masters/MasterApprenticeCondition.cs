@@ -12,6 +12,6 @@ public enum MasterApprenticeCondition
     TEACHER = 6,
     MAY_TEACHER = 7,
 
-    /// <summary>Has no master and can't find one any more. May have apprentices.</summary>
+    /// <summary>Has no master, not even a former one, and can't find one any more. May have apprentices.</summary>
     NO_TEACHER = 8,
 }

@@ -15,7 +15,7 @@ public partial class Mentoring
     public static bool OnLogicAgreeMAApply(string uid, MAApplyType type, bool agree) =>
         uid.Length > 0 && Send(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, uid, (int)type, agree ? 0 : 1);
 
-    /// <summary>Ends the bond with a master or an apprentice. An apprentice who is ready for it graduates.</summary>
+    /// <summary>Leaves a master or parts from an apprentice. Such an apprentice graduates if ready for it.</summary>
     public static bool OnLogicRemoveMA(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, uid);
 
     public static bool OnLogicFindMAByName(string name) => name.Length > 0 && Send(CS_MASTERAPRTC_NAME_FIND, WideStr.Make(name));
