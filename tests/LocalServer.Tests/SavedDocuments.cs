@@ -6,7 +6,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The database in a server's save folder.</summary>
 internal sealed class SavedDocuments(string folder)
 {
-    private const int NoSuchTable = 1;
+    private const int SqlError = 1;
 
     public string File => Path.Combine(folder, "saves.db");
 
@@ -19,7 +19,7 @@ internal sealed class SavedDocuments(string folder)
             using var query = new SqliteCommand(command, database);
             return query.ExecuteScalar();
         }
-        catch (SqliteException error) when (error.SqliteErrorCode == NoSuchTable)
+        catch (SqliteException error) when (error.SqliteErrorCode == SqlError)
         {
             return null;
         }

@@ -689,13 +689,13 @@ public sealed class SavedProgressTests : IDisposable
     /// <summary>Makes a traveller the role's apprentice. Returns the traveller.</summary>
     private static Player TakeApprentice(Player role)
     {
-        const int forMaster = 1;
+        const int asksForMaster = 1;
         role.Set(ObjPropDefine.PropLevel, 31);
         Player odo = role.World.Role("Odo Marsh")!;
         odo.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
-            MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", forMaster);
+            MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", asksForMaster);
         role.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
-            MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", forMaster, 0);
+            MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", asksForMaster, 0);
         return odo;
     }
 

@@ -5,7 +5,7 @@ namespace Orrin.Framework.Tests.Net;
 /// <summary>Compresses blocks in the servers' format.</summary>
 internal sealed class BlockCompressor
 {
-    private const int TailLength = 10;
+    private const int PlainTailBytes = 10;
     private const int ItemsPerControlWord = 31;
 
     private readonly byte[] _data;
@@ -49,7 +49,7 @@ internal sealed class BlockCompressor
         for (int position = 0; position < _data.Length;)
         {
             int length = 1;
-            if (position < _data.Length - TailLength && lastSeen.TryGetValue(ReadTriple(position), out int from))
+            if (position < _data.Length - PlainTailBytes && lastSeen.TryGetValue(ReadTriple(position), out int from))
                 length = MatchLength(from, position, 258);
             else
                 from = -1;
@@ -87,7 +87,7 @@ internal sealed class BlockCompressor
         for (int position = 0; position < _data.Length;)
         {
             int length = 1, slot = 0;
-            if (position < _data.Length - TailLength)
+            if (position < _data.Length - PlainTailBytes)
             {
                 slot = Hash(position);
                 if (positions[slot] < position)
@@ -118,7 +118,7 @@ internal sealed class BlockCompressor
 
     private int MatchLength(int from, int position, int maxLength)
     {
-        int limit = Math.Min(maxLength, _data.Length - TailLength - position);
+        int limit = Math.Min(maxLength, _data.Length - PlainTailBytes - position);
         int length = 0;
         while (length < limit && _data[from + length] == _data[position + length])
             length++;

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Team;
 /// <summary>The player looks for a team with a chosen target, or creates one.</summary>
 public sealed partial class TeamPanel : PanelLogic
 {
-    private const double CountRequestSeconds = 3;
+    private const double CountRequestIntervalSeconds = 3;
 
     private TeamTargets _targets = null!;
     private (int Leaders, int Members) _waitingCounts;
@@ -68,7 +68,7 @@ public sealed partial class TeamPanel : PanelLogic
     {
         if (World.Clock.RealTime < _nextCountRequest)
             return;
-        _nextCountRequest = World.Clock.RealTime + CountRequestSeconds;
+        _nextCountRequest = World.Clock.RealTime + CountRequestIntervalSeconds;
         Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO);
     }
 

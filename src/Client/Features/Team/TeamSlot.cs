@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Team;
 [Layout("MyTeamPanel/teamMemberPrefab01")]
 public sealed class TeamSlot : UIBase
 {
-    private static readonly string[] s_relations = ["apprentice", "master", "Sworn", "friend", "addFriend"];
+    private static readonly string[] s_relationNodes = ["apprentice", "master", "Sworn", "friend", "addFriend"];
 
     private TeamMemeberRecordItem? _member;
 
@@ -29,7 +29,7 @@ public sealed class TeamSlot : UIBase
             UtilTools.FormatWith(TextManager.GetUIString(member.online == 1 ? "TeamPanel_Level" : "TeamPanel_Away"), member.level));
         Need("leader").Active = member.IsLeader;
         string relation = RelationTo(member.memName);
-        foreach (string icon in s_relations)
+        foreach (string icon in s_relationNodes)
             Need(icon).Active = icon == relation;
     }
 
