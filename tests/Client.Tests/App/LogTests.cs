@@ -20,7 +20,7 @@ public sealed class LogTests : PanelFixture
         LogSystem.Output = static (_, _) => { };
         var log = new Node("log").AddComponent<LogRedirect>();
         Write("it fails\n  at a place", "it fails\n  at a place");
-        Thread.Sleep(1100); // The names of the files have seconds.
+        Thread.Sleep(1100); // Files are named after the second in which they begin.
         Write(new string('x', 5_000_000));
         Write("it fails\n  at a place", "it fails\n  at a place");
         log.Node.DestroyNow();

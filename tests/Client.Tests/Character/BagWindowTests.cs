@@ -37,7 +37,7 @@ public sealed class BagWindowTests : RoleFixture
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
 
-    /// <summary>All windows share a pool of item cells.</summary>
+    /// <summary>Windows share a pool of item cells.</summary>
     [Fact]
     public void ARecycledCellShowsNothingOfItsLastUse()
     {
@@ -83,7 +83,6 @@ public sealed class BagWindowTests : RoleFixture
         Assert.Equal([true, false], Enumerable.Range(0, 2).Select(line => sources.GetChild(line).Find("Button")!.Active));
     }
 
-    /// <summary>Items of the temporary bag can change their slots at any time.</summary>
     [Fact]
     public void ASelectedItemIsTakenOutAfterItWasMoved()
     {
@@ -179,9 +178,7 @@ public sealed class BagWindowTests : RoleFixture
             }
     }
 
-    /// <summary>
-    /// Gems and souls for equipment have no text of their own. Without attributes, the missing text's key would be shown.
-    /// </summary>
+    /// <summary>Gems and souls for equipment have no text of their own.</summary>
     [Fact]
     public void GemsAndSoulsDescribeTheirAttributes()
     {

@@ -130,7 +130,7 @@ public sealed class ItemTests : IDisposable
             string.Join(',', list.Select(attribute => $"{attribute.ValueName} {attribute.ValueNum}"));
     }
 
-    /// <summary>Each window has a list of the attributes that it shows. Any other attribute would be granted without being shown.</summary>
+    /// <summary>Windows show attributes by fixed lists. An attribute that isn't listed would be granted without being shown.</summary>
     [Fact]
     public void AllGrantedAttributesAreListed()
     {

@@ -219,7 +219,7 @@ public sealed partial class ChatTests : RoleFixture
         Receive(ChatType.Private, "Grim", "Buy gold!");
         Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
 
-        // Grim's message is still unread while Lan's talk is open. The button would open the talk with Grim.
+        // Grim's message is still unread while Lan's talk is open. The main window's button for new messages would open the talk with Grim.
         ChatModule.OpenChatForPrivate("Lan");
         Assert.Equal("Grim", ChatModule.LastWhisperer);
         Assert.True(ChatModule.SendMessage("Yes?", false));
@@ -233,7 +233,7 @@ public sealed partial class ChatTests : RoleFixture
         Receive(ChatType.Private, "Grim", "Hello??");
         Assert.Equal("Yes?", LastLine(ChatType.Private));
 
-        // The old name of a renamed player isn't listed.
+        // After the player's role was renamed, its old name isn't listed among the partners.
         ChangePlayer(static player => player.World.Rename(player, "Wren"));
         Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
     }
