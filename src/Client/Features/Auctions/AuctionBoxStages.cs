@@ -1,6 +1,5 @@
 namespace Orrin.Client.Features;
 
-/// <summary>The window for a purchase.</summary>
 public sealed class AuctionPurchaseStage : AuctionPanelStage
 {
     protected override void Open()

@@ -89,7 +89,7 @@ public sealed class AuctionSellPage : Page
 
     private void OnBag<T>(T news) => ShowItems();
 
-    /// <summary>Lists rare items first. Keeps the scroll position, because the bag changes all the time.</summary>
+    /// <summary>Lists rare items first. Keeps the scroll position, because the list is shown again at each change of the bag.</summary>
     private void ShowItems()
     {
         PackDataViewBaseItem[] items = [.. Instance.Get<PackageDataView>()!.mPackItems.Values

@@ -12,7 +12,7 @@ public sealed class WelfareInfo
     public string name = "";
     public int baseType;
 
-    /// <summary>The window that shows it, a <see cref="BelongType"/>.</summary>
+    /// <summary>Where it is shown, a <see cref="BelongType"/>.</summary>
     public int type;
 
     /// <summary>If not 0, the rows of the awards show neither a state nor a button.</summary>

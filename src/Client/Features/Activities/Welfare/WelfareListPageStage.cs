@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>An event with awards in each state.</summary>
+/// <summary>An event whose awards are received, ready or not yet earned.</summary>
 public sealed class WelfareListPageStage : PanelStage
 {
     private const int Level = (int)DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL;
