@@ -15,7 +15,7 @@ public sealed class ActivityButtons : MainBlock
     /// <summary>Whether the row is shown.</summary>
     public bool topBtnFlag { get; private set; }
 
-    /// <summary>Shows or hides the row, and flips the arrow beside it.</summary>
+    /// <summary>Shows or hides the row.</summary>
     public void OnHideTopBtnClick(bool shown)
     {
         topBtnFlag = shown;

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The bar with the day's activity points, and the boxes that they open.</summary>
+/// <summary>The bar with the day's activity points, and the boxes that they unlock.</summary>
 [Layout("ActivityListPage/ActivityDegree")]
 public sealed class ActivityDegreeBar : SubPanelLogic
 {

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>Asks the player to choose a time, or none.</summary>
 public sealed class ActivityDestinePanel : PanelLogic
 {
-    private const int None = -1;
+    private const int NoTime = -1;
     private const double ExpandSeconds = 0.2;
 
     private NodeCopies _times = null!;
@@ -40,10 +40,10 @@ public sealed class ActivityDestinePanel : PanelLogic
     public void Ask(OpenParams about)
     {
         _params = about;
-        _curSelectTime = about.orgTime < 1 ? None : about.orgTime;
+        _curSelectTime = about.orgTime < 1 ? NoTime : about.orgTime;
         Need<Text>("TextTip").Content = about.tipContent;
         BindText("Time/Text", LabelOf(_curSelectTime));
-        _times.Show([None, .. about.Times], (node, time) =>
+        _times.Show([NoTime, .. about.Times], (node, time) =>
         {
             BindText(node.Find("Text")!.GetComponent<Text>(), LabelOf(time));
             BindButton(node.GetComponent<Button>(), () =>

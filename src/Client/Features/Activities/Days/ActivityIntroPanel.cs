@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A picture guide to the game's activities, which opens once for each role on this machine.</summary>
+/// <summary>A picture guide to the game's activities.</summary>
 public sealed class ActivityIntroPanel : PanelLogic
 {
     private string[] _names = [];

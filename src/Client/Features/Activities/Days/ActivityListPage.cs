@@ -94,7 +94,7 @@ public sealed class ActivityListPage : Page
 public sealed class ActivityItem : SubPanelLogic
 {
     private const int Recommended = 1;
-    private const int Limited = 2;
+    private const int Scheduled = 2;
     private const int Team = 3;
     private const int Complete = 4;
 
@@ -115,7 +115,7 @@ public sealed class ActivityItem : SubPanelLogic
         bool isLimited = item.maxTimes != 0, isDone = isLimited && item.times >= item.maxTimes;
         int tagType = isDone ? Complete : activity.SubType;
         Need("recommend").Active = tagType == Recommended;
-        Need("limitBg").Active = tagType == Limited;
+        Need("limitBg").Active = tagType == Scheduled;
         Need("teamTag").Active = tagType == Team;
         Need("haveComplete").Active = tagType == Complete;
         Need("Time").Active = isLimited;

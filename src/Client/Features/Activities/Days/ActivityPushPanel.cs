@@ -5,7 +5,7 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Today's PvP battles: times, rules, awards and entry.</summary>
+/// <summary>Today's PvP activities: times, rules, awards and entry.</summary>
 public sealed class ActivityPushPanel : PanelLogic
 {
     private NodeCopies _tabs = null!;
@@ -23,7 +23,7 @@ public sealed class ActivityPushPanel : PanelLogic
         BindButton(Need<Button>("JoinGuildBtn"), DailyActivities.OpenGuilds);
     }
 
-    /// <summary>The first parameter can be the battle to show.</summary>
+    /// <summary>The first parameter can be the activity to show.</summary>
     protected override void OnOpen(params object?[] showParams) => _selected = showParams is [ActivityKind battle, ..] ? battle : null;
 
     protected override void OnRole(CRoleObject role)

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The activities that the player missed yesterday. The awards of some of them can be claimed.</summary>
+/// <summary>The activities that the player missed yesterday. A few of their awards can still be claimed.</summary>
 public sealed class ActivityReturnPanel : PanelLogic
 {
     private const int ClaimAward = 1;

@@ -14,7 +14,7 @@ public abstract class HoursStage : PanelStage
     {
         var role = SampleRole.Enter();
 
-        // Windows leave out scheduled activities that have no row in the table. Here they get the number of an activity that has one.
+        // Windows leave out scheduled activities that have no row in ActivityData. Here they get the number of one that has.
         var activities = TemplateManager.GetTemplateData<ActivityData>()!;
         foreach (var unit in Enumerable.Range(0, 7)
             .SelectMany(day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)?.Units ?? [])

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The hints at activities in the quest tracker, at most two at a time.</summary>
 public sealed class ActivityTips : RoleFeature
 {
-    private const int Slots = 2;
+    private const int TipSlots = 2;
 
     private readonly List<ActivityTip> _showingTips = [];
 
@@ -26,7 +26,7 @@ public sealed class ActivityTips : RoleFeature
         CreatActivityTip();
     }
 
-    /// <summary>Replaces a hint whose activity the player has done.</summary>
+    /// <summary>Removes a hint whose activity the player has done.</summary>
     public void CompleteActivity(ActivityTip tip)
     {
         _done.Add(tip.ID);
@@ -41,7 +41,7 @@ public sealed class ActivityTips : RoleFeature
         _showingTips.AddRange((TemplateManager.GetTemplateData<ActivityTipData>()?.GetAll() ?? [])
             .Where(tip => !_done.Contains(tip.ID) && !_showingTips.Contains(tip) && activities.ActivityIsOpen(tip.ActivityID))
             .OrderBy(static tip => tip.Level)
-            .Take(Slots - _showingTips.Count)
+            .Take(TipSlots - _showingTips.Count)
             .ToArray());
         Changed.Raise(this);
     }

@@ -8,7 +8,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The field bosses: their return, drops and location.</summary>
+/// <summary>The field bosses: when they return, what they drop, and a way to them.</summary>
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Boss, "ActivityPanel_Bosses", TabName = "Tab04")]
 public sealed class BossPage : Page
 {
@@ -89,7 +89,6 @@ public sealed class BossPage : Page
         });
     }
 
-    /// <summary>The texts change at once. The model appears once it is loaded.</summary>
     private void ShowBossInfo(BossClient boss)
     {
         _curSelectData = boss;
