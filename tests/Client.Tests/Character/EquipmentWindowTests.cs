@@ -103,7 +103,7 @@ public sealed class EquipmentWindowTests : RoleFixture
         UIManager.CreatePanel<CharacterMainPanel>();
         FinishLoading();
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
-        foreach (Action end in (Action[])[static () => { }, Session.End])
+        foreach (Action end in (Action[])[static () => { }, Session.End, RenameAndEndSession])
         {
             UIManager.HidePanel<CharacterMainPanel>();
             end();
@@ -307,6 +307,14 @@ public sealed class EquipmentWindowTests : RoleFixture
         ReplaceRole();
         Open(1, EquipPanelTab.Enchant);
         Assert.True(Shows("EnchantingBottom/EnchantingPart/NoneEnchantPart"));
+    }
+
+    private static void RenameAndEndSession()
+    {
+        var data = Role.mDataObject!;
+        data.SetPropWideStr(ObjPropDefine.PropName, "Wren");
+        Role.OnPropValueChanged(data, ObjPropDefine.PropName, data.GetGameProps()[ObjPropDefine.PropName]);
+        Session.End();
     }
 
     private static string RefinedAttributes() => ((EquipItemInfo)Weapon.itemInfo!).AddPackageModify;

@@ -40,6 +40,11 @@ public sealed partial class Forge : RoleFeature
         Mirror(equipRecordData);
         Mirror(refineApplyRecordData);
         Mirror(recastRecordData);
+        Observe(ObjPropDefine.PropName, static () =>
+        {
+            Refined.FollowName();
+            Recasted.FollowName();
+        });
         Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, StrengthenCallBack);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, OnSmelted);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS,

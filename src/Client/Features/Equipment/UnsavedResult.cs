@@ -12,11 +12,13 @@ public sealed class UnsavedResult
 {
     private readonly string _kind;
     private string _pieceState = "";
+    private string _storedAs;
 
     internal UnsavedResult(string kind)
     {
         _kind = kind;
-        if (Preferences.GetText(Setting).Split('|') is [var slot, var piece, var properties])
+        _storedAs = Setting;
+        if (Preferences.GetText(_storedAs).Split('|') is [var slot, var piece, var properties])
             (Slot, _pieceState, Properties) = (TemplateUtilTools.IntParse(slot), piece, UtilsProp.GetEquipExtraPropClient(properties));
     }
 
@@ -46,11 +48,21 @@ public sealed class UnsavedResult
         Changed.Raise(this);
     }
 
+    /// <summary>Stores the result again if the role has a new name.</summary>
+    internal void FollowName()
+    {
+        if (_storedAs == Setting || Properties.Count == 0)
+            return;
+        Preferences.Delete(_storedAs);
+        Store();
+    }
+
     /// <summary>Removes the result after the player has saved or discarded it.</summary>
     public void Clear() => SetResult([]);
 
     private void Store()
     {
+        _storedAs = Setting;
         string properties = string.Join(',', Properties.Select(static property => $"{property.refineClient.ID}:{property.curNum}"));
         if (properties.Length > 0)
             Preferences.Set(Setting, $"{Slot}|{_pieceState}|{properties}");
