@@ -1,4 +1,6 @@
+using Orrin.Client.Features;
 using Orrin.Client.Presentation;
+using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
@@ -35,6 +37,22 @@ public sealed class SettingsWindowTests : PanelFixture
         slider.Value = 0.51f;
         Assert.Equal(0.6f, slider.Value, 0.001f);
         Assert.Equal("60", music.FindBelow("musicVol")!.GetComponent<Text>()!.Content);
+    }
+
+    /// <summary>The cart doesn't wait for long.</summary>
+    [Theory]
+    [InlineData("changeRole")]
+    [InlineData("accountInfo")]
+    [InlineData("quit")]
+    public void WhoeverLeavesACartOnTheRoadIsWarned(string button)
+    {
+        SampleRole.Enter().Get<Escorts>().EscortID = 1;
+        UIManager.CreatePanel<PlayerSettingPanel>();
+        FinishLoading();
+        Click(nameof(PlayerSettingPanel), button);
+        FinishLoading();
+        Assert.EndsWith(" EscortWaits", TextOf(nameof(SystemPrompt), "content"));
+        SampleRole.Leave();
     }
 
     private bool IsSavedAfter(Action useWindow)

@@ -51,7 +51,7 @@ public sealed class PlayerSettingPanel : PanelLogic
         BindButton(Need<Button>("help"), ToggleWalkableGround);
         Need("help").Active = MessageMemory.IsRecording;
         BindButton(Need<Button>("accountInfo"), () => AskToLeave("AskLogOut", Instance.Get<Game>()!.TerminateGame));
-        BindButton(Need<Button>("quit"), () => Ask("AskQuitGame", UtilTools.QuitGame));
+        BindButton(Need<Button>("quit"), () => AskToLeave("AskQuitGame", UtilTools.QuitGame));
         string group = GameConfigManager.GetStrVal("QQGroup");
         BindButton(Need<Button>("QQGroup"), () => PlatformUtils.OpenUrl(group));
         Need("CDKey").Active = !Config.bIPhone;
