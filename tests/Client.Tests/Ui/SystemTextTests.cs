@@ -95,6 +95,13 @@ public sealed class SystemTextTests : PanelFixture
         Assert.Empty(Texts("SysFuncBG"));
         SystemText.AddSysText("open");
         Assert.Equal(["open"], Texts("SysFuncBG"));
+
+        // Here, the first banner disappears while the last one is still there.
+        Wait(1);
+        SystemText.AddSysText("closed");
+        Wait(1.2);
+        SystemText.AddSysText("closed");
+        Assert.Equal(["closed"], Texts("SysFuncBG"));
     }
 
     [Fact]

@@ -10,8 +10,8 @@ public sealed partial class SystemText
     /// <summary>Tips at the edge of the screen only rise by this share of the usual distance.</summary>
     private const float RiseAtEdge = 0.3f;
 
-    /// <summary>The last text from <see cref="AddSysText"/>; empty after a banner has disappeared.</summary>
-    private string _lastBanner = "";
+    /// <summary>The last text from <see cref="AddSysText"/> and its banner; null once that banner has disappeared.</summary>
+    private (string Text, Node Banner)? _lastBanner;
 
     private readonly Queue<string> _systemTipQueue = [];
     private readonly Queue<string> _gameTipQueue = [];
@@ -30,13 +30,11 @@ public sealed partial class SystemText
             Window?.AddTip(content, isSystem: false);
     }
 
-    /// <summary>Shows a banner, but tries not to repeat the last one.</summary>
+    /// <summary>Shows a banner, but doesn't repeat the last one while it is still there.</summary>
     public static void AddSysText(string? value)
     {
-        if (value == null || Window is not { } window || value == window._lastBanner)
-            return;
-        window._lastBanner = value;
-        window.ShowBanner(value);
+        if (value != null && Window is { } window && value != window._lastBanner?.Text && window.ShowBanner(value) is { } banner)
+            window._lastBanner = (value, banner);
     }
 
     /// <summary>Adds a tip to those that are waiting, unless the same one is among them.</summary>
@@ -71,12 +69,17 @@ public sealed partial class SystemText
         }
     }
 
-    private void ShowBanner(string text)
+    private Node? ShowBanner(string text)
     {
         var stack = Need("SysFuncBG/Content");
         if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack) is not { } banner)
-            return;
+            return null;
         banner.FindBelow("AnounceTip")!.GetComponent<Text>()!.Content = TextManager.GetString(text);
-        ShowFor(BannerSeconds, PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack, banner, () => _lastBanner = "");
+        ShowFor(BannerSeconds, PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack, banner, () =>
+        {
+            if (_lastBanner?.Banner == banner)
+                _lastBanner = null;
+        });
+        return banner;
     }
 }
