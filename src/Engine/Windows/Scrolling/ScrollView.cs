@@ -12,7 +12,7 @@ public class ScrollView : PointerTarget
     /// <summary>The fraction of the speed that remains one second after the release.</summary>
     private const float SpeedKeptPerSecond = 0.1f;
 
-    private const float MinSpeed = 8;
+    private const float MinUnitsPerSecond = 8;
 
     /// <summary>How fast the content approaches the goal of the wheel or springs back, as an exponential rate per second.</summary>
     private const float ApproachRate = 14;
@@ -67,7 +67,7 @@ public class ScrollView : PointerTarget
     /// <summary>Raised once per frame if <see cref="Position"/> has changed, or the size of the content or of the view.</summary>
     public Listeners<Vector2> Moved { get; } = new();
 
-    /// <summary>Raised at each step of a drag, with the movement of the finger.</summary>
+    /// <summary>Raised at each step of a drag, with the pointer's movement.</summary>
     public Listeners<Vector2> Dragged { get; } = new();
 
     /// <summary>Raised at the end of a drag, with its distance in canvas units.</summary>
@@ -276,7 +276,7 @@ public class ScrollView : PointerTarget
         else if (_speed != Vector2.Zero)
         {
             _speed *= MathF.Pow(SpeedKeptPerSecond, seconds);
-            if (_speed.Length() < MinSpeed)
+            if (_speed.Length() < MinUnitsPerSecond)
                 _speed = Vector2.Zero;
             Move(_speed * seconds);
         }

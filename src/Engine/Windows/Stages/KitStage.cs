@@ -3,7 +3,7 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>The styles of the kit, many of them in all states of a control.</summary>
+/// <summary>The styles of the kit, some of them in all states of a control.</summary>
 public sealed class KitStage : WindowStage
 {
     private static readonly (string Style, Type Control)[] s_controls =

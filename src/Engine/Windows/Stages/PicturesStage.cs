@@ -8,7 +8,7 @@ namespace Orrin.Engine.Windows.Stages;
 /// <summary>Images drawn in different ways, and a model between two widgets.</summary>
 public sealed class PicturesStage : WindowStage
 {
-    private const int Size = 96;
+    private const int TextureSize = 96;
 
     private readonly Sprite _plate = new(MakePlate()) { Border = new(24) };
 
@@ -37,7 +37,7 @@ public sealed class PicturesStage : WindowStage
     private static Material Mask(bool isGrey)
     {
         var mask = new Material("Window/Shaped");
-        mask.Set("_MaskTex", Draw((x, y) => Color.White with { A = Math.Clamp((1 - MathF.Sqrt(x * x + y * y)) * Size / 2, 0, 1) }));
+        mask.Set("_MaskTex", Draw((x, y) => Color.White with { A = Math.Clamp((1 - MathF.Sqrt(x * x + y * y)) * TextureSize / 2, 0, 1) }));
         mask.Set("_isGray", isGrey ? 1 : 0);
         return mask;
     }
@@ -101,9 +101,10 @@ public sealed class PicturesStage : WindowStage
 
     private static Texture Draw(Func<float, float, Color> colorAt)
     {
-        var texture = new Texture(Size, Size) { KeepsPixels = true, Repeats = false };
-        foreach (int i in Enumerable.Range(0, Size * Size))
-            texture.SetPixel(i % Size, i / Size, colorAt((i % Size + 0.5f) / Size * 2 - 1, (i / Size + 0.5f) / Size * 2 - 1));
+        var texture = new Texture(TextureSize, TextureSize) { KeepsPixels = true, Repeats = false };
+        foreach (int i in Enumerable.Range(0, TextureSize * TextureSize))
+            texture.SetPixel(i % TextureSize, i / TextureSize,
+                colorAt((i % TextureSize + 0.5f) / TextureSize * 2 - 1, (i / TextureSize + 0.5f) / TextureSize * 2 - 1));
         return texture;
     }
 

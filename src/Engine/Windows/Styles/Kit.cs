@@ -10,10 +10,10 @@ public delegate void StylePainter(Look look);
 /// </summary>
 public static partial class Kit
 {
-    /// <summary>The opacity of a node with a style while its control is disabled.</summary>
+    /// <summary>Fades disabled controls that have a style.</summary>
     internal const float UnusableOpacity = 0.4f;
 
-    private const float Corner = 6;
+    private const float CornerRadius = 6;
 
     private static readonly Dictionary<string, (StylePainter Paint, float Width, float Height)> s_styles = new()
     {
@@ -59,7 +59,7 @@ public static partial class Kit
 
     public static StylePainter? Find(string name) => s_styles.GetValueOrDefault(name).Paint;
 
-    /// <summary>The default size of nodes with a style. 0 if it depends on the content.</summary>
+    /// <summary>The default size of nodes with a style; 0 on an axis without a default.</summary>
     public static Vector2 SizeOf(string name) => s_styles.TryGetValue(name, out var style) ? new(style.Width, style.Height) : Vector2.Zero;
 
     /// <summary>Replaces a part of a layout that couldn't be read.</summary>
@@ -74,9 +74,9 @@ public static partial class Kit
     private static void Frame(Look look)
     {
         var area = look.Area;
-        look.Shadow(area, Corner, 28, 0.55f);
-        look.Fill(area, Corner, new(0.105f, 0.165f, 0.16f, 0.96f), new(0.055f, 0.09f, 0.088f, 0.97f));
-        look.Line(area, Corner, Color.Lerp(Palette.GoldDark, Palette.Gold, 0.4f), 1.5f);
+        look.Shadow(area, CornerRadius, 28, 0.55f);
+        look.Fill(area, CornerRadius, new(0.105f, 0.165f, 0.16f, 0.96f), new(0.055f, 0.09f, 0.088f, 0.97f));
+        look.Line(area, CornerRadius, Color.Lerp(Palette.GoldDark, Palette.Gold, 0.4f), 1.5f);
         look.Line(area.Inset(5), 3, Palette.Gold with { A = 0.16f });
         Corners(look, area.Inset(5), 14);
     }
@@ -97,8 +97,8 @@ public static partial class Kit
     /// <summary>A sunken part of a window.</summary>
     private static void Panel(Look look)
     {
-        look.Fill(look.Area, Corner, Palette.InkDark with { A = 0.55f }, Palette.InkDark with { A = 0.35f });
-        look.Line(look.Area, Corner, Palette.Gold with { A = 0.18f });
+        look.Fill(look.Area, CornerRadius, Palette.InkDark with { A = 0.55f }, Palette.InkDark with { A = 0.35f });
+        look.Line(look.Area, CornerRadius, Palette.Gold with { A = 0.18f });
     }
 
     private static void Title(Look look)
@@ -119,9 +119,9 @@ public static partial class Kit
 
     private static void Tip(Look look)
     {
-        look.Shadow(look.Area, Corner, 14, 0.5f);
-        look.Fill(look.Area, Corner, Palette.InkDark with { A = 0.95f });
-        look.Line(look.Area, Corner, Palette.Gold with { A = 0.5f });
+        look.Shadow(look.Area, CornerRadius, 14, 0.5f);
+        look.Fill(look.Area, CornerRadius, Palette.InkDark with { A = 0.95f });
+        look.Line(look.Area, CornerRadius, Palette.Gold with { A = 0.5f });
     }
 
     /// <summary>A dark background that fades towards both sides.</summary>
@@ -135,9 +135,9 @@ public static partial class Kit
 
     private static void Button(Look look)
     {
-        look.Shadow(look.Area, Corner, 6, 0.35f);
-        look.Fill(look.Area, Corner, look.Lit(new(0.2f, 0.29f, 0.28f)), look.Lit(new(0.125f, 0.19f, 0.185f)));
-        look.Line(look.Area, Corner, look.Lit(Palette.Gold with { A = 0.75f }));
+        look.Shadow(look.Area, CornerRadius, 6, 0.35f);
+        look.Fill(look.Area, CornerRadius, look.Lit(new(0.2f, 0.29f, 0.28f)), look.Lit(new(0.125f, 0.19f, 0.185f)));
+        look.Line(look.Area, CornerRadius, look.Lit(Palette.Gold with { A = 0.75f }));
         TopHighlight(look, 0.1f);
     }
 
@@ -147,15 +147,15 @@ public static partial class Kit
 
     private static void Raised(Look look, Color top, Color bottom)
     {
-        look.Shadow(look.Area, Corner, 6, 0.4f);
-        look.Fill(look.Area, Corner, look.Lit(top), look.Lit(bottom));
-        look.Line(look.Area, Corner, look.Lit(Color.Lerp(bottom, Color.Black, 0.35f)));
+        look.Shadow(look.Area, CornerRadius, 6, 0.4f);
+        look.Fill(look.Area, CornerRadius, look.Lit(top), look.Lit(bottom));
+        look.Line(look.Area, CornerRadius, look.Lit(Color.Lerp(bottom, Color.Black, 0.35f)));
         TopHighlight(look, 0.3f);
     }
 
     private static void TopHighlight(Look look, float strength)
     {
-        look.Fill(new(look.Area.X + Corner, look.Area.Top - 2, look.Area.Width - 2 * Corner, 1), 0,
+        look.Fill(new(look.Area.X + CornerRadius, look.Area.Top - 2, look.Area.Width - 2 * CornerRadius, 1), 0,
             Color.White with { A = strength * (1 - look.Press) });
     }
 
@@ -205,15 +205,15 @@ public static partial class Kit
     /// <summary>Marks one of several things, such as a selected button. It stays within the edge, so that a list doesn't clip it.</summary>
     private static void Chosen(Look look)
     {
-        look.Fill(look.Area, Corner, Palette.Gold with { A = 0.12f });
-        look.Line(look.Area.Inset(1), Corner - 1, Palette.GoldLight, 2.5f);
+        look.Fill(look.Area, CornerRadius, Palette.Gold with { A = 0.12f });
+        look.Line(look.Area.Inset(1), CornerRadius - 1, Palette.GoldLight, 2.5f);
     }
 
     /// <summary>A frame that directs the player's attention to something.</summary>
     private static void Pointer(Look look)
     {
-        look.Line(look.Area.Inset(-4), Corner + 4, Palette.GoldLight with { A = 0.3f }, 6);
-        look.Line(look.Area, Corner, Palette.GoldLight, 2.5f);
+        look.Line(look.Area.Inset(-4), CornerRadius + 4, Palette.GoldLight with { A = 0.3f }, 6);
+        look.Line(look.Area, CornerRadius, Palette.GoldLight, 2.5f);
     }
 
     private static void Currency(Look look)
@@ -274,8 +274,8 @@ public static partial class Kit
     private static void Check(Look look)
     {
         var area = look.Area;
-        const float size = 22;
-        var box = new Rect(area.X, area.Centre.Y - size / 2, size, size);
+        const float boxSize = 22;
+        var box = new Rect(area.X, area.Centre.Y - boxSize / 2, boxSize, boxSize);
         look.Fill(box, 4, look.Lit(Palette.InkDark with { A = 0.85f }));
         look.Line(box, 4, look.Lit(Palette.Gold with { A = 0.5f + 0.5f * Math.Max(look.On, look.Hover) }));
         if (look.On > 0)
