@@ -10,7 +10,9 @@ namespace Orrin.Framework.Objects;
 /// </summary>
 public static class ServerDataHelper
 {
-    /// <summary>Appends <paramref name="nArgNum"/> values, each behind its type, and returns the list's count.</summary>
+    /// <summary>
+    /// Appends the next <paramref name="nArgNum"/> values, which follow their types in the message. Returns the list's count.
+    /// </summary>
     public static int LoadVarList(LoadArchive loadAr, int nArgNum, ValueList varList)
     {
         for (int i = 0; i < nArgNum && LoadVar(loadAr, varList); i++)

@@ -25,14 +25,11 @@ public static class AsyncTrigger
         public int Delay = delay;
     }
 
-    /// <summary>
-    /// Runs a callback at the end of a frame. A delay of 1 or 2 means the next <see cref="UpdateFrameTrigger"/>, each further step one
-    /// frame more.
-    /// </summary>
+    /// <summary>Runs a callback at the next <see cref="UpdateFrameTrigger"/>. Each step of the delay above 2 adds a frame.</summary>
     public static void CreateFrameTrigger(int frameDelay, OnTrigger? onTrigger, params object?[] args) =>
         s_frameTrigger.Add(new FrameTriggerInfo(frameDelay, onTrigger, args));
 
-    /// <summary>Runs the frame callbacks that are due. Call it once per frame, after all other updates.</summary>
+    /// <summary>Runs the frame callbacks that are due. Call it once per frame.</summary>
     public static void UpdateFrameTrigger()
     {
         // Callbacks added meanwhile wait for the next frame. Otherwise one that adds itself again would never end.
@@ -51,7 +48,8 @@ public static class AsyncTrigger
     }
 
     /// <summary>
-    /// Runs a callback once after <paramref name="delay"/> seconds, with the name as argument. False if the name is taken.
+    /// Runs a callback once after <paramref name="delay"/> seconds, with the name as argument. False for a negative delay, or if the name
+    /// is taken or empty.
     /// </summary>
     public static bool CreateTimeTrigger(string name, float delay, OnTrigger? onTrigger, params object?[] args) =>
         IsFree(name)
@@ -60,7 +58,7 @@ public static class AsyncTrigger
 
     /// <summary>
     /// Runs a callback every <paramref name="delay"/> seconds, with the name as argument. A count of 0 repeats it until the timer of that
-    /// name is destroyed. False if the name is taken.
+    /// name is destroyed. False for a negative delay, or if the name is taken or empty.
     /// </summary>
     public static bool CreateCountTrigger(string name, float delay, int count, OnTrigger? onTrigger, params object?[] args) =>
         IsFree(name)
@@ -70,7 +68,7 @@ public static class AsyncTrigger
     /// <summary>Creates a trigger that <see cref="Trigger"/> counts down. False if the name is taken.</summary>
     public static bool CreateTrigger(string name, int count) => IsFree(name) && s_triggers.TryAdd(name, new TriggerInfo(count, null));
 
-    /// <summary>Counts a trigger down. The call that reaches 0 runs its callback and removes the trigger.</summary>
+    /// <summary>Counts a trigger down. The call that reaches 0 runs <paramref name="onTrigger"/> and removes the trigger.</summary>
     public static void Trigger(string name, OnTrigger? onTrigger, params object?[] args)
     {
         if (!s_triggers.TryGetValue(name, out TriggerInfo? trigger) || --trigger.Count > 0)

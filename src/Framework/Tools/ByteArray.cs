@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Orrin.Framework.Tools;
 
-/// <summary>A small packet of 32-bit integers behind its length.</summary>
+/// <summary>A small packet: its length in bytes, then 32-bit integers.</summary>
 public class ByteArray
 {
     public const int maxDataBytes = 1024;

@@ -2,7 +2,7 @@ namespace Orrin.Framework.Tools;
 
 public interface IReleaseAble
 {
-    /// <summary>Resets the object before it is reused.</summary>
+    /// <summary>Resets the object after its use.</summary>
     void Release();
 }
 
@@ -124,12 +124,12 @@ public class TThreadPool<T>(ITPool<T> pool) : ITPool<T>
 /// <summary>The pool of T. Each thread has its own, so that a server can run beside the client in one process without locks.</summary>
 public class PoolMgr<T> : TSinglton<PoolMgr<T>>, ITPool<T> where T : new()
 {
-    private const int DefaultMax = 1024;
+    private const int MaxFreeObjects = 1024;
 
     [ThreadStatic]
     private static ITPool<T>? s_pool;
 
-    private static ITPool<T> Pool => s_pool ??= new TPool<T>(new TPoolFactory<T>(), DefaultMax, 0);
+    private static ITPool<T> Pool => s_pool ??= new TPool<T>(new TPoolFactory<T>(), MaxFreeObjects, 0);
 
     /// <summary>Replaces the pool of this thread.</summary>
     public void Init(ITPool<T> pool) => s_pool = pool;

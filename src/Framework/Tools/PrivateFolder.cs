@@ -7,9 +7,7 @@ public static class PrivateFolder
 {
     private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
-    /// <summary>
-    /// Creates the folder if it is missing. Except on Windows, also denies access to other users if the file system supports it.
-    /// </summary>
+    /// <summary>Creates the folder if it is missing. Except on Windows, also tries to deny access to other users.</summary>
     public static void Open(string path)
     {
         var folder = Directory.CreateDirectory(path);

@@ -11,6 +11,5 @@ public static class SteadyClock
 
     public static long Milliseconds => (long)Now.TotalMilliseconds;
 
-    /// <summary>Whole seconds of <see cref="Milliseconds"/>.</summary>
     public static long Seconds => Milliseconds / 1000;
 }
