@@ -15,7 +15,6 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>What the mode of a scene changes for a role that becomes ready in it.</summary>
 public sealed class SceneModeTests : RoleFixture
 {
     private const int Jail = 450;
@@ -82,7 +81,7 @@ public sealed class SceneModeTests : RoleFixture
         static Node Main(string path) => NodeOf(nameof(PlayerMainPanel))!.FindChild(path)!;
     }
 
-    /// <summary>Dungeons of higher levels bring other items than the first of their scene.</summary>
+    /// <summary>Dungeons that share a scene can bring different items.</summary>
     [Fact]
     public void ADailyDungeonListsAllThatTheRunHasBrought()
     {

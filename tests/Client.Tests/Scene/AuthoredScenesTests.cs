@@ -10,7 +10,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>Whether roles can reach the positions that tables name, on the ground of the packed scenes.</summary>
+/// <summary>Where one can walk in the packed scenes.</summary>
 public sealed class AuthoredScenesTests
 {
     private static readonly (int X, int Z)[] s_steps = [(1, 0), (-1, 0), (0, 1), (0, -1)];
@@ -178,7 +178,7 @@ public sealed class AuthoredScenesTests
             yield return (target.id, target.position);
         foreach (var boss in _tables.Get<BossClientData>().GetAll().Where(row => row.SceneID == scene))
             yield return (boss.ID, boss.bossPos);
-        // The companions of the great beast
+        // The elites beside the great beast
         string? Constant(string name) => _tables.Get<GameConfigData>().Find(name)?.Value;
         for (int number = 1; Constant("WorldBossScene") == id && Constant($"WorldBossMonsterPostion{number}") is { } position; number++)
             yield return ($"companion {number}", TemplateUtilTools.ParseVector3(position));

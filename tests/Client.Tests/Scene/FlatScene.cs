@@ -13,7 +13,7 @@ public sealed class FlatScene : IDisposable
     private const int Size = 40;
 
     /// <param name="getCell">Returns the cell at an x and z of the world, or null for flat ground.</param>
-    /// <param name="hasUpperFloor">Returns whether there is a second floor at an x and z, 4 above the ground.</param>
+    /// <param name="hasUpperFloor">Returns whether there is a second floor, at height 14, at an x and z of the world.</param>
     public FlatScene(Func<int, int, int?>? getCell = null, Func<int, int, bool>? hasUpperFloor = null)
     {
         World = new World();

@@ -5,7 +5,7 @@ namespace Orrin.Client.Tests.Scene;
 
 public sealed class HillShadeTests
 {
-    /// <summary>Level ground of 160 x 160 cells at 10, with a wall of 50 at x 80, and the sun half way up in the east.</summary>
+    /// <summary>160 x 160 cells of ground at height 10, a wall up to height 50 in column 80, and the sun half way up in the east.</summary>
     [Theory]
     [InlineData(70, 40)]
     [InlineData(70, 45, 0.5f)]

@@ -11,10 +11,10 @@ using Orrin.Packer;
 namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
-/// Packs flat scenes of 288 x 288 units at height 10, with a stone every 12 units. Scenes 1 and 2 are equal. No scene has a ground mesh for
-/// the region in the north-east corner. Scene 3 is damaged: the middle region, the stones' template, the lightmap and the weights are
-/// missing, the eastern region is cut off in the middle, and the western one and the ground's texture are garbage. Scene 4 also has meshes
-/// for distant ground.
+/// Packs flat scenes of 288 x 288 units at height 10, with a stone every 12 units. Scenes 1 and 2 differ only in their ids. No scene has a
+/// ground mesh for the region in the north-east corner. Scene 3 is damaged: the middle region, the stones' template, the lightmap and the
+/// weights are missing, the eastern region is cut off in the middle, and the western one and the ground's texture are garbage. Scene 4 also
+/// has meshes for distant ground.
 /// </summary>
 public sealed class SampleSceneImporter : Importer
 {

@@ -12,7 +12,6 @@ using GameScene = Orrin.Client.Scene.GameScene;
 
 namespace Orrin.Client.Tests.Scene;
 
-/// <summary>Changes of the scene by the server.</summary>
 public sealed class SceneChangeTests : AssetFixture
 {
     private readonly GameCore _core = (GameCore)Instance.Get<Game>()!.GetCore();

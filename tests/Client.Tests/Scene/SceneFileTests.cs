@@ -33,7 +33,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Null(scene.detailDatabase);
     }
 
-    /// <summary>All blocks that a file can have, including those that we never write.</summary>
+    /// <summary>Also those that we never write.</summary>
     [Fact]
     public void ReadsAllBlocks()
     {
@@ -87,7 +87,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal((TerrainWalkableData.HEIGHT_NULL, 50f), (cells.GetFloorHeight(0, 0, 1), cells.GetFloorHeight(1, 0, 1)));
     }
 
-    /// <summary>With so many distinct cells the ground floor's numbers take 18 bits, the highest of them the sign.</summary>
+    /// <summary>With so many distinct cells, the ground floor's palette indices take 18 bits, the highest of them the sign.</summary>
     [Fact]
     public void StoresGridsWithLargePalettes()
     {
@@ -216,7 +216,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal(-1, unit.ShareId);
     }
 
-    /// <summary>Sizes and heights, camera, light, sun and unused values, the ground's texture, distances, lightmaps.</summary>
+    /// <summary>A file without optional blocks.</summary>
     private static byte[] SmallestFile() => Bytes(3011, 160, 32, 50f, 200f, ZeroFloats(3), 50f, ZeroFloats(29), "", ZeroFloats(4), 0, 100f,
         ZeroFloats(2), 0);
 
