@@ -260,7 +260,7 @@ public sealed class SavingTests : IDisposable
             Bag.Add(role, ticket, 2);
             role.GoTo(role.World.Scene(12)!, before);
 
-            // A zone can be entered from another one.
+            // A zone can also be entered from within a zone.
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             Assert.Equal(502, role.Scene!.Number);
@@ -708,7 +708,7 @@ public sealed class SavingTests : IDisposable
 
     private void Restart()
     {
-        // The new server continues at the same time.
+        // The new server's clock continues from the old one's.
         DateTimeOffset now = _server.Read(static world => world.Now);
         _server.Dispose();
         _server = Start();
