@@ -174,31 +174,31 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void AnInterruptedDungeonCostsNoRun()
     {
-        const int gates = 511;
+        const int dungeon = 511;
         int turns = 0;
         Play(role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
             role.GoTo(role.Scene!, role.Position);
             turns = RemainingRunsOf(role);
-            role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, gates);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, dungeon);
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
-            Assert.Equal((gates, turns - 1), (role.Scene!.Number, RemainingRunsOf(role)));
+            Assert.Equal((dungeon, turns - 1), (role.Scene!.Number, RemainingRunsOf(role)));
         });
         Restart();
         Play(role => Assert.Equal(turns, RemainingRunsOf(role)));
 
-        static int RemainingRunsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(gates, 5, 0);
+        static int RemainingRunsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(dungeon, 5, 0);
     }
 
     [Fact]
     public void AnInterruptedArenaFightDoesNotCount()
     {
-        const int maxPerDay = 5;
+        const int maxFightsPerDay = 5;
         Play(static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            for (int i = 1; i < maxPerDay; i++)
+            for (int i = 1; i < maxFightsPerDay; i++)
                 Assert.True(TryFight(role, toTheEnd: true));
             Assert.True(TryFight(role, toTheEnd: false));
         });
@@ -211,7 +211,7 @@ public sealed class SavingTests : IDisposable
 
         static bool TryFight(Player role, bool toTheEnd)
         {
-            const int cooldown = 216;
+            const int arenaCooldownId = 216;
             role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
             foreach (Player other in role.World.Roles.Where(static traveller => traveller.Traveller is not null).ToArray())
                 role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, other.Name);
@@ -221,7 +221,7 @@ public sealed class SavingTests : IDisposable
             {
                 fight.Win(2);
                 role.ReturnFromRun();
-                Cooldowns.Clear(role, cooldown);
+                Cooldowns.Clear(role, arenaCooldownId);
             }
             return true;
         }
@@ -547,11 +547,11 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void RolesSurviveADamagedIndex()
     {
-        const int page = 4096;
+        const int pageBytes = 4096;
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         _server.Dispose();
         byte[] content = File.ReadAllBytes(_saved.File);
-        content.AsSpan((3 * page) - 1000, 1000).Clear();
+        content.AsSpan((3 * pageBytes) - 1000, 1000).Clear();
         File.WriteAllBytes(_saved.File, content);
         _server = Start();
         Play(static role => Assert.Equal(7, role.Level));

@@ -35,9 +35,9 @@ public sealed class SocketOwnersTests
     [Fact]
     public void AnotherUserIsAlsoRecognizedAtAnIPv6Socket()
     {
-        const string mapped = "0000000000000000FFFF0000";
+        const string mappedPrefix = "0000000000000000FFFF0000";
         Assert.True(SocketOwners.IsOtherUser(
-            [Line(Server, Game, "1000"), Line(mapped + Game, mapped + Server, "1001")], Server, Game, sudoUser: null));
+            [Line(Server, Game, "1000"), Line(mappedPrefix + Game, mappedPrefix + Server, "1001")], Server, Game, sudoUser: null));
     }
 
     private static string Line(string local, string remote, string user) =>

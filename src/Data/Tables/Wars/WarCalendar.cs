@@ -22,7 +22,7 @@ public readonly record struct WarHours(TimeOnly Opens, TimeOnly Closes, TimeOnly
 /// </summary>
 public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 {
-    private const int Chief = 3;
+    private const int ChiefOrder = 3;
     private const int SecondsPerDay = 24 * 60 * 60;
 
     public CityAuction Cities => cities;
@@ -76,13 +76,13 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     {
         (string Start, string End)[] auctions = kind switch
         {
-            WarKind.ChiefCities => [AuctionOf(Chief)],
+            WarKind.ChiefCities => [AuctionOf(ChiefOrder)],
             WarKind.OtherCities => [AuctionOf(2), AuctionOf(1)],
             _ => [(plunder.AuctionStartTime, plunder.AuctionEndTime)],
         };
         (string Start, string End)[] wars = kind switch
         {
-            WarKind.ChiefCities => [WarOf(Chief)],
+            WarKind.ChiefCities => [WarOf(ChiefOrder)],
             WarKind.OtherCities => [WarOf(2), WarOf(1)],
             _ => [PlunderOf(1), PlunderOf(2)],
         };
@@ -97,7 +97,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     /// <summary>When guilds bid for the cities that have this auction order. Both texts are empty if there is no such order.</summary>
     public (string Start, string End) AuctionOf(int order) => order switch
     {
-        Chief => (cities.auctionStartTime_3, cities.auctionEndTime_3),
+        ChiefOrder => (cities.auctionStartTime_3, cities.auctionEndTime_3),
         2 => (cities.auctionStartTime_2, cities.auctionEndTime_2),
         1 => (cities.auctionStartTime_1, cities.auctionEndTime_1),
         _ => ("", ""),
@@ -105,7 +105,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 
     public (string Start, string End) WarOf(int order) => order switch
     {
-        Chief => (cities.occupyStartTime_3, cities.occupyEndTime_3),
+        ChiefOrder => (cities.occupyStartTime_3, cities.occupyEndTime_3),
         2 => (cities.occupyStartTime_2, cities.occupyEndTime_2),
         1 => (cities.occupyStartTime_1, cities.occupyEndTime_1),
         _ => ("", ""),
@@ -117,9 +117,9 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     public bool IsWar(int order, DateTime now) =>
         WarOf(order) is { Start.Length: > 0 } hours && IsBetweenWeekTimes(hours.Start, hours.End, now);
 
-    public bool IsAnyAuction(DateTime now) => IsAuction(Chief, now) || IsAuction(2, now) || IsAuction(1, now);
+    public bool IsAnyAuction(DateTime now) => IsAuction(ChiefOrder, now) || IsAuction(2, now) || IsAuction(1, now);
 
-    public bool IsAnyWar(DateTime now) => IsWar(Chief, now) || IsWar(2, now) || IsWar(1, now);
+    public bool IsAnyWar(DateTime now) => IsWar(ChiefOrder, now) || IsWar(2, now) || IsWar(1, now);
 
     public bool IsPlunderAuction(DateTime now) =>
         IsInWeekDays(now.DayOfWeek, plunder.AuctionOpenWeekDays) && IsBetweenTimes(plunder.AuctionStartTime, plunder.AuctionEndTime, now);

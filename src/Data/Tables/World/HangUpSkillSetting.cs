@@ -9,7 +9,7 @@ public class HangUpSkillSetting : ITemplate<int>
     /// <summary>Not used.</summary>
     public float FindingDis { get; set; }
 
-    /// <summary>How far auto combat searches for enemies, unless the scene has its own distance.</summary>
+    /// <summary>How far auto combat searches for enemies in most scenes.</summary>
     public float AttackDis { get; set; }
     public float SprintDis { get; set; }
 

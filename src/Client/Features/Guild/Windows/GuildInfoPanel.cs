@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>The public details of any guild.</summary>
 public sealed class GuildInfoPanel : PanelLogic
 {
-    private const int LoadingSeconds = 5;
+    private const int LoadingTimeoutSeconds = 5;
 
     private string _name = "";
     private ThirdGuildInfo? _guild;
@@ -19,7 +19,7 @@ public sealed class GuildInfoPanel : PanelLogic
     {
         (_name, _guild) = (guild, null);
         Need("Root").Active = false;
-        UIManager.OpenUILoadingPanel(TextManager.GetUIString("LoadingUITip"), LoadingSeconds, owner: this);
+        UIManager.OpenUILoadingPanel(TextManager.GetUIString("LoadingUITip"), LoadingTimeoutSeconds, owner: this);
         GuildLife.OnLogicRequestGuildShortName(guild);
         GuildLife.OnLogicThirdGuildInfo(guild);
     }

@@ -10,7 +10,7 @@ public sealed class GuildListPanel : PanelLogic
 {
     private const int PageSize = 15;
     private const float ApplyPauseSeconds = 5;
-    private const int LoadingSeconds = 5;
+    private const int LoadingTimeoutSeconds = 5;
 
     /// <summary>The guilds of all pages that have been loaded.</summary>
     private readonly List<GuildListUnit> _all = [];
@@ -94,7 +94,7 @@ public sealed class GuildListPanel : PanelLogic
         if (scroll.Y > 0.001f || _found != null || !_hasMore)
             return;
         _hasMore = false;
-        UIManager.OpenUILoadingPanel("", LoadingSeconds, owner: this);
+        UIManager.OpenUILoadingPanel("", LoadingTimeoutSeconds, owner: this);
         RequestPage();
     }
 
