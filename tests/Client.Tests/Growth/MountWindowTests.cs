@@ -49,7 +49,7 @@ public sealed class MountWindowTests : RoleFixture
         FinishLoading();
         Assert.True(UIManager.HasPanel<FastShopPanel>());
 
-        // The shop closes its number pad, too.
+        // The number pad closes with the shop.
         Click(nameof(FastShopPanel), "Num/InputField");
         FinishLoading();
         Assert.True(UIManager.HasPanel<NumInputPanel>());
@@ -98,7 +98,7 @@ public sealed class MountWindowTests : RoleFixture
         Assert.Equal(("Dappled Stag", "Third Step"), (TextOf("Prop/Base/Text_Name"), TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step")));
         Assert.False(Mounts.mountSkinItemDatas["MountSkin004"].IsNew); // a skin in use isn't new
 
-        // The window is opened again with the food, and closed before the next skin has arrived.
+        // The open window changes to the food. It is closed before the next skin has arrived.
         Open(showsFood: true);
         Assert.True(Find("FeedsContainer").ActiveInTree);
         Mounts.OnLogicMountChhngeSkin("MountSkin001", 1);
@@ -122,12 +122,12 @@ public sealed class MountWindowTests : RoleFixture
 
         Prepare((RidersNotes, 20), ("Item8860001", 1), (Hay, 200));
         Mounts.OnMountSkillUnlock(SecondSkill); // needs the second step
-        Mounts.OnLockMountSkin("MountSkin005"); // needs another skin, and its bell
+        Mounts.OnLockMountSkin("MountSkin005"); // needs another skin, and a bell
         Mounts.OnLockMountSkin("MountSkin003");
         WaitUntil(() => Mounts.mountSkinItemDatas.ContainsKey("MountSkin003"));
         Assert.Equal((0, 2, false), (LevelOf(SecondSkill), Mounts.mountSkinItemDatas.Count, Mounts.CanHaveNewSkin()));
 
-        // A mount only eats a limited amount per day.
+        // A mount only eats a limited amount of hay per day.
         Mounts.Feed(1, 150);
         WaitUntil(() => Mounts.MealsToday(1) is { Left: 0 });
         WaitForServer();

@@ -100,7 +100,6 @@ public sealed class GuildTests : RoleFixture
         void Type(string text) => World.Input.Add(new(InputKind.Text) { Text = text });
     }
 
-    /// <summary>A closed window returns to the page before it, unless the player has closed that page.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -137,7 +136,7 @@ public sealed class GuildTests : RoleFixture
         FinishLoading();
         Assert.True(IsAsked());
 
-        // A change of scene closes all windows before the player has answered. News about the role's progress is shown first.
+        // A change of scene closes the window before the player has answered. The question returns some seconds later.
         UIManager.HideAllPanelAboveNormal(false);
         Wait(20);
         FinishLoading();
@@ -181,7 +180,7 @@ public sealed class GuildTests : RoleFixture
                 player.World.Role(officer)!.Request(
                     CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
         });
-        Wait(30); // the news about the new level is shown first
+        Wait(30); // other news is shown first
         string question = TextOf(nameof(SystemPrompt), "content");
         Click(nameof(SystemPrompt), "sure");
         WaitForServer();
@@ -189,7 +188,7 @@ public sealed class GuildTests : RoleFixture
         Assert.Contains(Role.GuildName, question);
     }
 
-    /// <summary>The news is collected until the player has time to read it, also after a change of scene.</summary>
+    /// <summary>The player may read the news later, in another scene.</summary>
     [Fact]
     public void BothCitiesAreListedWhenTheGuildIsOutbidTwice()
     {
@@ -250,7 +249,6 @@ public sealed class GuildTests : RoleFixture
         Assert.Equal(canPlant, NodeOf(nameof(NightCitySelectPanel))!.FindBelow("PlantBtn")!.GetComponent<Button>()!.Usable);
     }
 
-    /// <summary>Players who fought a week ago aren't called again.</summary>
     [Fact]
     public void EachGreatFightNeedsItsOwnSignUp()
     {

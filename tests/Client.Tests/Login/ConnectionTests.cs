@@ -10,7 +10,6 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>What players see when the connection to a game server is lost.</summary>
 public sealed class ConnectionTests : LoginFixture
 {
     private const string RetryMessage = "ConnectFail";
@@ -238,7 +237,7 @@ public sealed class ConnectionTests : LoginFixture
         Assert.InRange(seconds, 3 * warningTime, 5 * warningTime);
     }
 
-    /// <summary>Connects and completes the login.</summary>
+    /// <summary>Completes the connection, and skips the login.</summary>
     private void Play()
     {
         CompleteConnection();

@@ -8,7 +8,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>What the game sends when a server greets it, and how it handles the answers.</summary>
+/// <summary>The login with a server, and the choice of a role.</summary>
 public sealed class HandshakeTests : LoginFixture
 {
     public HandshakeTests()
@@ -64,7 +64,7 @@ public sealed class HandshakeTests : LoginFixture
         Assert.Equal(1, Connection.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
-    /// <summary>The server would refuse a second request, and the player would see that error while entering the world.</summary>
+    /// <summary>The server would refuse to create the role again, and the player would see that error.</summary>
     [Fact]
     public void RoleRequestsAreSentOnceUntilTheServerAnswers()
     {
@@ -118,9 +118,7 @@ public sealed class HandshakeTests : LoginFixture
         Assert.Equal((2, null), (ConnectCount, Tips.LastText));
     }
 
-    /// <summary>
-    /// The game server still lists the role as being on the fight server. Without a choice, the player could never play another role.
-    /// </summary>
+    /// <summary>The game server still lists the role as being on the fight server, but the login doesn't lead there again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -36,7 +36,6 @@ public abstract class LoginFixture : IDisposable
 
     protected ConnectHandler Connections => Login.GetConnectHandler();
 
-    /// <summary>The newest connection.</summary>
     protected FakeConnection Connection => _connections[^1];
 
     protected int ConnectCount => _connections.Count;
@@ -68,7 +67,7 @@ public abstract class LoginFixture : IDisposable
 
         public EmSocketReason? ClosedFor { get; private set; }
 
-        /// <summary>Called when the game processes received data.</summary>
+        /// <summary>Called when the game looks for received data.</summary>
         public Action? OnProcess { private get; set; }
 
         protected override object? Invoke(MethodInfo? method, object?[]? args)

@@ -4,7 +4,6 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>How the login's windows check what players type and services answer.</summary>
 public sealed class LoginRulesTests
 {
     [Theory]
