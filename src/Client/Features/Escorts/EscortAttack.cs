@@ -7,14 +7,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>
-/// The main window while robbers attack a cart. If the role escorts the cart or is beside it, auto combat starts once the server has
-/// assigned the role to a group for the fight, and afterwards the role gets on the cart again.
-/// </summary>
+/// <summary>The main window during an attack on the role's cart. Auto combat starts only once the role has a group.</summary>
 public sealed class EscortAttack : MainBlock
 {
-    private const string WaitChangeGroupIdDelay = nameof(WaitChangeGroupIdDelay);
-    private const string WaitChangeGroupId = nameof(WaitChangeGroupId);
+    private const string GroupDelayTimer = "WaitChangeGroupIdDelay";
+    private const string GroupCheckTimer = "WaitChangeGroupId";
     private const float GroupDelaySeconds = 2;
     private const int NoGroup = -1;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
@@ -49,15 +46,15 @@ public sealed class EscortAttack : MainBlock
             isOwner ? static () => Escorts.SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null,
             "EscortGiveUp");
         if (HasQuest || _wasBesideCart)
-            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, GroupDelaySeconds,
-                _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
+            TimerManager.AddDelayTimer(GroupDelayTimer, GroupDelaySeconds,
+                _ => TimerManager.AddTimerRepeat(GroupCheckTimer, 0, _ => WaitForGroup(role)));
     }
 
     private static void WaitForGroup(CRoleObject role)
     {
         if (role.IntOf(ObjPropDefine.PropGroupID, NoGroup) == NoGroup || SequenceControl.isTotlePlaying)
             return;
-        TimerManager.Destroy(WaitChangeGroupId);
+        TimerManager.Destroy(GroupCheckTimer);
         HangUpManager.SetHangUp();
     }
 
@@ -73,8 +70,8 @@ public sealed class EscortAttack : MainBlock
 
     private void Clear()
     {
-        TimerManager.Destroy(WaitChangeGroupIdDelay);
-        TimerManager.Destroy(WaitChangeGroupId);
+        TimerManager.Destroy(GroupDelayTimer);
+        TimerManager.Destroy(GroupCheckTimer);
         foreach (string node in s_hiddenNodes)
             Need(node).Unhide(this);
         Node.GetComponent<WayOut>()!.End(this);

@@ -6,7 +6,7 @@ using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The awards of an escort, and the number of escorts left today. After a success it may offer another.</summary>
+/// <summary>The awards of an escort. After a success, the window may offer the next one.</summary>
 public sealed class EscortAwardPanel : PanelLogic
 {
     private static readonly Dictionary<TaskAwardPanel.AwardType, string> s_titles = new()

@@ -14,7 +14,7 @@ public sealed class GemPage : EquipPage
     private readonly List<Node> _rows = [];
     private int _shownSlot;
 
-    /// <summary>The selected socket, from 1; -1 if none is unlocked.</summary>
+    /// <summary>The selected socket, from 1; -1 for none.</summary>
     public int selectGemIndex { get; private set; } = -1;
 
     protected override (Node Upgrade, Node None) Parts => (Need("GemMountPart"), Need("NoGemMountPart"));
@@ -119,7 +119,6 @@ public sealed class GemPage : EquipPage
     private JewelItemInfo? MountedAt(int socket) =>
         TemplateManager.GetTemplateData<JewelData>()?.Find(RoleEquipmentInfo.GetBoxGemItemId(Slot, socket));
 
-    /// <summary>Selects a socket, and inserts a gem if the bag has a better one.</summary>
     private void ClickGemSlot(int gemIndex)
     {
         selectGemIndex = gemIndex;
@@ -164,7 +163,6 @@ public sealed class GemPage : EquipPage
         }
     }
 
-    /// <summary>Opens composing with the gem in the selected socket, or else with the first gem in the bag.</summary>
     private void Compose()
     {
         if (selectGemIndex > 0 && MountedAt(selectGemIndex) is { } gem)

@@ -14,7 +14,6 @@ public sealed class GemSocket : SubPanelLogic
     public static string PropertyOf(ItemInfo gem) =>
         UtilsProp.GetJewelBaseProperty(gem.strID) is [var first, ..] ? $"{TextManager.GetUIString(first.ValueName)} +{first.ValueNum}" : "";
 
-    /// <summary>Removes a gem, if the player accepts the price.</summary>
     public static void ConfirmRemoval(JewelItemInfo gem, int slot, int socket) => SystemPrompt.ShowMsgBox(
         "", UtilTools.FormatWith(TextManager.GetUIString("GemMount_TakeOut"), gem.iExtirpateCost), PromptType.Style.CANCEL_OK, _ =>
         {

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>A row for a refined attribute, with its progress and a lock that protects it from changes.</summary>
+/// <summary>An extra attribute of a piece, which the player can lock against refining or recasting.</summary>
 public abstract class LockableProperty : SubPanelLogic
 {
     private int _slot;
 
-    /// <summary>The index among the piece's refined attributes.</summary>
+    /// <summary>The index among the piece's extra attributes.</summary>
     protected int Index { get; private set; }
 
     /// <summary>The VIP right that limits the number of locks.</summary>
@@ -16,9 +16,8 @@ public abstract class LockableProperty : SubPanelLogic
     /// <summary>The text key of the message for too many locks.</summary>
     protected abstract string LimitTip { get; }
 
-    /// <param name="current">The current value.</param>
     /// <param name="result">The unsaved result, or null.</param>
-    /// <param name="max">The highest value of the attribute.</param>
+    /// <param name="max">The amount at which the bar is full.</param>
     public void Show(int slot, int index, RefineData current, RefineData? result, int max)
     {
         (_slot, Index) = (slot, index);
@@ -30,7 +29,6 @@ public abstract class LockableProperty : SubPanelLogic
         ShowLock();
     }
 
-    /// <summary>Shows whether the attribute is locked.</summary>
     public void ShowLock() => (Need("Lock").Active, Need("UnLock").Active) = (IsLocked(_slot, Index), !IsLocked(_slot, Index));
 
     protected static string NameOf(RefineData property) => TextManager.GetUIString(property.refineClient.PropName);

@@ -5,9 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// A price: items from the bag, and an amount of a currency. What the player lacks is red, and missing items link to their sources.
-/// </summary>
+/// <summary>A price: items from the bag, and an amount of a currency.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom/RefinePart/Top/ItemGrid")]
 public sealed class PriceRow : SubPanelLogic
 {
@@ -68,7 +66,7 @@ public sealed class PriceRow : SubPanelLogic
         Need("Capital").Active = _amount > 0;
         Need<UISprite>("Capital/Icon").spriteName = _currency == CapitalType.CAPITAL_SMELT ? "flame" : Purse.GetCapitalIcon(_currency);
 
-        // The money bar doesn't show the other currencies, so the owned amount is shown here.
+        // Most money bars lack the other currencies, so the owned amount is shown here.
         bool isInBar = _currency is CapitalType.CAPITAL_COPPER or CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_BIND_GOLD
             or CapitalType.CAPITAL_TRADE_SILVER;
         Need<Text>("Capital/Num").Content = isInBar ? TextOf(_currency, _amount)

@@ -3,7 +3,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Recasting replaces a piece's refined attributes. Each locked attribute raises the price.</summary>
+/// <summary>Recasting replaces a piece's extra attributes, except for the locked ones. Each lock raises the price.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RecastBottom")]
 public sealed class RecastPage : ResultPage<RecastItem>
 {

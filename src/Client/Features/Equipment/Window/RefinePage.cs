@@ -3,7 +3,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Refining changes the values of a piece's refined attributes.</summary>
+/// <summary>Refining changes the amounts of a piece's extra attributes, except for the locked ones.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom")]
 public sealed class RefinePage : ResultPage<ExtraPropItem>
 {

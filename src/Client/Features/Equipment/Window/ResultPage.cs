@@ -4,21 +4,18 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// Base of the refining and recasting pages, which show a result. The player must save or discard it before leaving the page. A result that
-/// arrives while another slot is shown appears when the player returns to its slot.
-/// </summary>
+/// <summary>Base of the refining and recasting pages. A result only takes effect when the player saves it.</summary>
 /// <typeparam name="TRow">The row for an attribute.</typeparam>
 public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty, new()
 {
-    private const float BlockSeconds = 0.5f;
+    private const float ButtonsBlockedSeconds = 0.5f;
 
     private readonly List<TRow> _rows = [];
     private PriceRow _price = null!;
     private Node _grid = null!;
     private Node _template = null!;
 
-    /// <summary>The current price; null if the piece can't be refined or recast.</summary>
+    /// <summary>Null if there is no price for the piece.</summary>
     protected abstract (CapitalType Currency, int Amount, string Items)? Price { get; }
 
     /// <summary>The text key of the question whether to save the result.</summary>
@@ -28,7 +25,6 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
 
     protected bool HasResult => Result.IsFor(Slot);
 
-    /// <summary>The buttons that start, save the result, and discard it.</summary>
     protected abstract (Button Start, Button Save, Button Cancel) Buttons { get; }
 
     public override bool OnBeforeChangeTab()
@@ -41,7 +37,6 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         return false;
     }
 
-    /// <summary>Sets up the price, the rows and the buttons.</summary>
     protected void BindNodes(Node price, Node rows, Node template)
     {
         _price = price.GetOrAddComponent<PriceRow>();
@@ -84,7 +79,7 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         ShowPrice();
     }
 
-    /// <summary>The highest value of an attribute.</summary>
+    /// <summary>The amount at which the bar of an attribute is full.</summary>
     protected abstract int MaxOf(EquipAddPackTpl property);
 
     protected void ShowPrice()
@@ -107,9 +102,6 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         _rows.Add(row);
     }
 
-    /// <summary>
-    /// The buttons for the result replace the start button. They are blocked for a moment, so that a double click doesn't press them.
-    /// </summary>
     private void OnResult(UnsavedResult result)
     {
         if (!IsOpened)
@@ -117,8 +109,10 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         Paint();
         if (!HasResult)
             return;
-        ButtonCoolTimerManager.Click(Buttons.Save, BlockSeconds);
-        ButtonCoolTimerManager.Click(Buttons.Cancel, BlockSeconds);
+
+        // A double click on the start button must not press the buttons that replace it.
+        ButtonCoolTimerManager.Click(Buttons.Save, ButtonsBlockedSeconds);
+        ButtonCoolTimerManager.Click(Buttons.Cancel, ButtonsBlockedSeconds);
     }
 
     private void Start()

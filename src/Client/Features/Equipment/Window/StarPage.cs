@@ -4,11 +4,11 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Adds stars to red pieces. The current attributes are shown beside those with another star.</summary>
+/// <summary>Adds stars to red pieces.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StarUpgradeBottom")]
 public sealed class StarPage : EquipPage
 {
-    private const float FlyingScale = 3;
+    private const float FlightStartScale = 3;
     private const double FlightSeconds = 0.5;
 
     private PriceRow _price = null!;
@@ -81,7 +81,7 @@ public sealed class StarPage : EquipPage
     {
         Node flying = Need("StarUpgradePart/Top/Flying"), row = Need("StarUpgradePart/Top/StarInfo");
         Tween.Stop(flying);
-        (flying.Active, flying.LocalScale, flying.LocalPosition) = (true, new(FlyingScale), default);
+        (flying.Active, flying.LocalScale, flying.LocalPosition) = (true, new(FlightStartScale), default);
         new Sequence(flying)
             .Wait(0.05)
             .Then(() => flying.TweenPosition(row.GetChild(star - 1).Position, FlightSeconds)) // the row may be drawn anew by then

@@ -4,14 +4,14 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Strengthens a slot level by level. The current bonus is shown beside the next one.</summary>
+/// <summary>Strengthens a slot, one step or several at a time.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom")]
 public sealed class StrengthenPage : EquipPage
 {
     /// <summary>The item that strengthening costs, besides copper.</summary>
     public const string StrengthenStone = "Item2010001";
 
-    private const int AutoSteps = 5;
+    private const int MaxStepsAtOnce = 5;
 
     private PriceRow _price = null!;
     private StrengthenSuits _suits = null!;
@@ -21,7 +21,7 @@ public sealed class StrengthenPage : EquipPage
     {
         EQUIP_STRENGTHEN_ONCE = 0,
 
-        /// <summary>Several levels, as far as the player can pay.</summary>
+        /// <summary>Up to five steps.</summary>
         EQUIP_STRENGTHEN_AUTO = 1,
     }
 
@@ -70,13 +70,13 @@ public sealed class StrengthenPage : EquipPage
         ShowLevel(piece, Level, Need<Text>("StrengthenPart/Steps/Now/Level"), Need<Text>("StrengthenPart/Steps/Now/Prop"));
         ShowLevel(piece, Level + 1, Need<Text>("StrengthenPart/Steps/Next/Level"), Need<Text>("StrengthenPart/Steps/Next/Prop"));
         _price.Show(CapitalType.CAPITAL_COPPER, NextStep.Money, $"{StrengthenStone}:{NextStep.Material}");
-        _steps = [.. Enumerable.Range(Level + 1, Math.Clamp(maxLevel - Level, 0, AutoSteps)).Select(StepTo)];
+        _steps = [.. Enumerable.Range(Level + 1, Math.Clamp(maxLevel - Level, 0, MaxStepsAtOnce)).Select(StepTo)];
         ShowFivePrice();
     }
 
-    /// <summary>Listeners also run while the page is hidden.</summary>
     private void ShowFivePrice()
     {
+        // Listeners also run while the page is hidden.
         if (!IsOpened)
             return;
         int stones = _steps.Sum(static step => step.Material);

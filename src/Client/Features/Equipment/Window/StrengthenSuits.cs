@@ -8,9 +8,8 @@ namespace Orrin.Client.Features.Equipment;
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn")]
 public sealed class StrengthenSuits : SubPanelLogic
 {
-    private const int Slots = 8;
+    private const int SlotCount = 8;
 
-    /// <summary>The bonus at the last check; -1 before the first.</summary>
     private int _lastPackage = -1;
 
     private Vector2 _restingPosition;
@@ -52,7 +51,7 @@ public sealed class StrengthenSuits : SubPanelLogic
         block.Active = suit is not null;
         if (suit is null)
             return;
-        int readySlots = Enumerable.Range(1, Slots).Count(slot => RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= suit.StrLowerLvl);
+        int readySlots = Enumerable.Range(1, SlotCount).Count(slot => RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= suit.StrLowerLvl);
         BindText(TextIn("Name"), next ? "StrengthenPanel_NextSuitTitle" : "StrengthenPanel_SuitTitle");
         BindTextFormat(TextIn("State"), next ? "StrengthenPanel_SuitN" : "StrengthenPanel_SuitY", readySlots);
         BindTextFormat(TextIn("Title"), "StrengthenPanel_SuitLvTilte", suit.StrLowerLvl);
