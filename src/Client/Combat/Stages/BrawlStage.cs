@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Combat.Stages;
 
 /// <summary>
-/// Twenty players and thirty bandits fight each other. The role is among the players, but doesn't attack. The benchmark measures it.
+/// Twenty players and thirty bandits fight each other. The role is among the players, but doesn't attack. A benchmark uses this stage.
 /// </summary>
 public sealed class BrawlStage : FightStage
 {
@@ -26,7 +26,6 @@ public sealed class BrawlStage : FightStage
     private long _casts = 1_000_000;
     private int _attackCount;
 
-    /// <summary>Stops the attacks: otherwise one starts in each frame.</summary>
     public bool IsPaused { get; set; }
 
     /// <summary>Whether the models of all fighters are loaded.</summary>
@@ -46,7 +45,7 @@ public sealed class BrawlStage : FightStage
         int attack = _attackCount++;
         bool isMonster = attack % 5 < 3;
         var (attackers, targets) = isMonster ? (_monsters, _players) : (_players, _monsters);
-        // The role is the first player. It is left out, since only its own player lets it attack.
+        // The first player is the role, which doesn't attack.
         int index = attack / 5 * (isMonster ? 3 : 2) + (isMonster ? attack % 5 : attack % 5 - 3);
         var attacker = attackers[isMonster ? index % Monsters : 1 + index % (Players - 1)];
         var target = targets[index % targets.Count];
@@ -61,7 +60,6 @@ public sealed class BrawlStage : FightStage
                 _casts, target.Id, 300 + attack % 90, attacker.Id, hit << 16 | 1);
     }
 
-    /// <summary>Adds all fighters around the role.</summary>
     private void Gather()
     {
         Enemies.Clear();

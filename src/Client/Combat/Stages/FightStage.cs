@@ -14,8 +14,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Combat.Stages;
 
 /// <summary>
-/// A role attacks four passive enemies, three in front of it and one behind, with a combo and then with five skills of its career.
-/// The stage answers like a server.
+/// A fight in which the stage answers like a server. By default, the role uses a combo and then five skills of its career, and the enemies
+/// are passive.
 /// </summary>
 public abstract class FightStage : RoleStage
 {
@@ -30,7 +30,7 @@ public abstract class FightStage : RoleStage
 
     protected abstract int Career { get; }
 
-    /// <summary>The positions of the enemies, relative to the role.</summary>
+    /// <summary>The offsets of the enemies from the role's position.</summary>
     protected virtual Vector3[] EnemyPositions => [new(-2.4f, 0, 0.3f), new(-2.2f, 0, 1.7f), new(-2.3f, 0, -1.2f), new(3, 0, 0)];
 
     protected List<CGameObject> Enemies { get; } = [];

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>Two camps of fully dressed players fight each other in the role's view.</summary>
+/// <summary>Two camps of players fight each other in the role's view.</summary>
 public sealed class WarStage : FightStage
 {
     private const int HitsPerSkill = 2;

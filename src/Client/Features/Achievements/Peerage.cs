@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.Achievements;
 /// <summary>The ranks of players, and their names in each nation.</summary>
 public static class Peerage
 {
-    /// <summary>The number of ranks. The highest level is one less.</summary>
+    /// <summary>The number of levels, including 0 for players without a rank.</summary>
     public static int rankMaxCnt => TemplateManager.GetTemplateData<RankClientData>()?.GetAll().Count() ?? 0;
 
     public static RankClient? GetRankClientByLv(int lv) => TemplateManager.GetTemplateData<RankClientData>()?.Find(lv);
