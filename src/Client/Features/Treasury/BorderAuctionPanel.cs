@@ -96,7 +96,7 @@ public sealed class BorderAuctionPanel : PanelLogic
             SetBid(minPrice);
         }
 
-        // A bid below the highest one has no effect, so the suggestion is at least as high.
+        // A bid below the highest one is refused, so the suggestion is at least as high.
         if (info.index == goods.curAuctionIdx
             && goods.curAuctionState == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && info.auctionPoint > _bid)
             SetBid(Math.Max(info.auctionPoint, Raise(info.auctionPoint, s_raises[0].Factor, Gold)));

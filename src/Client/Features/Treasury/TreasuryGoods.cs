@@ -19,7 +19,7 @@ public sealed class TreasuryGoods : RoleFeature
 
     public EmFrontierTreasuryState curBorderState { get; private set; }
 
-    /// <summary>Whether the role may enter now.</summary>
+    /// <summary>Whether the role could enter when the server sent the treasury's state.</summary>
     public bool IsOpen { get; private set; }
 
     /// <summary>The index of the item that is being auctioned.</summary>
@@ -39,7 +39,7 @@ public sealed class TreasuryGoods : RoleFeature
     /// <summary>The latest result; null if none has arrived.</summary>
     public (int Index, EmFrontierTreasuryAuctionResult Result, string Name, int Price)? Result { get; private set; }
 
-    /// <summary>The role's roll for the current item; 0 before it.</summary>
+    /// <summary>What the role has rolled; 0 before that, and again once the item is sold.</summary>
     public int OwnRoll { get; private set; }
 
     public List<PackDataViewBaseItem> curAuctionAwardItems { get; private set; } = [];
@@ -66,7 +66,7 @@ public sealed class TreasuryGoods : RoleFeature
     public static void OnLogicGetSelfAuction(int index = AllItems) =>
         Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, index);
 
-    /// <summary>Transfers the player to the treasury, after a confirmation.</summary>
+    /// <summary>Asks the player before the transfer.</summary>
     public void OnEnterBorderAuction()
     {
         if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(TreasuryScene) is not { } hall || Role.mLevel < hall.LowLevel)

@@ -20,7 +20,7 @@ public sealed class IntimacyOffers : RoleFeature
     public bool IsMaxIntimacyOfferLevel =>
         TemplateManager.GetTemplateData<IntimacyOfferData>() is { } offers && IntimacyOfferLevel >= offers.GetMaxLevel();
 
-    /// <summary>The quest that decides how much the role earns while the player is offline; 0 for none.</summary>
+    /// <summary>The quest on which the role's rate of experience while offline depends; 0 for none.</summary>
     public int OffLineLevel => intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().finalLevel;
 
     public string IntimacyOfferLastLevelStr => FormatQuest("IntimacyOfferOffLinePanel_LastLevel_Text", OffLineLevel);
@@ -37,7 +37,7 @@ public sealed class IntimacyOffers : RoleFeature
 
     public override void OnReady() => OnLogicIntimacyOfferLeave();
 
-    /// <summary>Leaves the running quest, if there is one.</summary>
+    /// <summary>Leaves the running fight, if there is one.</summary>
     public static void OnLogicIntimacyOfferLeave() => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE);
 
     public static void OnLogicIntimacyOfferRequest(int level) =>
@@ -49,7 +49,7 @@ public sealed class IntimacyOffers : RoleFeature
     public static void OnLogicIntimacyOfferOffLineType(int mode) =>
         Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, mode);
 
-    /// <summary>Formats a quest's chapter and number, or returns a text that says that there is no such quest.</summary>
+    /// <summary>Formats a quest's chapter and number. For 0, returns a text that says that none is done yet.</summary>
     public static string FormatQuest(string format, int level) =>
         TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } row
         ? UtilTools.FormatWith(TextManager.GetUIString(format), row.Chapter, row.Level)

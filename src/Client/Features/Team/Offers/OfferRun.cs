@@ -8,7 +8,6 @@ namespace Orrin.Client.Features.Team.Offers;
 /// <summary>The countdown of a friendship quest in the main window.</summary>
 public sealed class OfferRun : MainBlock
 {
-    /// <summary>True until the quest ends, which can be after the countdown.</summary>
     private bool _isRunning;
 
     protected internal override void OnReady(CRoleObject role) => role.Changes(ObjPropDefine.TeamOfferID).Add(this, _ =>

@@ -3,7 +3,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Team.Zones;
 
-/// <summary>The ready check of a team. Members who follow the leader accept at once; no answer counts as a refusal.</summary>
+/// <summary>The ready check of a team. Members who follow the leader accept automatically; no answer counts as a refusal.</summary>
 public sealed class ChallengReadyPanel : PanelLogic
 {
     private readonly Dictionary<string, Node> _readyDic = [];

@@ -43,7 +43,7 @@ public sealed class TeamSecretPanel : PanelLogic
     {
         for (int family = 1; family <= FamilyCount; family++)
             Need($"Tab0{family}").Active = TeamAims.GetTeamZone(family).Count > 0;
-        // Links hold the number of a family or of a zone.
+        // The parameter can be the number of a family or of a zone.
         int linkedId = showParams is [int number, ..] ? number : 0;
         _tabs[linkedId is > 0 and <= FamilyCount ? linkedId - 1 : 0]();
         ShowZone(linkedId);

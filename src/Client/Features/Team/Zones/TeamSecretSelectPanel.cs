@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Team.Zones;
 
-/// <summary>Spends a ticket on one family of zones.</summary>
+/// <summary>Asks in which family of zones a ticket shall give back one of today's runs.</summary>
 public sealed class TeamSecretSelectPanel : PanelLogic
 {
     private int _selectID;

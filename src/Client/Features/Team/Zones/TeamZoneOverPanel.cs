@@ -21,7 +21,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
 
     private List<PackDataViewBaseItem> _award = [];
 
-    /// <param name="args">The server's message, including its number.</param>
+    /// <param name="args">The server's message, beginning with the sub-message.</param>
     [OpenWith]
     public void ShowTeamZoneResult(ValueList args)
     {

@@ -35,9 +35,7 @@ public sealed class TeamZones : RoleFeature
             ShowReadyCheck(Check.Pending.Zone, Check.Pending.Deadline);
     }
 
-    /// <summary>
-    /// Starts the leader's ready check. A player in a fight sees it afterwards, but the server doesn't wait longer for that.
-    /// </summary>
+    /// <summary>Shows the leader's ready check. It can be delayed by a fight, but the server doesn't wait longer for that.</summary>
     public void StartReadyCheck(int zone)
     {
         EndReadyCheck();
@@ -69,7 +67,7 @@ public sealed class TeamZones : RoleFeature
         EndReadyCheck();
     }
 
-    /// <summary>Enters a zone, or agrees to enter it with the team. An elite zone costs the leader a ticket.</summary>
+    /// <summary>Asks the server to enter a zone, or agrees to enter it with the team. An elite zone costs the leader a ticket.</summary>
     public void ShowMsgBoxUseTickt(TplTeamType? zoneType, bool leader)
     {
         bool isElite = TeamAims.IsEliteTeamZone(zoneType);
