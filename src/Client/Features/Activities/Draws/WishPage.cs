@@ -9,7 +9,7 @@ using WishAwardItemInfo = Orrin.Client.Features.Activities.Wishes.WishAwardItemI
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The wishing wheel. A single wish turns the pointer to its prize, and ten wishes show all prizes at once.</summary>
+/// <summary>The wishing wheel. The pointer turns to a single prize. Several prizes are shown at once.</summary>
 [Page(typeof(LimitActivityPanel), Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_WISH, "Event_Wish", Order = 1,
     RedDot = Reddot.RedPointTiperManager.RedPointTippperKind.WishRedPointTipper)]
 public sealed class WishPage : Page

@@ -10,7 +10,7 @@ public sealed class DynamicActivityRecordData()
     private const int StateColumn = 2;
     private const int NotEarned = 1;
     private const int Available = 3;
-    private const int CumulatePay = 8;
+    private const int TotalPaymentEvent = 8;
 
     /// <summary>Raised with the key of an award whose state has changed.</summary>
     public Listeners<string> StateChangedCallBack { get; } = new();
@@ -30,7 +30,7 @@ public sealed class DynamicActivityRecordData()
 
     /// <summary>Whether the player can still earn or take awards for payments.</summary>
     public bool ShowCumulatePay()
-        => ObjectManager.mRole?.Get<Payments>().TotalPay < GameConfigManager.GetIntVal("MaxPay") || GetBtnState(CumulatePay) == 1;
+        => ObjectManager.mRole?.Get<Payments>().TotalPay < GameConfigManager.GetIntVal("MaxPay") || GetBtnState(TotalPaymentEvent) == 1;
 
     protected override void OnItemChanged(string key, DynamicActivityRecordItem item, int nCol)
     {

@@ -91,6 +91,6 @@ public abstract class EventPage(BelongType tab) : Page
 [Page(typeof(WonderfulActivityPanel), 1, "Event", LastNumber = 38, Order = 5)]
 public sealed class WelfareListPage() : EventPage(BelongType.BELONG_TYPE_WanderFulActivity)
 {
-    /// <summary>Shops belong to the window of limited-time events.</summary>
+    /// <summary>These numbers are shops, which belong to the window of limited-time events.</summary>
     protected internal override bool IsAvailable(CRoleObject role) => Number is not (13 or 14 or 15) && base.IsAvailable(role);
 }

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Activities;
 public sealed class SevenDayItemPanel : Page
 {
     private const int Days = 7;
-    private const int Tenths = 10;
+    private const int FullPriceTenths = 10;
 
     private TplSevenDayGiftItem? _curSelect;
 
@@ -57,7 +57,7 @@ public sealed class SevenDayItemPanel : Page
             Node cell = Need($"DayItem{day}");
             BindText(cell.Find("indexDay")!.GetComponent<Text>(), $"SevenBuyGiftPanel_DayTitle0{day}");
             BindTextFormat(cell.FindChild("Discount/Text")!.GetComponent<Text>(), "SevenBuyGiftPanel_DiscountTag",
-                100 - (gift.Discount * 100 / Tenths));
+                100 - (gift.Discount * 100 / FullPriceTenths));
             AwardCells.Show(cell.Find("Icon")!, [new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(ItemOf(gift), 0) }]);
             cell.Find("notOpen")!.Active = role.OnCreateDay < day;
             cell.Find("GotBg")!.Active = IsBought(day);
@@ -78,7 +78,7 @@ public sealed class SevenDayItemPanel : Page
         Need<Button>("BuytBtn").Usable = role.OnCreateDay >= day && IsOnSale(role);
         Need("HaveBuyedBtn").Active = isBought;
         BindTextFormat(Need<Text>("BuytBtn/Text"), "SevenBuyGiftPanel_BuytBtnText", gift.Discount);
-        BindText("OldPrice", $"{gift.Price * Tenths / Math.Max(1, gift.Discount)}");
+        BindText("OldPrice", $"{gift.Price * FullPriceTenths / Math.Max(1, gift.Discount)}");
         BindText("Cost", $"{gift.Price}");
         if (_curSelect != gift)
             AwardCells.Show(Need("AwardItems"), AwardManager.ActivityToAward(gift.Items));
