@@ -183,7 +183,7 @@ public sealed class OpActivityPageStage : PanelStage
             _ => SampleServer.Send(Message, [subMessage, .. values]));
 }
 
-/// <summary>The third day of a role, with two awards taken and one to take.</summary>
+/// <summary>The third day of a role.</summary>
 public abstract class FirstWeekStage(SevenDayAwardPanel.SubPanelType page) : PanelStage
 {
     private const int Login = (int)DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL;

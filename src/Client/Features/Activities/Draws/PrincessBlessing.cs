@@ -18,15 +18,15 @@ public sealed class PrincessBlessing : RoleFeature
     public static readonly LinkTarget Links = new("PrincessWishPanel",
         static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
 
-    /// <summary>Raised when the rules or the player's blessings have changed.</summary>
+    /// <summary>Raised when the server has sent the rules or the player's blessings.</summary>
     public Listeners<PrincessBlessing> Changed { get; } = new();
 
-    /// <summary>Raised with the names of the players who have won the main prize.</summary>
+    /// <summary>Raised with some of the players who have won the main prize, one line for each.</summary>
     public Listeners<List<string>> Winners { get; } = new();
 
     public PrincessBlessActivityState activityState { get; private set; } = PrincessBlessActivityState.PB_ACT_STATE_UNKNOW;
 
-    /// <summary>The server time at which the current phase ends.</summary>
+    /// <summary>The server time, in seconds, at which the current phase ends.</summary>
     public long Until { get; private set; }
 
     public string BigAward { get; private set; } = "";
@@ -37,7 +37,7 @@ public sealed class PrincessBlessing : RoleFeature
     /// <summary>The price of one blessing in gold.</summary>
     public int price { get; private set; }
 
-    /// <summary>The number of blessings that the player can still buy.</summary>
+    /// <summary>How many more blessings the player's limit allows.</summary>
     public int maxBuyCount { get; private set; }
 
     public int myBuyCount { get; private set; }
