@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Draws plain rectangles in front of everything that the camera on its node draws.</summary>
+/// <summary>Draws rectangles in front of everything else that the camera on its node draws.</summary>
 public sealed class DebugDraw : Component
 {
     private const int TopOrder = 30000;
@@ -12,7 +12,7 @@ public sealed class DebugDraw : Component
     private Camera? _camera;
     private Color _color;
 
-    /// <summary>By default, rectangles have a plain colour.</summary>
+    /// <summary>The material of the rectangles; null for a plain colour.</summary>
     public Material? mat;
 
     /// <summary>Removes the old rectangles and sets the colour of the next ones.</summary>

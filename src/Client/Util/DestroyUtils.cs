@@ -24,7 +24,7 @@ public static class DestroyUtils
     /// <inheritdoc cref="ResourceManager.UnloadAssetImmediately"/>
     public static void AssetDestroyImmediately(params object?[] args) => ResourceManager.UnloadAssetImmediately(args);
 
-    /// <summary>Destroys a model, or returns it to the pool of that name.</summary>
+    /// <inheritdoc cref="ResourceManager.DestroyModel"/>
     public static void GameDestory(EngineObject? obj, bool cacheObject, string poolName) =>
         ResourceManager.DestroyModel(obj, cacheObject, poolName);
 }

@@ -95,7 +95,7 @@ public static class Extensions
             child.SetLayerRecursively(layer, ignorEffect);
     }
 
-    /// <summary>Tags the node and everything below it, except the single nodes that have the excluded tag.</summary>
+    /// <summary>Tags the node and everything below it. Nodes that have the excluded tag keep it.</summary>
     public static void SetTagRecusively(this Node node, string tag, string? exclude = null)
     {
         if (string.IsNullOrEmpty(exclude) || node.Tag != exclude)

@@ -1,4 +1,4 @@
 namespace Orrin.Client.Util;
 
-/// <summary>Marks the node that contains the scene's static objects.</summary>
+/// <summary>Marks the parent of the scene's things.</summary>
 public sealed class Root : Component;

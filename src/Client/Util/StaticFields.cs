@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Finds the values of a type's static fields in the type's own assembly, so that they needn't be registered.</summary>
+/// <summary>Finds the objects of a type that are in static fields of its assembly, so that they needn't be registered.</summary>
 internal static class StaticFields
 {
     public static IEnumerable<T> ValuesOf<T>() => typeof(T).Assembly.GetTypes()

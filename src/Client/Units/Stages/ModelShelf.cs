@@ -7,7 +7,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Loads packed models synchronously, with light and ground: for stages that show models without a running game.</summary>
+/// <summary>Packed models, which load synchronously, and light, ground and a camera: for stages without a running game.</summary>
 internal static class ModelShelf
 {
     private static readonly string[] s_bundles = ["prefabs", "models", "materials", "animation", "textures", "fashion"];
@@ -54,14 +54,13 @@ internal static class ModelShelf
             model.GetComponent<Animator>()?.WhenInitialized(() => model.GetComponent<Animator>()?.SetBool(Animator.Hash(name), moves));
     }
 
-    /// <summary>Replaces a clip of a model by another one.</summary>
     public static void ReplaceClip(Node model, string clip, string replacement)
     {
         if (model.GetComponent<Animator>() is { } animator)
             animator.ReplaceClip(clip, animator.Controller.OrNull()?.Clips.Find(known => known.Name == replacement));
     }
 
-    /// <summary>The names of all models below a folder.</summary>
+    /// <summary>The names of the models in a folder.</summary>
     public static IEnumerable<string> List(string folder)
     {
         string start = AssetNames.ToBundlePath(folder);

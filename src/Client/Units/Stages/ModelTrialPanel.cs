@@ -1,6 +1,6 @@
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>A window for trying models in windows: drag the left one to turn it.</summary>
+/// <summary>A window that shows a single model, which can be turned, and a group of models.</summary>
 public sealed class ModelTrialPanel : PanelLogic
 {
     private static readonly string[] s_weapons = ["spear_2", "fan_2", "sabre_2"];

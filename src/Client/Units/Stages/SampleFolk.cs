@@ -3,7 +3,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Players and NPCs for stages and tests, with the data that a server would send. They have a model, but no scene.</summary>
+/// <summary>Players and NPCs with models, for stages and tests without a scene.</summary>
 public static class SampleFolk
 {
     private const long Health = 1000;
@@ -26,7 +26,6 @@ public static class SampleFolk
         return Add(new CNpcObject { mNpcInfo = row, miType = CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC }, name, position, properties);
     }
 
-    /// <summary>Changes a property from the server, without a notification.</summary>
     public static void Set(CGameObject target, string name, object value)
     {
         var data = target.mDataObject!;
