@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The ids of the player's containers, and the names of the player's record tables.</summary>
+/// <summary>The ids of the player's containers, and the names of record tables.</summary>
 public static class DataViewRecordNameDefine
 {
     public const int RoleEquipDataViewId = 1;

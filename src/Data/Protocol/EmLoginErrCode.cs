@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>Why a server refuses a login or a role.</summary>
+/// <summary>Why a server refuses a login or a role, or ends a connection.</summary>
 public enum EmLoginErrCode
 {
     MSG_ERR_NONE = 0,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The quality of an escort's cart. The best one takes a team.</summary>
+/// <summary>The quality of an escort's cart. The best one is for a team.</summary>
 public enum EscortColors
 {
     ESCORT_COLOR_WHITE = 0,

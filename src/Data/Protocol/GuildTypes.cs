@@ -234,7 +234,7 @@ public enum GuildLogGuildBattleType
     GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_ACTIVITY_END2 = 16,
 }
 
-/// <summary>The results of buying guild values.</summary>
+/// <summary>The results of buying action points for a guild.</summary>
 public enum GuildBuyErr
 {
     GUILD_NUM_BUY_SUCCES = 0,

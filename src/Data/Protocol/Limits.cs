@@ -22,7 +22,7 @@ public static class Limits
 
     public const int Apprentices = 5;
 
-    /// <summary>The minimum level at which players receive calls for help.</summary>
+    /// <summary>The minimum level at which players see calls for help.</summary>
     public const int HelperMinLevel = 30;
 
     /// <summary>Characters in a guild's public declaration.</summary>
