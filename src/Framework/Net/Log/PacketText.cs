@@ -20,7 +20,7 @@ internal static class PacketText
 
     private sealed record Member(string Name, bool IsSecret, Func<object, object?> Get);
 
-    /// <summary>Appends each public field and property of an object with its name.</summary>
+    /// <summary>Appends the values of an object with their names. Data that is still to be read is left out.</summary>
     public static StringBuilder AppendValues(this StringBuilder line, object owner)
     {
         foreach (Member member in s_members.GetOrAdd(owner.GetType(), MembersOf))

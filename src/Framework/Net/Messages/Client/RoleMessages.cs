@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Messages;
 
-/// <summary>Names are sent in a field of fixed size, which cuts longer ones.</summary>
+/// <summary>A field of fixed size for a name. Longer names are cut.</summary>
 internal static class NameField
 {
     private const int RolenameMaxLength = 32;

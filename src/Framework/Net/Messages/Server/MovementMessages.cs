@@ -88,7 +88,7 @@ public sealed class MessageServerLinMove : TMessageBase<MessageServerLinMove>
         && Postion.initOuterPost(loadAr);
 }
 
-/// <summary>A cell of the server's grid of positions and a heading, in one number.</summary>
+/// <summary>A position as a cell of the server's grid, and a heading, packed in one number.</summary>
 public readonly record struct GridPosition(uint Value)
 {
     public uint Cell => Value >> 10;

@@ -11,7 +11,7 @@ public sealed class MessageServerRecordAddRow : DataMessage<MessageServerRecordA
 
     public ObjectID ObjId;
 
-    /// <summary>The table's index in the descriptions.</summary>
+    /// <summary>The table's index in <see cref="RecordTables"/>.</summary>
     public int Index;
 
     public int RowId;
