@@ -57,7 +57,7 @@ public static partial class UtilTools
             SetLayer(child, layer);
     }
 
-    /// <summary>Destroys the effects below a node that are on the layer, together with everything below them.</summary>
+    /// <summary>Ends effects on a layer below a node. Nothing is searched below a node that is on the layer.</summary>
     public static void DestroyEffect(Node? node, int layer)
     {
         if (node == null)
@@ -104,7 +104,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>Loads the picture that an image shows through its mask. Does nothing if the image has no mask.</summary>
+    /// <summary>Loads the picture that an image shows through its mask. Does nothing if the image has no material of its own.</summary>
     public static void BindMaskIcon(Image image, string path)
     {
         if (image.HasDefaultMaterial)
@@ -118,7 +118,6 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>The scale of a node in the world.</summary>
     public static Vector3 GetScaleByParent(Node? node) => node.OrNull()?.WorldScale ?? Vector3.One;
 
     /// <summary>

@@ -49,7 +49,7 @@ public static partial class UtilTools
     /// <summary>"0" to "10"; empty for other numbers.</summary>
     public static string ConvertNumToChar(int num) => num is >= 0 and <= 10 ? num.ToString() : "";
 
-    /// <summary>The largest number with the same number of digits, up to the limit of the type; 0 for 0.</summary>
+    /// <summary>The largest int with at most as many digits as the number; 0 for 0.</summary>
     public static int GetStepMaxNum(long num)
     {
         long nines = 0;
@@ -104,13 +104,13 @@ public static partial class UtilTools
         return text.IndexOf(UrlEnd, end, StringComparison.Ordinal) < 0 ? "" : value;
     }
 
-    /// <summary>Removes the first link if it has no text, and any repetitions of it.</summary>
+    /// <summary>Removes links that have no text and the same value as the first link.</summary>
     public static string RemoveUrl(string text) => text.Replace($"{UrlTag}{GetUrlValue(text)}]{UrlEnd}", "");
 
     /// <summary>The code of the first colour tag, without "#"; empty without one.</summary>
     public static string GetColorValue(string text) => Between(text, ColorTag, '>', out _);
 
-    /// <summary>Replaces the alpha of the colour tags by two hexadecimal digits, up to the first tag that has no alpha.</summary>
+    /// <summary>Replaces the alpha of colour tags by two hexadecimal digits. Tags after one without alpha may keep theirs.</summary>
     public static string ReplaceAlphaString(string text, string alpha)
     {
         if (alpha.Length != 2)
@@ -132,7 +132,7 @@ public static partial class UtilTools
         return $"{(isEnough ? LabelTool.GreenString(ownText) : LabelTool.RedString(ownText))}/{LabelTool.WhiteGrey(UtilsProp.GetBigNum(required))}";
     }
 
-    /// <summary>The text between the first opening tag and the next closing character. Also returns the index of the latter.</summary>
+    /// <summary>The text between the first opening tag and the next closing character; empty if one is missing.</summary>
     private static string Between(string text, string open, char close, out int end)
     {
         int start = text.IndexOf(open, StringComparison.Ordinal);
