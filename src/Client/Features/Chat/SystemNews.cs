@@ -95,7 +95,7 @@ public sealed class SystemNews : RoleFeature
         return TextManager.GetString(key, values);
     }
 
-    /// <summary>Shows a broadcast on the main screen and adds it to the chat.</summary>
+    /// <summary>Shows a broadcast, also in the chat.</summary>
     private static void ShowBroadcast(MessageValues message, Action<SystemText, string> show, Func<string, string?>? translate = null)
     {
         string key = message.Text(), text = Format(key, message);

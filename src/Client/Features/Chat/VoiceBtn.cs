@@ -4,10 +4,7 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>
-/// Records a voice message for the open channel while it is held; sliding up cancels it. Only platforms with an <see cref="IVoiceService"/>
-/// show it.
-/// </summary>
+/// <summary>Records a voice message for the open channel. Hidden without an <see cref="IVoiceService"/>.</summary>
 public sealed class VoiceBtn : PointerTarget
 {
     /// <summary>Shorter presses are ignored.</summary>

@@ -7,7 +7,6 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class DcDropData()
     : RowRecordData<int, DcDropData.DcDropItem>(DataViewRecordNameDefine.DcDropData, cols: 1, static row => row.GetInt32(0))
 {
-    /// <summary>Called after the table was emptied.</summary>
     public Action? clearCallBack;
 
     public override void OnRecordClear(GameTable table)

@@ -7,7 +7,6 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class DropLimitData()
     : RowRecordData<int, DropLimitData.DropLimitItem>(DataViewRecordNameDefine.DropLimit, cols: 1, static row => row.GetInt32(0))
 {
-    /// <summary>Called after the table was emptied.</summary>
     public Action? clearCallBack;
 
     public override void OnRecordClear(GameTable table)

@@ -17,8 +17,8 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class ResultView : MainBlock
 {
     private const float FocusHeight = 1.6f;
-    private const float EndDistance = 5;
-    private const double MoveSeconds = 2;
+    private const float CameraEndDistance = 5;
+    private const double CameraMoveSeconds = 2;
 
     /// <summary>Moves the role to the left, so that the right side is free for the result.</summary>
     private const float SideOffset = 2;
@@ -29,7 +29,7 @@ public sealed class ResultView : MainBlock
     /// <summary>
     /// Distances at which the camera may start, and angles in degrees by which the role may turn towards it. Preferred ones first.
     /// </summary>
-    private static readonly float[] s_startDistances = [10, 7.5f, EndDistance], s_turnAngles = [0, 45, -45, 90, -90, 135, -135, 180];
+    private static readonly float[] s_startDistances = [10, 7.5f, CameraEndDistance], s_turnAngles = [0, 45, -45, 90, -90, 135, -135, 180];
 
     [NodeName]
     private static readonly string[] s_hiddenNodes =
@@ -42,7 +42,6 @@ public sealed class ResultView : MainBlock
     private FirstPersonCameraControl? _cameraControl;
     private Tween? _move;
 
-    /// <summary>The position at which the role is shown.</summary>
     private Vector3 _shownPosition;
 
     /// <summary>Shows the role, and hides other units and windows.</summary>
@@ -67,7 +66,7 @@ public sealed class ResultView : MainBlock
         _shownPosition = unit.position;
         float heading = Angles.ToEuler(unit.rotation).Y;
         float direction = heading + ClearView.Choose(s_turnAngles,
-            angle => GetCameraPose(unit.position, heading + angle, EndDistance).Position, unit.position);
+            angle => GetCameraPose(unit.position, heading + angle, CameraEndDistance).Position, unit.position);
         float distance = ClearView.Choose(s_startDistances, distance => GetCameraPose(unit.position, direction, distance).Position,
             unit.position);
         var (focus, position) = GetCameraPose(unit.position, direction, distance);
@@ -77,7 +76,7 @@ public sealed class ResultView : MainBlock
         control.Lens.SetCloseUp(this, isClose: true);
         control.Node.Position = position;
         control.Node.LookAt(focus);
-        _move = control.Node.TweenPosition(GetCameraPose(unit.position, direction, EndDistance).Position, MoveSeconds)
+        _move = control.Node.TweenPosition(GetCameraPose(unit.position, direction, CameraEndDistance).Position, CameraMoveSeconds)
             .OnStep(() => control.Node.LookAt(focus));
         control.Lens.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
     }
@@ -86,9 +85,9 @@ public sealed class ResultView : MainBlock
 
     protected internal override void OnLeave() => End();
 
-    /// <summary>A dead role revives at the start of the scene, so it is shown again there.</summary>
     protected override void OnFrame()
     {
+        // A dead role may revive elsewhere.
         if (_cameraControl != null && Role?.mDynamicUnit is { moving: false } unit
             && Vector3.Distance(unit.position, _shownPosition) > MovedDistance)
             ShowRole();

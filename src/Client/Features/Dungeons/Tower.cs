@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The tower that is climbed floor by floor.</summary>
 public sealed class Tower : RoleFeature
 {
-    private const string TowerOverKey = "TowerOverKey";
+    private const string ResultTimer = "TowerOverKey";
     private const float SecondsUntilResult = 2;
     private const int TowerCutscene = 100117;
     private const string ExperienceItem = "Exp";
@@ -29,7 +29,7 @@ public sealed class Tower : RoleFeature
 
     private double _endTime;
 
-    /// <summary>The floor that the role fights for, or 0 between fights.</summary>
+    /// <summary>The floor of the last fight; 0 once its result is known.</summary>
     public int Floor { get; private set; }
 
     public double SecondsLeft => _endTime - World.Current.Clock.RealTime;
@@ -50,7 +50,7 @@ public sealed class Tower : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, TowerInfoCallBack);
     }
 
-    public override void OnLeave() => TimerManager.Destroy(TowerOverKey);
+    public override void OnLeave() => TimerManager.Destroy(ResultTimer);
 
     private void TowerInfoCallBack(MessageValues message)
     {
@@ -109,7 +109,6 @@ public sealed class Tower : RoleFeature
         PassedFloorsChanged.Raise(this);
     }
 
-    /// <summary>Ends the fight for a floor, and shows its result a moment later if the role is still in the tower.</summary>
     private void EndFight(MessageValues message, bool isWon)
     {
         Floor = 0;
@@ -117,7 +116,7 @@ public sealed class Tower : RoleFeature
         HangUpManager.CloseHangup();
         PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
         Role.DoAction(isWon ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
-        TimerManager.AddDelayTimer(TowerOverKey, SecondsUntilResult, _ =>
+        TimerManager.AddDelayTimer(ResultTimer, SecondsUntilResult, _ =>
         {
             if (GameSceneManager.bInTowerScene())
                 UIManager.CreatePanel<PolishTowerOverPanel>(window => window.ShowBaseInfo(result, isWon));

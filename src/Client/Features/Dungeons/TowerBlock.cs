@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The main window in the tower: only the fight, its floor, and the remaining time.</summary>
+/// <summary>The main window in the tower, with the floor and the remaining time.</summary>
 public sealed class TowerBlock() : ModeBlock(MainMode.Tower)
 {
     private const int LeaveTower = 4;

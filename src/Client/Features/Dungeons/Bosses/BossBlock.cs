@@ -133,7 +133,6 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         }
     }
 
-    /// <summary>Shows the damage ranking and the player's own rank.</summary>
     internal void ShowRanks(WorldBosses bosses) => ShowRanks(bosses.Ranks, bosses.Own.Rank, bosses.Own.Damage);
 
     /// <summary>Shows a damage ranking, and the rank of the player or of the guild.</summary>

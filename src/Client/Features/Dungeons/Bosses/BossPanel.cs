@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The world boss: its description, the time until it spawns, and a button that transfers the player there.</summary>
 public sealed class BossPanel : PanelLogic
 {
-    private const int IsRefreshed = 2;
+    private const int SpawnedState = 2;
     private const int SecondsPerDay = 24 * 60 * 60;
 
     private ModelUIFactory.UIModelInfo? _uiModel;
@@ -66,7 +66,7 @@ public sealed class BossPanel : PanelLogic
         BindTextFormat(Need<Text>("killer"), "WorldBossPanel_LastKiller", Text.Escape(info?.killerName ?? ""));
         var status = Need<Text>("status");
         CountDown.Stop(status);
-        if (info?.state == IsRefreshed)
+        if (info?.state == SpawnedState)
             BindText(status, "BossPanel_BossItem_UpdateState");
         else
             CountDown.Start(status, WorldBossRemainTime(now, ReadTimeOfDay("worldBossFirstRefresh"), ReadTimeOfDay("worldBossLastRefresh")),
