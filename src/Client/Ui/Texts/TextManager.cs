@@ -21,6 +21,9 @@ public static class TextManager
         ("PropString", s_propsStringDict), ("NpcTalkString", s_npcTalkDict),
     ];
 
+    /// <summary>What follows a shortened number. As an argument, such a word is a player's name and stays.</summary>
+    private static readonly string[] s_numberWords = ["Wan", "Yi"];
+
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
 
     /// <summary>
@@ -145,8 +148,12 @@ public static class TextManager
     private static string FormatText(string key, string format, object?[] args)
     {
         for (int i = 0; i < args.Length; i++)
-            if (format.Contains($"{{{i}}}", StringComparison.Ordinal))
-                args[i] = GetString(args[i]?.ToString() ?? "");
+        {
+            if (!format.Contains($"{{{i}}}", StringComparison.Ordinal))
+                continue;
+            string text = args[i]?.ToString() ?? "";
+            args[i] = s_numberWords.Contains(text) ? text : GetString(text);
+        }
         try
         {
             return UtilTools.FormatWith(format, args);
