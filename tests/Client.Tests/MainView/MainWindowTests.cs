@@ -25,7 +25,6 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.MainView;
 
-/// <summary>The main window while its role enters, learns and leaves.</summary>
 public sealed class MainWindowTests : PanelFixture
 {
     private const string Window = nameof(PlayerMainPanel);
@@ -189,7 +188,7 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("FunctionPanel/Mid"));
     }
 
-    /// <summary>The player may still be pressing the key that continues the dialogue before it.</summary>
+    /// <summary>The player may still be pressing the keys of the dialogue before it.</summary>
     [Theory]
     [InlineData(Key.Enter)]
     [InlineData(Key.Escape)]
@@ -282,7 +281,6 @@ public sealed class MainWindowTests : PanelFixture
         Assert.Equal(TextManager.GetUIString($"MainTip_{name}"), IsShown("HoverTip") ? TextOf(Window, "HoverTip/Text") : "");
     }
 
-    /// <summary>New functions are announced after a fight. The skills' keys work during the announcement.</summary>
     [Fact]
     public void AnnouncementsWaitForTheEndOfAFightAndLeaveSkillsUsable()
     {

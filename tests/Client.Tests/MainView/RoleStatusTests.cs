@@ -24,7 +24,6 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.MainView;
 
-/// <summary>The role's state in the main window, which is reset for the next role.</summary>
 public sealed class RoleStatusTests : PanelFixture
 {
     private const string Window = nameof(PlayerMainPanel);
@@ -54,7 +53,7 @@ public sealed class RoleStatusTests : PanelFixture
         Assert.Matches("^(30|2.)s$", Assert.Single(Texts("DeBufferContainer")));
         Assert.True(IsShown("Center/BuffEffect"));
 
-        // The server removes the buff a little later.
+        // The buff's time is over, but the server hasn't removed it yet.
         UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 31_000);
         Wait(0.1);
         Assert.Empty(Texts("DeBufferContainer"));
@@ -108,7 +107,6 @@ public sealed class RoleStatusTests : PanelFixture
         Assert.Equal(price, shown[0].Find("YuanBao")!.Active ? shown[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content : null);
     }
 
-    /// <summary>The key never chooses an option that costs something.</summary>
     [Fact]
     public void EnterRevivesWhereItIsFree()
     {
@@ -160,7 +158,7 @@ public sealed class RoleStatusTests : PanelFixture
         Wait(2.5);
         Assert.True(IsShown("FightTime"));
 
-        // A new level doesn't show the hidden preview again.
+        // An unlocked function doesn't show the hidden preview again.
         GameSceneManager.sceneID = 11;
         Panel.UpdateFuncActivityPreBtn(TemplateManager.GetTemplateData<FuncActivityData>()!.GetAll()[0]);
         Assert.False(Preview.Active);
@@ -169,7 +167,6 @@ public sealed class RoleStatusTests : PanelFixture
         Assert.False(IsShown("FightTime"));
     }
 
-    /// <summary>A quest within a dungeon has its own time, and hides the dungeon's exit.</summary>
     [Fact]
     public void SeveralFeaturesShareOneCountdown()
     {

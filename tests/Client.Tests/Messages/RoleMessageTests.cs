@@ -27,7 +27,6 @@ using static Orrin.Data.Protocol.CallbackDefine;
 
 namespace Orrin.Client.Tests.Messages;
 
-/// <summary>What the client does when custom messages arrive.</summary>
 public sealed class RoleMessageTests : PanelFixture
 {
     public RoleMessageTests()
@@ -37,7 +36,7 @@ public sealed class RoleMessageTests : PanelFixture
         SampleServer.Connect();
     }
 
-    /// <summary>Messages, and the window that each requests with its values.</summary>
+    /// <summary>Messages, and the window that each requests with its values; empty for none.</summary>
     public static TheoryData<int, object[], string> Windows => new()
     {
         { SERVER_CUSTOMMSG_DEAD_MANAGER, ["a", 1L, 2, Wide("Quill"), 4, 5, 6L, 7], "DeadPromptPanel a 2 Quill 6 7 5" },
@@ -56,7 +55,7 @@ public sealed class RoleMessageTests : PanelFixture
         { SERVER_CUSTOMMSG_GET_ITEM, [0, 2, "Equip3120001", 1], "TaskAwardPanel [Equip3120001] getAward True" },
         { SERVER_CUSTOMMSG_GET_ITEM, [0, 3], "" },
         { SERVER_CUSTOMMSG_ITEM_REMIND, [1, 1, "", "not in the bag", 2], "TaskAwardPanel [] getAward True" },
-        { SERVER_CUSTOMMSG_EFFECT, [new ObjectID(9, 9), "Level_Up"], "" }, // the object has gone
+        { SERVER_CUSTOMMSG_EFFECT, [new ObjectID(9, 9), "Level_Up"], "" }, // there is no such object
         { SERVER_CUSTOMMSG_SCENES_BOX, [2, new ObjectID(9, 9)], "" },
         { SERVER_CUSTOMMSG_START_SCENE, [1, 5], "" },
     };
@@ -174,7 +173,7 @@ public sealed class RoleMessageTests : PanelFixture
         Click(nameof(TeamRequestPanel), "confirmBtn");
         Assert.Equal(["1"], Sent);
 
-        // Quill's invitation hasn't been answered yet.
+        // Lan's invitation is shown next.
         WaitForWindow();
         PressKey(Key.Escape);
         Assert.Equal(["1", "0"], Sent);
@@ -217,7 +216,7 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.True(UIManager.HasPanel<TeamRequestPanel>());
     }
 
-    /// <summary>Questions are shown again after a change of scene, but this question would be wrong in another scene.</summary>
+    /// <summary>The question would be wrong in another scene.</summary>
     [Fact]
     public void TheQuestionWhetherToTravelToACartEndsInItsScene()
     {
@@ -281,7 +280,7 @@ public sealed class RoleMessageTests : PanelFixture
         Wait(0.4);
     }
 
-    /// <summary>Makes all windows wait, so that their requests can be read with the values.</summary>
+    /// <summary>Delays windows as a dialogue does, so that their requests can be read with the values.</summary>
     private static void DelayWindows() => ManagerField("s_curDelayPanel").SetValue(null, "TaskDialoguePanel");
 
     private static FieldInfo ManagerField(string name) => typeof(UIManager).GetField(name, BindingFlags.NonPublic | BindingFlags.Static)!;

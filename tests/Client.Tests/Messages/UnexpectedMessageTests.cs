@@ -93,7 +93,7 @@ public sealed class UnexpectedMessageTests : RoleFixture
         }
     }
 
-    /// <summary>If each member who comes or goes rebuilt all rows, hundreds of members would freeze the game.</summary>
+    /// <summary>The server may send many changes at once.</summary>
     [Fact]
     public void TheRowsOfATeamAreBuiltOncePerFrame()
     {

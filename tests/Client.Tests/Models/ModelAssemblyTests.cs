@@ -82,7 +82,7 @@ public sealed class ModelAssemblyTests : ModelFixture
         Assert.True(placeholder == null);
     }
 
-    /// <summary>Model, clothes, mark and mount load one after the other. The player may leave at any of these moments.</summary>
+    /// <summary>The player may leave before the model, its clothes, the mark or the mount has loaded.</summary>
     [Fact]
     public void LeavingWhileTheModelLoadsLeavesNothingBehind()
     {
@@ -225,7 +225,7 @@ public sealed class ModelAssemblyTests : ModelFixture
         Assert.Same(original, skin.Material);
     }
 
-    /// <summary>A rider may attack while the mount is still fading in.</summary>
+    /// <summary>A mount may disappear while it is still fading in.</summary>
     [Fact]
     public void FadingOutDuringAFadeInRestoresTheMaterial()
     {

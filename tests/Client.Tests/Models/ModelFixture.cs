@@ -54,7 +54,7 @@ public abstract class ModelFixture : PanelFixture
         return renderers.FindAll(renderer => renderer.Enabled && renderer.Node.ActiveInTree);
     }
 
-    /// <summary>The names of all visible models in the world.</summary>
+    /// <summary>The node names of all active models with an animator.</summary>
     protected string[] VisibleModels()
     {
         var animators = new List<Engine.Animation.Animator>();

@@ -78,7 +78,7 @@ public sealed class NamePlateTests : ModelFixture
         Assert.Equal(["Player"], VisibleNames());
     }
 
-    /// <summary>Overlapping names are hidden, but health bars aren't.</summary>
+    /// <summary>Names give way to each other, but health bars don't.</summary>
     [Fact]
     public void OverlappingMonstersAllShowTheirHealth()
     {
@@ -132,7 +132,6 @@ public sealed class NamePlateTests : ModelFixture
         Assert.InRange(player.headpoint.Position.Y, 1.4f, 1.7f);
     }
 
-    /// <summary>The player's own name must not give way to later ones.</summary>
     [Fact]
     public void AllPlayersOfACrowdHaveAPlate()
     {
