@@ -44,7 +44,6 @@ public static partial class SystemSetting
 
     public static Action<bool>? showPingCallback { get; set; }
 
-    /// <summary>Called when the image effects are switched on or off.</summary>
     public static Action<bool>? imageEffectSwitchCallback { get; set; }
 
     public static Action<EnumView>? cameraViewCallback { get; set; }
@@ -81,7 +80,7 @@ public static partial class SystemSetting
         set => Notify(ChangeVolume(ref s_soundVoice, value, nameof(SoundVoice)), soundVoiceCallback, s_soundVoice);
     }
 
-    /// <summary>The voices of people.</summary>
+    /// <summary>People's voices can be heard.</summary>
     public static bool RoleSound
     {
         get => s_roleSound;
@@ -107,7 +106,7 @@ public static partial class SystemSetting
         set => Preferences.Set(nameof(FuseConfig), s_fuseConfig = value);
     }
 
-    /// <summary>How many other players may be seen at once.</summary>
+    /// <summary>How many other players and partners are shown at most.</summary>
     public static int ScreenCount
     {
         get => s_screenCount;
@@ -137,7 +136,7 @@ public static partial class SystemSetting
         set => Notify(Change(ref s_imageEffects, value, nameof(ImageEffectSwitch)), imageEffectSwitchCallback, value);
     }
 
-    /// <summary>How fast the camera turns.</summary>
+    /// <summary>How fast the camera turns, in degrees a second.</summary>
     public static float CameraSpeed
     {
         get => s_cameraSpeed;
@@ -177,7 +176,7 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>Setting it saves the player's choice. Until then the recommended quality applies.</summary>
+    /// <summary>Setting it also saves it as the player's choice.</summary>
     public static GameQuality ImageQuality
     {
         get => s_imageQuality;
@@ -188,10 +187,7 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>
-    /// When the best quality was set, or when a lower one was last offered because the best had been on for long, in seconds since the
-    /// start.
-    /// </summary>
+    /// <summary>The time of the last change to the best quality, or of the last offer to leave it, in seconds since the start.</summary>
     public static double selectHQTimePoint { get; set; }
 
     public static void Init()

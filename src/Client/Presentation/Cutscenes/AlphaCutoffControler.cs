@@ -14,7 +14,7 @@ public sealed class AlphaCutoffControler : Component
     /// <summary>The dissolved part over the progress, both 0 to 1.</summary>
     public Curve mAnimationCurve { get; set; } = new() { Keys = [new(0, 0, 0, 1), new(1, 1, 1, 0)] };
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float mCurveTimes { get; set; } = 1;
 
     /// <summary>The seconds since it appeared.</summary>

@@ -2,7 +2,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A title card in a cutscene or at the entrance of a scene. It names a place, a dangerous enemy, or several people.</summary>
+/// <summary>A title card in a cutscene or at the entrance of a scene. It names a place, an enemy, or up to three people.</summary>
 public sealed class CGShowPanel : PanelLogic
 {
     private const int MaxPeople = 3;

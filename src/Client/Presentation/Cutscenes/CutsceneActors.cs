@@ -10,10 +10,7 @@ using static Orrin.Client.Presentation.USeqDynamicUnits;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Adds the actors to a cutscene: models of their own, dressed like the people that they play. Actors whose model can't be loaded are left
-/// out.
-/// </summary>
+/// <summary>Loads the actors and props of a cutscene. Those whose model can't be loaded are left out.</summary>
 internal sealed class CutsceneActors(Node sequence)
 {
     private const int Male = 1;

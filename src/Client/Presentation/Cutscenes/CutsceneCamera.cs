@@ -6,10 +6,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Moves the player's own camera, so that a cutscene looks like the game. <see cref="Returns"/> can blend to the player's own view. Each
-/// curve has a value for each pose of the cutscene.
-/// </summary>
+/// <summary>Moves the player's own camera, so that a cutscene looks like the game.</summary>
 public sealed class CutsceneCamera : Component
 {
     /// <summary>The minimum height above the ground in metres.</summary>
@@ -22,13 +19,13 @@ public sealed class CutsceneCamera : Component
 
     public float PosesPerSecond { get; set; } = 30;
 
-    /// <summary>The vertical field of view in degrees.</summary>
+    /// <summary>The vertical field of view in degrees, for each pose.</summary>
     public float[] Lenses { get; set; } = [];
 
-    /// <summary>How dark the picture is, 0 to 1.</summary>
+    /// <summary>How dark the picture is in each pose, 0 to 1.</summary>
     public float[] Shades { get; set; } = [];
 
-    /// <summary>The blend to the player's own view, 0 to 1.</summary>
+    /// <summary>The blend to the player's own view in each pose, 0 to 1.</summary>
     public float[] Returns { get; set; } = [];
 
     /// <summary>Shows everybody in the scene, not only the cutscene's actors.</summary>
