@@ -24,6 +24,6 @@ public class RouletteBaseTpl : ITemplate<int>
     }
 }
 
-/// <summary>The wheels of fortune, by level of the role.</summary>
+/// <summary>The wheels of fortune, each for some levels of the role.</summary>
 [Asset("RouletteBase")]
 public class RouletteBaseData : TemplateDict<int, RouletteBaseTpl>;

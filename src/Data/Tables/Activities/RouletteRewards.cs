@@ -17,7 +17,7 @@ public class RouletteRewardTpl : ITemplate<int>
 [Asset("RouletteRewards")]
 public class RouletteRewardsData : TemplateDict<int, RouletteRewardTpl>
 {
-    /// <summary>The prizes of each level's wheel, in the order of its slots.</summary>
+    /// <summary>The prizes of each wheel, by its id and in the order of its slots.</summary>
     [NotStored] public Dictionary<int, List<RouletteRewardTpl>> rewardPools { get; } = [];
 
     public override void Init()

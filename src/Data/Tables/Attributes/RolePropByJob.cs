@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The main attribute of a career, and the texts that explain the attributes to it.</summary>
+/// <summary>The main attribute of a career, and the texts that explain the attributes to its players.</summary>
 public class RolePropByJobTpl : ITemplate<int>
 {
     public int ID { get; set; }
