@@ -17,11 +17,11 @@ public sealed class GiftOffers : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, OnGiftMsg);
     }
 
-    /// <summary>Asks the server which product has to be paid for a gift.</summary>
+    /// <summary>Asks to buy a gift. The server answers with the product that the player has to pay.</summary>
     public static void OnLogicBuyLevelGift(string giftId) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, GiftType.LevelGift, giftId);
 
-    /// <summary>The gifts for the role's level and VIP level: first the weekly ones, then the others, each group by price.</summary>
+    /// <summary>Gifts for the role's level and VIP level: first weekly ones, then the others, each group by price.</summary>
     /// <param name="type">A value of <see cref="LevelGiftTpl.Type"/>; -1 for all.</param>
     public List<LevelGiftTpl> GetLevelGiftList(int type) =>
     [

@@ -11,7 +11,7 @@ public sealed class LevelGiftRecordData()
 
     public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
 
-    /// <summary>Whether a role of a level has a gift left to buy.</summary>
+    /// <summary>Whether a gift for a level is left to buy, at any VIP level.</summary>
     public bool CanBuyLevelGift(int level) =>
         TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll().Any(gift => gift.IsFor(level) && CanBuy(gift)) == true;
 

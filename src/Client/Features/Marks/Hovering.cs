@@ -16,7 +16,7 @@ public sealed class Hovering : Component
     /// <summary>Degrees per second around the vertical axis.</summary>
     public float Turn { get; set; }
 
-    /// <summary>The period of the bobbing.</summary>
+    /// <summary>The period of the bobbing. The swaying gets faster and slower with it.</summary>
     public float Seconds { get; set; } = 3.6f;
 
     protected override void OnFrame()

@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The guild's record in great fights, the groups for the next one, and the rules. While groups are arranged, officers can lock them and
-/// call in more members.
+/// The guild's record in great fights, its groups, the rules and the awards. While groups are arranged, officers can lock them and call in
+/// more members.
 /// </summary>
 public sealed class GuildFightPanel : FramePanel
 {
@@ -21,7 +21,6 @@ public sealed class GuildFightPanel : FramePanel
 
     public static void Show() => Open<GuildFightPanel>();
 
-    /// <summary>Opens one of the pages on top of the others.</summary>
     internal static void OpenSubUI<T>(Action<T>? action = null) where T : Page =>
         UIManager.GetPanelScript<GuildFightPanel>().OrNull()?.Pages!.Open(action);
 

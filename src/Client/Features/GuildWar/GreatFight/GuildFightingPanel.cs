@@ -79,7 +79,6 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         return fighter.camp == 1 ? LabelTool.BattleRed(name) : LabelTool.BattleBlue(name);
     }
 
-    /// <summary>Adds a message after the older ones. If there are too many, the oldest is removed.</summary>
     private void ShowMessage(CrossTextPrompt message, string key, params object?[] values)
     {
         message.Set(UtilTools.FormatWith(TextManager.GetUIString(key), values), default, default);
@@ -124,7 +123,6 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         });
     }
 
-    /// <summary>Slots without an aura show a lock. A click on an aura tells what it does.</summary>
     private void ShowHeld(CRoleObject role)
     {
         string[] held = role.TextOf(ObjPropDefine.PropGVGGloryAura).Split(',', StringSplitOptions.RemoveEmptyEntries);

@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The preparation of the great fight: members sign up for groups, officers arrange and lock the groups and call in more members, and then
-/// the server finds an opponent.
+/// The preparation of the great fight: members sign up for groups, officers arrange these and call in more members, and then the server
+/// finds an opponent.
 /// </summary>
 public sealed class GuildMatch : RoleFeature
 {
@@ -39,7 +39,7 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>Whether a fight is being prepared or fought.</summary>
     public bool IsOn => guildMemberData.enrollmentStatus != GCFGameState.NotOpen;
 
-    /// <summary>The player has read the hint about taking members out of their group.</summary>
+    /// <summary>Whether the player was shown the hint about taking members out of their group.</summary>
     public bool saveGroupAlerted { get; set; }
 
     /// <summary>Whether the player's position in the guild allows moving members and calling in others.</summary>
@@ -142,7 +142,6 @@ public sealed class GuildMatch : RoleFeature
         RequestMainInfo();
     }
 
-    /// <summary>Requests the state of the fight and the groups.</summary>
     public void RequestMainInfo()
     {
         if (!Role.IsJionGuild())
@@ -151,7 +150,6 @@ public sealed class GuildMatch : RoleFeature
         OnLogicRequestGCFGroupInfo();
     }
 
-    /// <summary>Null if there is no such group.</summary>
     public GroupData? GroupAt(int index) => groupList.ElementAtOrDefault(index == NoGroup ? groupList.Count - 1 : index);
 
     private static void Send(GVGActivityC2SMessage message, params object[] values) =>

@@ -62,7 +62,6 @@ public sealed class GuildMemberData
 public sealed record GroupMemberData(
     string playerName, GCFAssistType assistType, int sex, int playerJob, int guildPos, int playerLevel, int battleValue);
 
-/// <summary>A group of fighters.</summary>
 public sealed class GroupData(GCFGroupType type, int index)
 {
     public GCFGroupType groupType { get; } = type;

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The record of the player's guild, and the button that signs the player up.</summary>
+/// <summary>The record of the player's guild, and the button for signing up or withdrawing.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.BaseInfo, "GuildFight_Base")]
 public sealed class SubBaseInfoPanel : Page
 {
