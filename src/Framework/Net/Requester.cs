@@ -9,7 +9,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net;
 
-/// <summary>Builds and sends the client's messages on the main connection. Methods that send one return whether it was sent.</summary>
+/// <summary>Builds and sends the client's messages on the main connection. Most methods return whether their message was sent.</summary>
 public class Requester
 {
     private const int VerifySize = 16;
@@ -226,7 +226,7 @@ public class Requester
         return true;
     }
 
-    /// <summary>Writes an argument of a custom message behind its type, and returns the number of values that it counts for.</summary>
+    /// <summary>Writes an argument of a custom message with its type. Returns the number of values that it counts for.</summary>
     public static int StoreObjectArg(StoreArchive ar, object o)
     {
         switch (o)
@@ -269,7 +269,7 @@ public class Requester
         }
     }
 
-    /// <summary>Writes the values of a list, each behind its type. Throws for a type that can't be sent.</summary>
+    /// <summary>Writes the values of a list with their types. Throws for a type that can't be sent.</summary>
     public static bool StoreVarListWithoutNum(StoreArchive ar, ValueList args)
     {
         for (int i = 0; i < args.GetCount(); i++)

@@ -6,7 +6,8 @@ public class HttpResult
     private string? _strExceptionMsg;
 
     /// <summary>
-    /// The HTTP status. After a failure, 408 for a timeout, 417 for a network error or a forbidden address, and 400 for anything else.
+    /// The HTTP status. After a failure, 408 for a timeout, 417 for a network error, a forbidden address or a response that is too long,
+    /// and 400 for anything else.
     /// </summary>
     public int HttpRetCode { get; internal set; }
 
