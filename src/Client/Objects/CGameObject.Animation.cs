@@ -18,10 +18,10 @@ public partial class CGameObject
     public RunType runT;
     public IdleType idleT;
 
-    /// <summary>Whether it moves, for the animations of its model, its mount and its sack.</summary>
+    /// <summary>Whether it walks; true at first.</summary>
     public bool mMoveState = true;
 
-    /// <summary>The last action it was told to play.</summary>
+    /// <summary>The hash of its last action.</summary>
     public int mstrCurActionName;
 
     /// <summary>What carries it: a mount or an escort cart.</summary>
@@ -132,7 +132,7 @@ public partial class CGameObject
         _pace = default;
     }
 
-    /// <summary>Sets the idle and run animations, unless riding, carrying or swimming require others. −1 keeps the current one.</summary>
+    /// <summary>Sets the idle and run animations. Riding, carrying and swimming can change the choice. −1 keeps the current one.</summary>
     public virtual void AnimatorStateChange(int idleT, int runT)
     {
         if (mAnimator == null)
@@ -159,7 +159,7 @@ public partial class CGameObject
             carried.SetMoving(flag);
     }
 
-    /// <summary>Plays an action. Dead objects play only their death. Only a death interrupts mounting.</summary>
+    /// <summary>Plays an action. Dead objects play only their death. While one leaps onto a mount, most actions are ignored.</summary>
     public void DoAction(int animHash, float speed)
     {
         if (Dead && animHash != ActionName.AC_DIE)
@@ -180,7 +180,7 @@ public partial class CGameObject
 
     public bool IsPlayingAnimState(string stateName) => mAnimator?.GetState().Name == stateName;
 
-    /// <summary>Loads the mount that the server has set. Without one, the object dismounts.</summary>
+    /// <summary>Loads its mount. Without one, the object dismounts.</summary>
     public void LoadMount(bool immediately)
     {
         if (mDynamicUnit is { } unit)
@@ -237,7 +237,7 @@ public partial class CGameObject
             animator.CrossFade(ActionName.AC_DIE, 0, 0, DeathPoseProgress);
     });
 
-    /// <summary>Matches the run animation to the speed of movement. The player's role has its own code for this.</summary>
+    /// <summary>Sets the speed of the run animation. The player's role has its own code for this.</summary>
     private void MatchRunSpeed()
     {
         if (this is CRoleObject || mDynamicUnit is not { } unit || _pace == (unit.speed, runT) || mAnimator is not { } animator)

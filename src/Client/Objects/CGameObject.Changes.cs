@@ -15,7 +15,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The larger handlers of properties.</summary>
+/// <summary>Handlers of properties.</summary>
 public partial class CGameObject
 {
     private const string ReviveEffect = "EModel_Revive";

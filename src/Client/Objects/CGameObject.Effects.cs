@@ -136,7 +136,6 @@ public partial class CGameObject
         TemplateManager.GetTemplateData<SoulPosCfgData>()?.GetSoulSkillId(effId) is { } skill and not 0
         && (soulAddEffect >> skill % 10 & 1) == 1;
 
-    /// <summary>Plays an effect on the object.</summary>
     protected void Play(string effect) => EffectControl.PlayEffect(effect, this, -1, 1, 0, null);
 
     /// <summary>Plays an effect, if a condition still holds when it has been loaded. It never plays twice at once.</summary>

@@ -24,7 +24,7 @@ public partial class CGameObject
     /// <summary>The cart on which it sits or which it is boarding.</summary>
     private HorseVanBehavior? _cart;
 
-    /// <summary>The cart that it rides.</summary>
+    /// <summary>The cart on which the server has put it; null if there is none in sight.</summary>
     public CGameObject? linkNPC => oriLinkNpc.IsNull() ? null : ObjectManager.FindObject(oriLinkNpc.ToString());
 
     /// <summary>Whether the player's role rides an escort cart. It is the same for all objects.</summary>

@@ -3,7 +3,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement.Tools;
 
-/// <summary>Draws a path on the ground, point by point, and prints it for the server's files.</summary>
+/// <summary>Collects the points of a path on the ground, and logs them as lines of XML.</summary>
 public sealed class PathPointCreator : Component
 {
     public readonly List<PathPointBehavior> points = [];
@@ -35,7 +35,7 @@ public sealed class PathPointCreator : Component
     }
 }
 
-/// <summary>A point of the path. It always stays on the ground.</summary>
+/// <summary>A point of the path, kept on the ground.</summary>
 public sealed class PathPointBehavior : Component
 {
     private PathPointCreator? _creator;

@@ -5,7 +5,7 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement.Views;
 
-/// <summary>Turns the camera on its node around a character while the mouse drags it: the further, the faster.</summary>
+/// <summary>Turns a camera around a character while the mouse drags that. The further the drag, the faster the turn.</summary>
 public sealed class CharacterLogic : Component
 {
     private const int LeftButton = 0;
@@ -16,7 +16,6 @@ public sealed class CharacterLogic : Component
     private Quaternion _initRotate;
     private float? _dragStartX;
 
-    /// <summary>Turns the character towards the camera, and resets the camera.</summary>
     public void SetCharacter(Node mChar)
     {
         _character = mChar;
