@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-// Applies server messages to the scene, the views and their objects.
+// Applies server messages to the mirrored server state.
 public partial class GameCore : IServerData
 {
     public void OnServerRoleList(List<RoleData> roles)

@@ -11,7 +11,7 @@ public class GameObjectManager
     /// <summary>Called for each object just before its removal.</summary>
     public Action<IGameObject>? OnRemoveObject { get; set; }
 
-    /// <summary>Adds the object under the identity. False if the identity is taken.</summary>
+    /// <summary>Adds the object under the identity. False if either is missing or the identity is taken.</summary>
     public virtual bool AddObject(string ident, IGameObject? obj)
     {
         if (string.IsNullOrEmpty(ident) || obj == null)

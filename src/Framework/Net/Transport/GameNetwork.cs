@@ -22,7 +22,7 @@ public sealed class GameNetwork : IClientNetwork
     private uint _nBeatType, _nBeatInterval, _nCheckInterval;
     private long _lastSendTime, _lastRecvTime;
 
-    /// <summary>The connection that the client itself has closed. Its remaining data is ignored.</summary>
+    /// <summary>The connection that was closed with EM_SOCKET_CLOSE_SELF. Its remaining data is ignored.</summary>
     private AsyncSocket? _abandonedSocket;
 
     /// <param name="nSendBlockSize">The initial size of the send buffer, which grows when needed.</param>
@@ -135,7 +135,6 @@ public sealed class GameNetwork : IClientNetwork
         }
     }
 
-    /// <summary>Processes everything that has arrived so far.</summary>
     private void ReadIncoming(AsyncSocket socket)
     {
         if (!socket.Incoming.TryRead(out ReadResult arrived))

@@ -52,7 +52,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
 
     private readonly record struct TranslateProtocolInfo(int RealID, bool Compressed);
 
-    /// <summary>The buffers for decompressing a message, one instance per nesting level.</summary>
+    /// <summary>The buffers of one nesting level.</summary>
     private sealed class LevelBuffers
     {
         public readonly byte[] Unpacked = new byte[UnpackedLimit];
