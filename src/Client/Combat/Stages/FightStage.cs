@@ -19,7 +19,7 @@ namespace Orrin.Client.Combat.Stages;
 /// </summary>
 public abstract class FightStage : RoleStage
 {
-    private const int Damage = 1234;
+    private const int AverageDamage = 1234;
     private const int EnemyNation = 9;
 
     private long _casts;
@@ -99,7 +99,7 @@ public abstract class FightStage : RoleStage
         var effect = isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP;
         SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
             (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect, 0, 0), cast, target,
-            (isCritical ? 2 : 1) * (Damage + Random.Shared.Next(-150, 150)), SampleServer.IdOf(ObjectManager.mRole!), hit << 16 | 1);
+            (isCritical ? 2 : 1) * (AverageDamage + Random.Shared.Next(-150, 150)), SampleServer.IdOf(ObjectManager.mRole!), hit << 16 | 1);
     }
 }
 

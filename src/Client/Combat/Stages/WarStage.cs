@@ -14,7 +14,7 @@ public sealed class WarStage : FightStage
 {
     private const int HitsPerSkill = 2;
     private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
-    private static readonly string[][] s_skills =
+    private static readonly string[][] s_skillsByCareer =
         [["60301", "60302"], ["11101", "11201", "12201"], ["21101", "21201", "22201"], ["31101", "31201", "32201"]];
 
     private readonly List<Fighter> _fighters = [];
@@ -102,7 +102,7 @@ public sealed class WarStage : FightStage
         GameSceneManager.mScene?.SetPropInt("AttackType", 2);
         ObjectManager.maxPlayerNum = Count;
         var role = ObjectManager.mRole!;
-        _fighters.Add(new(role, s_skills[Career]));
+        _fighters.Add(new(role, s_skillsByCareer[Career]));
         for (int i = 1; i < Count; i++)
         {
             string model = s_models[i / 2 % s_models.Length];
@@ -115,7 +115,7 @@ public sealed class WarStage : FightStage
                 (ObjPropDefine.PropName, $"{(camp == 0 ? "Heron" : "Tiger")} {index}"), (ObjPropDefine.PropCamp, camp + 1),
                 (ObjPropDefine.PropLevel, 40),
                 (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)]);
-            _fighters.Add(new(player, s_skills[model[0] - '0']));
+            _fighters.Add(new(player, s_skillsByCareer[model[0] - '0']));
         }
         new Node("war").AddComponent<War>().Stage = this;
     }

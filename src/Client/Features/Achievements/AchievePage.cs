@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Achievements;
     RedDot = Kind.AchieveTabRedPointTipper)]
 public sealed class AchievePage : Page
 {
-    private const int Overview = 0;
+    private const int OverviewType = 0;
     private const int FeaturedCount = 2;
 
     private FoldingList<int>? _types;
@@ -66,8 +66,8 @@ public sealed class AchievePage : Page
         role.Get<Merits>().achivementRecordData.Changed.Add(this, OnChanged);
         role.Get<Merits>().achivementTypeRecordData.Changed.Add(this, OnChanged);
         role.Changes(ObjPropDefine.AchievementDstValue).Add(this, OnChanged);
-        if (_types!.Chosen == Overview)
-            _types.ChooseSilently(Overview);
+        if (_types!.Chosen == OverviewType)
+            _types.ChooseSilently(OverviewType);
         Refresh();
     }
 
@@ -91,13 +91,13 @@ public sealed class AchievePage : Page
         Need<Button>("RefreshBtn").Usable = groups.Values.Any(static group => group.redPointNum > 0);
 
         int chosen = _types!.Chosen;
-        Need("State1").Active = chosen == Overview;
-        Need("State2").Active = chosen != Overview;
+        Need("State1").Active = chosen == OverviewType;
+        Need("State2").Active = chosen != OverviewType;
         var achievements = TemplateManager.GetTemplateData<AchieveListData>()?.GetAll() ?? [];
-        if (chosen == Overview)
+        if (chosen == OverviewType)
         {
             _mains!.Show([.. (TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? [])
-                .Where(main => main.ID != Overview && groups.ContainsKey(main.ID))], (row, main) =>
+                .Where(main => main.ID != OverviewType && groups.ContainsKey(main.ID))], (row, main) =>
                 {
                     row.Find("txtPropName")!.GetComponent<Text>()!.Content = TextManager.GetUIString(main.nameText);
                     ShowBar(row.Find("txtPropValue")!.GetComponent<Text>()!,

@@ -45,7 +45,7 @@ public sealed class PlatesStage : PanelStage
     /// <summary>Attacks the targets in turn, each until it is defeated.</summary>
     private sealed class Fight : Component
     {
-        private const double Pause = 0.8;
+        private const double PauseSeconds = 0.8;
         private const int Damage = 130;
 
         private double _nextTime;
@@ -57,7 +57,7 @@ public sealed class PlatesStage : PanelStage
         {
             if (World.Clock.Time < _nextTime)
                 return;
-            _nextTime = World.Clock.Time + Pause;
+            _nextTime = World.Clock.Time + PauseSeconds;
             var target = Targets[_defeated % Targets.Length];
             target.ShowObjHP();
             target.DoAction(ActionName.AC_DAMAGE, 1);

@@ -30,14 +30,14 @@ public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 [Asset("PropPack/EquipStrengthenPack")]
 public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>
 {
-    private const int FirstPiece = 20_000_000;
-    private const float ShareOfPiece = 0.06f;
+    private const int PieceOffset = 20_000_000;
+    private const float SharePerLevel = 0.06f;
 
     public override void Build(IEnumerable<object> rows) => base.Build(rows.Cast<PropPackNew>()
-        .SelectMany(static row => row.ID < FirstPiece ? [row] : PieceGrowth.PacksOf(row, perLevel: 1000, perQuality: 100, ShareOfPiece)));
+        .SelectMany(static row => row.ID < PieceOffset ? [row] : PieceGrowth.PacksOf(row, perLevel: 1000, perQuality: 100, SharePerLevel)));
 
     /// <summary>What each strengthening level adds to a piece. The id must name the piece's quality.</summary>
-    public PropPackNew? StepOf(string id) => Find(FirstPiece + TemplateUtilTools.NumberIn(id));
+    public PropPackNew? StepOf(string id) => Find(PieceOffset + TemplateUtilTools.NumberIn(id));
 }
 
 /// <summary>What gems grant.</summary>
