@@ -17,7 +17,7 @@ internal static class FightServer
 
     private static string LineLost => TextManager.GetUIString("CrossBattle_LineLost")!;
 
-    /// <summary>Whether the player is on that server.</summary>
+    /// <summary>Whether the player is on that server, or connecting to it.</summary>
     public static bool IsConnected => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
 
     /// <summary>True in the moment before the player changes servers. If the old connection ends then, that is no fault.</summary>

@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// A battle of several guilds for points. First they fight their guards, then each other. Later the weakest guild is eliminated, and a lord
-/// appears in the middle. The phase is in the scene's properties.
+/// A battle of several guilds for points. First each fights a guard of its own, then they fight each other. Later the weakest guild is
+/// eliminated, and a lord appears in the middle. The phase is in the scene's properties.
 /// </summary>
 public sealed class Melee : BattleFeature
 {

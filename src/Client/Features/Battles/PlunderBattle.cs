@@ -103,7 +103,7 @@ public sealed class PlunderBattle : BattleFeature
                 C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, flag.FlagIndex, Role.mCamp);
     }
 
-    /// <summary>Whether the Rivers defend the fort, judged by the side of the role's own guild.</summary>
+    /// <summary>Whether the Rivers defend the fort, judged by the side of the role's own guild. True if that doesn't take part.</summary>
     public bool IsBattleJCamp() =>
         !battleOrgsDic.TryGetValue(Role.mstrGuildName, out var own) || Role.Nation == (own.camp == EnumCamp.Defend ? 1 : 2);
 
