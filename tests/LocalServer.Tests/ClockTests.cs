@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The world's clock and what is scheduled by it.</summary>
+/// <summary>The world's clock and what depends on it.</summary>
 public sealed class ClockTests : ServerFixture
 {
     [Fact]
@@ -31,7 +31,7 @@ public sealed class ClockTests : ServerFixture
         Assert.True(Read(player => player.World.Now) >= now);
     }
 
-    /// <summary>At most eight days are made up for, as the computer's clock may have been wrong by years.</summary>
+    /// <summary>Besides the action that was already planned, only a week is made up for: the clock may have been wrong by years.</summary>
     [Theory]
     [InlineData(3, 3)]
     [InlineData(15_000, 1 + 7)]
@@ -56,7 +56,7 @@ public sealed class ClockTests : ServerFixture
             Execute(line);
         Assert.Equal(["on True", "off False", "on True"], changes);
 
-        // After a standby, the activity is closed, and those of the days between aren't opened.
+        // After a standby, the activity is closed. It doesn't open for the days between.
         DateTimeOffset now = Read(player => player.World.Now);
         WithClockAhead(TimeSpan.FromDays(2.5), () => WaitUntil(() => Read(player => player.World.Now) > now.AddDays(2)));
         Assert.Equal(["on True", "off False", "on True", "off False"], changes);
@@ -75,7 +75,7 @@ public sealed class ClockTests : ServerFixture
         long copper = Read(player => Purse.BalanceOf(player, Currency.Copper));
         Assert.Empty(openedChests);
 
-        // Only three times a day give points, and a chest can be opened once.
+        // Only three times a day give points, and a chest can be opened once a day.
         Change(player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 5));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chestPoints);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chestPoints);

@@ -81,10 +81,10 @@ public sealed class DailyLimitTests : ServerFixture
 
     private static bool FinishSpying(Player player)
     {
-        const int first = 611, last = 625, statusColumn = 1, done = 2;
+        const int firstQuest = 611, lastQuest = 625, statusColumn = 1, done = 2;
         player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, TaskType.Type.QUEST_TYPE_SPY);
         World.Record quests = player.Record(TaskRecordId);
-        int quest = Enumerable.Range(first, last - first + 1).FirstOrDefault(id => quests.Find(0, id) >= 0);
+        int quest = Enumerable.Range(firstQuest, lastQuest - firstQuest + 1).FirstOrDefault(id => quests.Find(0, id) >= 0);
         if (quest == 0)
             return false;
         quests.Set(quests.Find(0, quest), statusColumn, done);

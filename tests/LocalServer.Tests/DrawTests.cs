@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.SevenDayMsg.EmSevenGiftResult;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The wheel, wishes, blessings, and the goals and gifts of the first week.</summary>
+/// <summary>The wheel, wishes, blessings, events, and the goals and gifts of the first week.</summary>
 public sealed class DrawTests : ServerFixture
 {
     [Fact]

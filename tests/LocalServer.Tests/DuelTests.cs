@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The arena, duels, challenges and bounties, with one player and the travellers.</summary>
 public sealed class DuelTests : ServerFixture
 {
-    private const string Token = "Item8020003";
+    private const string ChallengeToken = "Item8020003";
 
     // Results of a fight in the arena.
     private const int Won = 0;
@@ -168,20 +168,20 @@ public sealed class DuelTests : ServerFixture
         ServerMessages challenges = Receive(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA);
         Change(static player =>
         {
-            Bag.Add(player, Token, 1);
+            Bag.Add(player, ChallengeToken, 1);
             player.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
         });
-        int tokens = Read(static player => Bag.CountOf(player, Token));
+        int tokens = Read(static player => Bag.CountOf(player, ChallengeToken));
 
         // Quill is much weaker, and refuses.
         Challenge("Quill");
         WaitUntil(() => challenges.Has(RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC));
         WaitUntil(() => Read(static player => player.World.Role("Quill")!.Scene is not null));
-        Assert.Equal(tokens, Read(static player => Bag.CountOf(player, Token)));
+        Assert.Equal(tokens, Read(static player => Bag.CountOf(player, ChallengeToken)));
         Execute("time 23:00");
         Challenge("Rook");
         WaitUntil(() => Read(static player => player.Scene!.Run is Battle));
-        Assert.Equal(tokens - 1, Read(static player => Bag.CountOf(player, Token)));
+        Assert.Equal(tokens - 1, Read(static player => Bag.CountOf(player, ChallengeToken)));
 
         Change(static player => ((Battle)player.Scene!.Run!).Win(1));
         WaitUntil(() => challenges.Has(RevengeArenaS2CMsg.RAS_FIGHT_END));
@@ -235,7 +235,7 @@ public sealed class DuelTests : ServerFixture
             Read(static player => player.Container(17).Items.First(static item => Bag.IdOf(item) == broth).Get("UniqueID", "")), count, 17);
     }
 
-    /// <summary>This includes levels above those of all travellers. The opponent is never much weaker than the player.</summary>
+    /// <summary>Players above the level of all travellers find an opponent, too, and none who is much weaker.</summary>
     [Theory]
     [InlineData(12)]
     [InlineData(40)]
@@ -246,7 +246,7 @@ public sealed class DuelTests : ServerFixture
         Change(player =>
         {
             player.Set(ObjPropDefine.PropLevel, level);
-            Bag.Add(player, Token, 1);
+            Bag.Add(player, ChallengeToken, 1);
         });
         string enemy = Read(static player =>
         {
@@ -347,7 +347,7 @@ public sealed class DuelTests : ServerFixture
         OnMessage(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => killer = values[3]);
         Change(static player =>
         {
-            Bag.Add(player, Token, 1);
+            Bag.Add(player, ChallengeToken, 1);
             Player rook = player.World.Role("Rook")!;
             rook.Set(ObjPropDefine.PropLevel, 40);
 
