@@ -2,7 +2,9 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Receives the changes of one table. A removed row still exists during the call.</summary>
+/// <summary>
+/// Receives the changes of record tables. <see cref="OnTableRemovRow"/> is called before the change, the others after it.
+/// </summary>
 public interface ITableDataListener
 {
     void OnTableNewRow(GameTable table, int row);
@@ -17,7 +19,9 @@ public interface IGamePropDataListener
     void OnPropValueChanged(IGameObject obj, string name, Value value);
 }
 
-/// <summary>Receives the changes of all tables of an object. A removed row still exists during the call.</summary>
+/// <summary>
+/// Receives the changes of an object's tables. <see cref="OnTableRemovRow"/> is called before the change, the others after it.
+/// </summary>
 public interface IGameTableDataListener
 {
     void OnTableAdd(IGameObject obj, GameTable table);

@@ -39,7 +39,7 @@ public interface IGameCore
     void SetExtraNet(int netId, IClientNetwork? net);
     bool SendExtraMessage(int netId, IMessage msg);
 
-    /// <summary>Adds a listener for a server message. It runs after the object model has applied the message.</summary>
+    /// <summary>Adds a listener for a server message. It runs after that of the object model.</summary>
     void SetMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null);
 
     /// <summary>Adds a listener for a custom message. It receives the arguments without the id.</summary>

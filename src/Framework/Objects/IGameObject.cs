@@ -4,7 +4,7 @@ namespace Orrin.Framework.Objects;
 
 /// <summary>
 /// The local mirror of a server object: properties and record tables by name, and one listener for their changes. Reading a missing
-/// property or cell, or one of another type, returns false and a default value.
+/// property or cell, or one of another type, returns false and a default value; but a wide string can also be read as a string.
 /// </summary>
 public interface IGameObject
 {
@@ -25,13 +25,8 @@ public interface IGameObject
     bool QueryPropInt64(string name, out long result);
     bool QueryPropFloat(string name, out float result);
     bool QueryPropDouble(string name, out double result);
-
-    /// <summary>Reads a string or a wide string.</summary>
     bool QueryPropString(string name, out string result);
-
-    /// <summary>Reads a wide string only.</summary>
     bool QueryPropWideStr(string name, out string result);
-
     bool QueryPropObject(string name, out ObjectID result);
 
     bool SetPropBool(string name, bool value);

@@ -20,7 +20,7 @@ public interface IGameObjectContainer : IGameObject
     List<IGameObject> GetObjectList();
     int ObjectCount();
 
-    /// <summary>Swaps the identities of two objects, or moves one to a free identity.</summary>
+    /// <summary>Moves the first object to the second identity, and the object there, if any, to the first.</summary>
     bool SwapIdent(string first, string second);
 }
 
@@ -38,7 +38,7 @@ public interface IGameViewObject : IGameObject
 {
     void SetOwner(int viewId);
 
-    /// <summary>The id of the view that holds the item, or -1.</summary>
+    /// <summary>The id of the view to which the item was added, or -1.</summary>
     int GetOwner();
 }
 

@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>The destination of a server object, and how it moves there. An instance from the pool still has its old values.</summary>
+/// <summary>The destination of a server object, and how it moves there. An instance from the pool may have old values.</summary>
 public class OuterDest
 {
     private const int MaxFree = 256;

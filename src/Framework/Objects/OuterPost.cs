@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>The position and heading of a server object. An instance from the pool still has its old values.</summary>
+/// <summary>The position and heading of a server object. An instance from the pool may have old values.</summary>
 public class OuterPost
 {
     private const int MaxFree = 256;

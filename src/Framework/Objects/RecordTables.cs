@@ -8,7 +8,7 @@ public class RecData
     public string strName = "";
     public int nCols;
 
-    /// <summary>The wire types, of <see cref="OuterDataType"/>, by column.</summary>
+    /// <summary>The type of each column, one of <see cref="OuterDataType"/>.</summary>
     public Dictionary<int, int> ColTypes = [];
 
     /// <summary>Sets a column's type. False if it already has one.</summary>
