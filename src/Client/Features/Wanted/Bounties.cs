@@ -22,9 +22,7 @@ public sealed class Bounties : RoleFeature
     /// <summary>The hunters of one of the player's own bounties, as the server sent them last.</summary>
     public IReadOnlyList<CommenTeamParam> commenTeamParamList { get; private set; } = [];
 
-    /// <summary>
-    /// The bounties of other players, the highest award first. Each of the three lists is null until the server has sent it.
-    /// </summary>
+    /// <summary>The bounties of other players, the highest award first. Null until the server has sent them, like the next two lists.</summary>
     public List<WantedItemData>? wantedItemList { get; private set; }
 
     public List<MyWantedItemData>? myWantedItemList { get; private set; }
@@ -74,7 +72,7 @@ public sealed class Bounties : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, OnMsgWantedCallBack);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, ShowHelpWantedCallBack);
 
-        // The name of the player whom the role may attack is red.
+        // The colours of names depend on it.
         Observe(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
     }
 
@@ -120,7 +118,7 @@ public sealed class Bounties : RoleFeature
             SetTarget(null);
     }
 
-    /// <summary>The target's name has a colour of its own, so the old and the new target's names are refreshed.</summary>
+    /// <summary>Refreshes the names of the old and the new target, because their colours may change.</summary>
     private void SetTarget(WantedTrackData? target)
     {
         var before = WantedTrackData;
@@ -251,7 +249,7 @@ public sealed class Bounties : RoleFeature
         OnLogicWantedRequestMyRewardList();
     }
 
-    /// <summary>Announces a collected bounty in the guild's and the world's chat, with a link to the board.</summary>
+    /// <summary>Announces in the guild's and the world's chat that a hunter has earned a bounty, with a link to the board.</summary>
     private static void OnMsgAwardNoticeToChat(MessageValues message)
     {
         string name = message.Skip().WideText(), hunter = ChatModule.GenerateVipName(message.Int(), Text.Escape(name));
@@ -275,7 +273,7 @@ public sealed class Bounties : RoleFeature
         TimerManager.AddDelayTimer($"{HelpTimer}{uid}", HelpCalls.HelperSeconds, _ => EndHelp(call, accepts: false));
     }
 
-    /// <summary>Accepts a call for help, or removes it.</summary>
+    /// <summary>Removes a call for help. If the player accepts it, the role joins the caller.</summary>
     public static void EndHelp(WantedHelpData call, bool accepts)
     {
         TimerManager.Destroy($"{HelpTimer}{call.uid}");

@@ -88,7 +88,7 @@ public sealed class WorshipPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        // Players who close the window early still get to see their award.
+        // If the player closes the window, a pending award is still shown.
         if (forceClose)
             TimerManager.Destroy(AwardTimer);
         AwardCells.Recycle(Need("freeAwardContainer"));
