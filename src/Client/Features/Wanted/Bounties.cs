@@ -22,7 +22,7 @@ public sealed class Bounties : RoleFeature
     /// <summary>The hunters of one of the player's own bounties, as the server sent them last.</summary>
     public IReadOnlyList<CommenTeamParam> commenTeamParamList { get; private set; } = [];
 
-    /// <summary>The bounties of other players, the highest award first. Null until the server has sent them, like the next two lists.</summary>
+    /// <summary>The bounties of other players, the highest award first. Null until the server has sent it, like the next two.</summary>
     public List<WantedItemData>? wantedItemList { get; private set; }
 
     public List<MyWantedItemData>? myWantedItemList { get; private set; }

@@ -8,7 +8,7 @@ public sealed partial class SystemText
 {
     public enum SpeakerType
     {
-        /// <summary>From the game masters. It is always shown to its end.</summary>
+        /// <summary>From the game masters. The next message waits for its end.</summary>
         Gmcc = 0,
         Normal = 1,
         None = 2,
@@ -34,7 +34,7 @@ public sealed partial class SystemText
             window._speakerRoutine = window.StartRoutine(window.ShowSpeakers());
     }
 
-    /// <summary>Lets a line of the chat fly across the screen, unless a window is open there.</summary>
+    /// <summary>Lets a line of the chat fly across the screen, unless something covers the world.</summary>
     public static void AddBarrage(string text)
     {
         if (!UIManager.IsWorldCovered)

@@ -30,7 +30,7 @@ public sealed partial class SystemText
             Window?.AddTip(content, isSystem: false);
     }
 
-    /// <summary>Shows a banner, but doesn't repeat the last one while it is still there.</summary>
+    /// <summary>Shows a banner, unless the last one from here has the same text and is still there.</summary>
     public static void AddSysText(string? value)
     {
         if (value != null && Window is { } window && value != window._lastBanner?.Text && window.ShowBanner(value) is { } banner)
@@ -56,7 +56,7 @@ public sealed partial class SystemText
         {
             yield return Pause(TipInterval);
 
-            // General news show at the edge while a window is open, so that they don't cover its text.
+            // Game tips show at the edge while something covers the world, so that they don't cover its text.
             bool isAtEdge = !isSystem && UIManager.IsWorldCovered;
             var parent = Need(isSystem ? "systemTipLocation" : isAtEdge ? "asideTipLocation" : "gameTipLocation");
             string text = queue.Dequeue();

@@ -3,7 +3,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Shows the key for a function in the text on the same node. Follows changes of the key and of the keyboard layout.</summary>
 public sealed class KeyLabel : Component
 {
-    /// <summary>The name of a <see cref="GameKey"/>, or several names.</summary>
+    /// <summary>The name of a <see cref="GameKey"/>, or several with spaces between them.</summary>
     public string Of { get; set; } = "";
 
     protected override void OnFirstFrame()
