@@ -28,7 +28,7 @@ public class MarkPropGrowTemplate : ITemplate<string>
     public int level { get; set; }
     public string propName { get; set; } = "";
 
-    /// <summary>What the mark grants at the level.</summary>
+    /// <summary>What the mark grants at the level, without refining.</summary>
     public int value { get; set; }
     public float rate { get; set; }
 
@@ -83,10 +83,10 @@ public class MarkPropGrowData : TemplateDict<string, MarkPropGrowTemplate>
 
     public int getMaxLevel(string markId) => GetMarkPropById(markId)?.attrDic.Keys.Max() ?? 0;
 
-    /// <summary>What a mark grants of an attribute at its level.</summary>
+    /// <summary>What a mark grants of an attribute at its level, without refining.</summary>
     public float GetHaveValueByIDAndPropType(Mark mark, string propName) => Find(mark, mark.level, propName)?.haveValue ?? 0;
 
-    /// <summary>What a mark grants of an attribute at its next level.</summary>
+    /// <summary>What a mark grants of an attribute at its next level, without refining.</summary>
     public float GetNextLvHaveValueByIDAndPropType(Mark mark, string propName) => Find(mark, mark.level + 1, propName)?.haveValue ?? 0;
 
     /// <summary>The maximum of refining an attribute at a mark's next level.</summary>

@@ -33,7 +33,7 @@ public class MountSkinClientTpl : ITemplate<string>
     public int GetPath { get; set; }
     public string Effects { get; set; } = "";
 
-    /// <summary>The wardrobe's camera: three numbers each, and one for the last column.</summary>
+    /// <summary>The wardrobe's camera: three numbers each, and one for <see cref="CameraOffset"/>.</summary>
     public string CameraPosition { get; set; } = "";
     public string CameraRotate { get; set; } = "";
     public string CameraCOffset { get; set; } = "";

@@ -11,7 +11,7 @@ public class GuildDineAwardDancingGirlTpl : ITemplate<int>
     public int GetKey() => AwardType;
 }
 
-/// <summary>The rewards for the dancers, and by how much each of them increases the experience for wine.</summary>
+/// <summary>The rewards for the dancers, and by how much each reward increases the experience for wine.</summary>
 [Asset("GuildDineAwardDancingGirl")]
 public class GuildDineAwardDancingGirlData : TemplateDict<int, GuildDineAwardDancingGirlTpl>
 {
