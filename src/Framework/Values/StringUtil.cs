@@ -6,7 +6,7 @@ using System.Text;
 
 namespace Orrin.Framework.Values;
 
-/// <summary>MD5 texts and number parsing that never fail.</summary>
+/// <summary>MD5 digests as texts, and the parsing of numbers, which gives 0 for an invalid text.</summary>
 public static class StringUtil
 {
     public static string BytesToString(byte[] bytes) => Convert.ToHexString(bytes);

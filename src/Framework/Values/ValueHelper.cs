@@ -22,7 +22,7 @@ public static class ValueHelper
 
     public static bool IsValid(int type) => VarTypeHelper.IsValid(type);
 
-    /// <summary>The name of a kind's number, or null when no kind has it.</summary>
+    /// <inheritdoc cref="VarTypeHelper.GetString"/>
     public static string? GetString(int type) => VarTypeHelper.GetString(type);
 
     private static void Install<T>(ITPoolFactory<T> factory, int max, int init) where T : class, new()
@@ -31,9 +31,8 @@ public static class ValueHelper
 
 public static class VarTypeHelper
 {
-    /// <summary>Whether the number is that of a kind from VT_BOOL to VT_DATA.</summary>
     public static bool IsValid(int type) => type is >= (int)VarType.VT_BOOL and <= (int)VarType.VT_DATA;
 
-    /// <summary>The name of a kind's number, or null when no kind has it.</summary>
+    /// <summary>The name of the <see cref="VarType"/> with this number, or null if there is none.</summary>
     public static string? GetString(int type) => type is >= 0 and <= byte.MaxValue ? Enum.GetName((VarType)type) : null;
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>The operations of <see cref="ValueList"/> for a list that may be absent.</summary>
+/// <summary>Reads and changes a <see cref="ValueList"/> that may be null.</summary>
 public static class ValueListHelper
 {
     public static VarType GetType(ValueList? pValues, int index) => pValues?.GetType(index) ?? VarType.VT_NONE;

@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>The operations of <see cref="VarList"/> for a list that may be absent.</summary>
+/// <summary>Reads and changes a <see cref="VarList"/> that may be null.</summary>
 public static class VarListHelper
 {
     public static VarType GetType(VarList? pValues, int index) => pValues?.GetType(index) ?? VarType.VT_NONE;

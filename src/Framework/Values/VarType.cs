@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>The kinds of typed values. The numbers are also the tags of values on the wire.</summary>
+/// <summary>The types of values. Their numbers are also the tags of arguments in messages.</summary>
 public enum VarType : byte
 {
     VT_NONE = 0,

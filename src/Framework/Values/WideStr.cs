@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>Marks a text argument that goes over the wire as UTF-16.</summary>
+/// <summary>Marks a text that goes over the wire as UTF-16.</summary>
 public class WideStr(string content)
 {
     public string Content = content;
