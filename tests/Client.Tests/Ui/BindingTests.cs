@@ -71,8 +71,8 @@ public sealed class BindingTests : PanelFixture
     }
 
     /// <summary>
-    /// A click can remove the button's row at once, as in a guild's list of applicants. The next row must not keep the size of the pressed
-    /// button.
+    /// A button's row can disappear while the button is still pressed, as in a guild's list of applicants. The next row must not keep the
+    /// size of the pressed button.
     /// </summary>
     [Fact]
     public void TheButtonOfAReusedRowHasItsNormalSize()
@@ -138,7 +138,7 @@ public sealed class BindingTests : PanelFixture
         Assert.Equal([false, true, false], tabs.Select(tab => tab.m_TabBtn!.IsChosen));
     }
 
-    /// <summary>This includes changes while it was hidden.</summary>
+    /// <summary>A change while the page was hidden is painted once it opens again.</summary>
     [Fact]
     public void SeveralChangesPaintAPageOnce()
     {

@@ -71,7 +71,6 @@ public sealed class EnduranceTests : PanelFixture
         return count;
     }
 
-    /// <summary>Finishes all loads and frees the memory that is no longer used.</summary>
     private void FreeUnusedMemory()
     {
         FinishLoading();

@@ -6,7 +6,6 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
 
-/// <summary>The window in which the player changes the keys.</summary>
 public sealed class KeysPanelTests : PanelFixture
 {
     /// <summary>Two actions swap their keys, and an arrow key stays with the action that has it as its second key.</summary>

@@ -12,7 +12,7 @@ using static Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Tests.Ui;
 
-/// <summary>Lists, countdowns and quantity pickers, in the window that shows all such parts.</summary>
+/// <summary>Lists, countdowns and quantity pickers, in a window made of such parts.</summary>
 public sealed class ListTests : PanelFixture
 {
     private readonly List<string> _endings = [];

@@ -245,7 +245,6 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(UIManager.HasPanel<SystemTips>());
     }
 
-    /// <summary>Otherwise Enter would press a button of the page below an explanation.</summary>
     [Fact]
     public void EnterPressesABoxBeforeThePageBelowIt()
     {
@@ -262,7 +261,7 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(UIManager.HasPanel<WorldBossSettlementPanel>());
     }
 
-    /// <summary>The numbers of night cities are above those of dungeons.</summary>
+    /// <summary>Night cities have numbers above 500, as dungeons do.</summary>
     [Fact]
     public void TheWindowChosenInADungeonOpensInTheNightCityOutside()
     {

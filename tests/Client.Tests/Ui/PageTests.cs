@@ -42,7 +42,7 @@ public sealed class PageTests : PanelFixture
         FriendPanel.Show(enemy);
         Assert.Equal((int)enemy, People!.Number);
 
-        // A page that doesn't exist changes nothing. A new window starts with its first page.
+        // Sworn friends have a page of their own, so the other lists' page keeps its number. A new window starts with its first page.
         FriendPanel.Show(sworn);
         Assert.Equal((int)enemy, People!.Number);
         ObjectManager.mRole!.GoToEvent(null, Window, "", "0:6");
@@ -97,7 +97,7 @@ public sealed class PageTests : PanelFixture
     }
 
     /// <summary>
-    /// Another page has replaced the window, which is now created again. The page with which it was first opened no longer counts.
+    /// Another window has replaced this one, which is now created again. The page with which it was first opened no longer counts.
     /// </summary>
     [Fact]
     public void ReturningToAWindowShowsThePlayersLastPage()
@@ -117,7 +117,7 @@ public sealed class PageTests : PanelFixture
         pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
         Assert.Null(pages.Get<GiftHistoryPage>());
 
-        // Boxes over the page return, too, unless they were about a player.
+        // Boxes over the page return, too, unless they were opened with a call.
         pages.Open((int)FriendPanel.Overlay.History);
         pages.Open<SendGiftPage>(static _ => { });
         FinishLoading();
