@@ -26,7 +26,7 @@ public sealed class QuantityPicker : UIBase
     /// <summary>The largest number that can be chosen; 0 if there is nothing to choose.</summary>
     public int Max { get; private set; } = 1;
 
-    /// <summary>Whether there is something to choose, and the player has what it costs.</summary>
+    /// <summary>Whether the chosen number is above 0, and the player has what it costs.</summary>
     public bool CanPay => Value > 0 && Array.TrueForAll(_prices, price => Total(price) <= OwnedOf(price.Currency));
 
     /// <param name="changed">Called with each chosen number. If there is a price, also when the player's money for it changes.</param>
@@ -91,7 +91,7 @@ public sealed class QuantityPicker : UIBase
         _changed?.Invoke(Value);
     }
 
-    /// <summary>If the player types a digit, the pad opens and gets it.</summary>
+    /// <summary>A digit that the player types opens the pad and gets into it, if the player could click the number.</summary>
     protected override void OnFrame()
     {
         for (int digit = 0; digit <= 9; digit++)

@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The mount can be fed or learn a skill, or there is a skin to unlock or to look at.</summary>
+/// <summary>The mount can be fed, a skill of it learned or raised, or there is a skin to unlock or to look at.</summary>
 [RedDot(typeof(RoleRedPointTipper), 3)]
 public sealed class MountRedPointTipper() : RPTTreeNode(Kind.MountRedPointTipper, FuncType.Mount, addsPower: true)
 {

@@ -197,7 +197,7 @@ public sealed partial class Mounts : RoleFeature
         return hasSucceeded;
     }
 
-    /// <summary>Text key of the reason why the role can't mount or dismount now; empty if none is shown, null if it can.</summary>
+    /// <summary>Text key of a reason why the role can't mount or dismount now; empty for one that isn't shown, null without one.</summary>
     private string? FindRefusal()
     {
         if (MountData.mountDataViewObjectItems.Count == 0 || Role.mCantMove == 1)
