@@ -13,7 +13,7 @@ public partial class CGameObject
     private const string TaskGuidePrefab = "Prefabs/Effect/NPC/E6000601_03";
     private const string AwardStartEffect = "EModel_QC01";
     private const string AwardEffect = "EModel_QC02";
-    private const string HiddenWhenIdle = "Buff_Move_005";
+    private const string BuffHiddenWhenIdle = "Buff_Move_005";
 
     /// <summary>The second effect is removed together with the first.</summary>
     private static readonly (string First, string Second) s_doubleBuff = ("EBuff_Buff01_1", "EBuff_Buff01_2");
@@ -161,7 +161,7 @@ public partial class CGameObject
         if (id != _curBuffDisplayID || EffectControl.GetEffectObjByEffectName(this, id) != effect)
             EffectControl.DestroyEffect(effect, this);
         else
-            effect.Active = id != HiddenWhenIdle || !IsPlayingAnimTag(ActionName.ANIMTAG_IDLE);
+            effect.Active = id != BuffHiddenWhenIdle || !IsPlayingAnimTag(ActionName.ANIMTAG_IDLE);
     }
 
     private void RemoveBuffEffect()

@@ -17,7 +17,7 @@ namespace Orrin.Client.Tests.Role;
 
 public sealed class SceneModeTests : RoleFixture
 {
-    private const int Jail = 450;
+    private const int JailScene = 450;
 
     private readonly int _sceneBefore = GameSceneManager.sceneID;
 
@@ -35,7 +35,7 @@ public sealed class SceneModeTests : RoleFixture
     [InlineData(7, "EnemyChallenge", false)]
     [InlineData(7, "FrontierTreasuryScene", false)]
     [InlineData(7, "GuildChaosFightScene", false)]
-    [InlineData(Jail, "", false)]
+    [InlineData(JailScene, "", false)]
     [InlineData(3001, "BattleGuide", true)]
     [InlineData(3001, "TeamScene", true)] // the first mode that fits counts
     public void TheModeDecidesWhetherTheRoleCanLeap(int id, string script, bool canLeap)

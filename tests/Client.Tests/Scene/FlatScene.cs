@@ -10,7 +10,7 @@ namespace Orrin.Client.Tests.Scene;
 public sealed class FlatScene : IDisposable
 {
     public const float Height = 10;
-    private const int Size = 40;
+    private const int CellsPerSide = 40;
 
     /// <param name="getCell">Returns the cell at an x and z of the world, or null for flat ground.</param>
     /// <param name="hasUpperFloor">Returns whether there is a second floor, at height 14, at an x and z of the world.</param>
@@ -19,15 +19,15 @@ public sealed class FlatScene : IDisposable
         World = new World();
         Scene = new GameScene(false)
         {
-            terrainWalkableData = TerrainWalkableData.Build(Size, Size, 2, (column, row, floor) =>
+            terrainWalkableData = TerrainWalkableData.Build(CellsPerSide, CellsPerSide, 2, (column, row, floor) =>
             {
-                var (x, z) = (column - Size / 2, row - Size / 2);
+                var (x, z) = (column - CellsPerSide / 2, row - CellsPerSide / 2);
                 bool isBelow = hasUpperFloor?.Invoke(x, z) == true;
                 return floor == 0 ? getCell?.Invoke(x, z) ?? TerrainWalkableData.CombineData(0, Height, isBelow ? 4 : 100)
                     : isBelow ? TerrainWalkableData.CombineData(0, Height + 4, 100) : TerrainWalkableData.NoFloor;
             }),
         };
-        GameScene.mapPath = new MapPath(1, Size, Size) { gridDatas = Scene.terrainWalkableData };
+        GameScene.mapPath = new MapPath(1, CellsPerSide, CellsPerSide) { gridDatas = Scene.terrainWalkableData };
         Unit = Scene.CreateDynamicUnit(new(0.5f, Height, 0.5f), "");
         Unit.ins = new Node("body");
     }

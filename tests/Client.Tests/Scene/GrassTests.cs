@@ -8,10 +8,10 @@ public class GrassTests
     [Fact]
     public void FourCountsShareAWord()
     {
-        const ushort Word = 0x4321;
-        Assert.Equal([1, 2, 3, 4], Enumerable.Range(0, 4).Select(slot => DetailPatch.GetLayerNumbertOfObjects(Word, slot)));
-        Assert.Equal(0x0431, DetailPatch.RemoveLayerNumberOfObjects(Word, 1));
-        Assert.Equal(0x4F21, DetailPatch.SetLayerNumberOfObjects(Word, 2, 20));
+        const ushort PackedCounts = 0x4321;
+        Assert.Equal([1, 2, 3, 4], Enumerable.Range(0, 4).Select(slot => DetailPatch.GetLayerNumbertOfObjects(PackedCounts, slot)));
+        Assert.Equal(0x0431, DetailPatch.RemoveLayerNumberOfObjects(PackedCounts, 1));
+        Assert.Equal(0x4F21, DetailPatch.SetLayerNumberOfObjects(PackedCounts, 2, 20));
     }
 
     [Fact]

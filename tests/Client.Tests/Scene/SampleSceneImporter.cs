@@ -19,7 +19,7 @@ namespace Orrin.Client.Tests.Scene;
 public sealed class SampleSceneImporter : Importer
 {
     public const string Stone = "Prefabs/Scene/Stone";
-    public const float Ground = 10;
+    public const float GroundHeight = 10;
     private const int StoneDistance = 12;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => ["1", "2", "3", "4"];
@@ -34,8 +34,8 @@ public sealed class SampleSceneImporter : Importer
         (scene.Config.regionSize, scene.Config.tileSize) = (96, 32);
         scene.Config.tileCullingDistance = 150;
         scene.Config.baseSplat.key = isDamaged ? "Textures/Ground/Garbage" : "Textures/Ground/Earth";
-        scene.Heights = new(288, 200, Ground);
-        scene.Walkable = TerrainWalkableData.Build(288, 288, 1, (_, _, _) => TerrainWalkableData.CombineData(0, Ground, 400));
+        scene.Heights = new(288, 200, GroundHeight);
+        scene.Walkable = TerrainWalkableData.Build(288, 288, 1, (_, _, _) => TerrainWalkableData.CombineData(0, GroundHeight, 400));
 
         var ground = new SceneGround(scene);
         for (int x = -138; x < 144; x += StoneDistance)
@@ -43,7 +43,7 @@ public sealed class SampleSceneImporter : Importer
                 ground.Add(new()
                 {
                     Template = isDamaged ? "Prefabs/Scene/Lost" : Stone,
-                    Position = new(x, Ground, z),
+                    Position = new(x, GroundHeight, z),
                     Size = StaticUnitType.Medium
                 });
         foreach (var (name, bytes) in ground.Write())
@@ -51,7 +51,7 @@ public sealed class SampleSceneImporter : Importer
                 job.Add(name + ".bytes", stored);
         foreach (var (region, centres) in ground.Regions.SkipLast(1))
             job.AddObject(RegionFile.GroundOf(id, region.X, region.Y) + ".asset",
-                TileMesh.BuildRegion("ground", centres, 32, (_, _) => Ground));
+                TileMesh.BuildRegion("ground", centres, 32, (_, _) => GroundHeight));
         job.AddToArchive($"assetdata/scenes/{id}/scene.bytes.orrin3d", "Scene.bytes", scene.Write());
         if (isDamaged)
         {

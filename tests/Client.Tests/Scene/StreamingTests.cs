@@ -42,7 +42,7 @@ public class StreamingTests : AssetFixture
         Assert.Equal(9, scene.tiles.Select(static tile => tile.terrain!.terrainRenderer!.Material).Distinct().Count());
         Assert.All(scene.units, stone => Assert.Equal(stone.viewDistance < stone.near, stone.ins != null));
         Assert.Equal(StonesWithin(75), scene.units.Count(stone => stone.visible));
-        Assert.Equal(SampleSceneImporter.Ground, scene.eyePos.Y);
+        Assert.Equal(SampleSceneImporter.GroundHeight, scene.eyePos.Y);
         scene.Destroy();
     }
 
@@ -56,7 +56,7 @@ public class StreamingTests : AssetFixture
         {
             var ground = scene.GetTileAt(position)!.terrain!;
             Assert.True(ground.Node.ActiveInTree);
-            Assert.Equal(position with { Y = SampleSceneImporter.Ground },
+            Assert.Equal(position with { Y = SampleSceneImporter.GroundHeight },
                 Vector3.Clamp(position, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
         }
         var stone = scene.units.First(stone => stone.visible && stone.position is { X: > 48, Z: < -16 and > -48 });
@@ -232,7 +232,7 @@ public class StreamingTests : AssetFixture
         View(scene, Vector3.Zero, 20);
         Assert.True(nearUnit.visible);
         Assert.False(farUnit.visible);
-        Assert.Equal(SampleSceneImporter.Ground, nearUnit.ins!.Position.Y);
+        Assert.Equal(SampleSceneImporter.GroundHeight, nearUnit.ins!.Position.Y);
 
         scene.RemoveDynamicUnit(nearUnit, cache: true, immediately: false);
         Assert.Same(nearUnit, scene.FindUnit(nearUnit.createID));

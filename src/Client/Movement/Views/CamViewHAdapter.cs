@@ -6,17 +6,17 @@ namespace Orrin.Client.Movement.Views;
 /// <summary>Leaves a margin at the sides of a camera's picture on very wide screens, also when the window is resized.</summary>
 public sealed class CamViewHAdapter : Component
 {
-    private const float MarginLimitRate = 2;
-    private const float MarginLeftSize = 0.0541f;
-    private const float MarginRightSize = 0.0418f;
+    private const float WideAspectRatio = 2;
+    private const float LeftMarginShare = 0.0541f;
+    private const float RightMarginShare = 0.0418f;
 
     public Camera? target { get; set; }
 
     public void AdaptCamera()
     {
         if (target != null)
-            target.Viewport = Screen.Width > Screen.Height * MarginLimitRate
-                ? new(MarginLeftSize, 0, 1 - MarginLeftSize - MarginRightSize, 1)
+            target.Viewport = Screen.Width > Screen.Height * WideAspectRatio
+                ? new(LeftMarginShare, 0, 1 - LeftMarginShare - RightMarginShare, 1)
                 : new(0, 0, 1, 1);
     }
 

@@ -128,25 +128,25 @@ public sealed class LimitListPageStage() : WeekStage(DynamicActType.DYNAMIC_ACT_
 {
     protected override void Answer(CRoleObject role)
     {
-        const int Riders = 10, Shop = 13, Message = CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY;
-        SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Riders, 1, 3, 0L);
-        SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Riders, 2, 1, 0L);
+        const int RidersEvent = 10, ShopEvent = 13, Message = CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY;
+        SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, RidersEvent, 1, 3, 0L);
+        SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, RidersEvent, 2, 1, 0L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST,
             static _ => SampleServer.Send(
-                Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 2, Riders, new WideStr("Event_Riders"), 0, 0, 1, Shop,
+                Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 2, RidersEvent, new WideStr("Event_Riders"), 0, 0, 1, ShopEvent,
                 new WideStr("Event_Riders"), 0, 0, 1));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO,
             static _ => SampleServer.Send(
-                Message, ServerToCustom.SC_DYNAMIC_ACT_INFO, Riders, 0, 1, 0, 1,
+                Message, ServerToCustom.SC_DYNAMIC_ACT_INFO, RidersEvent, 0, 1, 0, 1,
                 new WideStr("Event_Riders"), new WideStr("Event_Riders_Text"), 2026, 1, 1, 0, 0, DateTime.Now.Year + 1, 1, 3, 23, 59,
                 new WideStr("Event_Riders_Progress,1")));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_SUB_INFO,
             static _ => SampleServer.Send(
-                Message, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Riders, 2, 1, new WideStr("Event_Riders_1"), 1, 0, "Item3110002:10",
+                Message, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, RidersEvent, 2, 1, new WideStr("Event_Riders_1"), 1, 0, "Item3110002:10",
                 0, 0, 2, new WideStr("Event_Riders_3"), 3, 0, "Item3110003:10,CapitalBindGold:30", 0, 0));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO,
             static _ => SampleServer.Send(
-                Message, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, Shop, 1, 1, "Item3110001:10", 10, 11, 10, 0.5f,
+                Message, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, ShopEvent, 1, 1, "Item3110001:10", 10, 11, 10, 0.5f,
                 new WideStr("Event_Riders_Hay"), 2));
     }
 }

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Activities;
 public sealed class LuckyRewardPanel : PanelLogic
 {
     private const double FlightSeconds = 0.5;
-    private const int GridSize = 10;
+    private const int GridCellCount = 10;
 
     private readonly List<NormalItem> _awardItems = [];
     private readonly List<Node> _luckEffectList = [];
@@ -108,7 +108,7 @@ public sealed class LuckyRewardPanel : PanelLogic
         PackDataViewBaseItem[] rest = [.. items.Skip(1)];
         Random.Shared.Shuffle(rest);
         var lucky = LuckyItems;
-        foreach (var item in rest.Take(GridSize))
+        foreach (var item in rest.Take(GridCellCount))
         {
             if (UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull() is not { } cell)
                 continue;

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Activities;
 [Page(typeof(LimitActivityPanel), DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS, "Event_Princess", Order = 2)]
 public sealed class PrincessPage : Page
 {
-    private const int MaxWinners = 5;
+    private const int MaxListedWinners = 5;
     private const int MainPrizeQuality = 4;
 
     private NodeCopies _winners = null!;
@@ -102,7 +102,7 @@ public sealed class PrincessPage : Page
         Need("HadGotBtn").Active = hasBlessings;
         Need<Button>("HadGotBtn").Usable = !blessing.IsCollected;
         BindText("HadGotBtn/Text", blessing.IsCollected ? "Princess_Collected" : "Princess_Collect");
-        PrincessBlessing.OnClientQueryRewardList(0, MaxWinners);
+        PrincessBlessing.OnClientQueryRewardList(0, MaxListedWinners);
     }
 
     private void GetAwardList(List<string> players) =>

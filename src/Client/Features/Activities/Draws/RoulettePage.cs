@@ -16,7 +16,7 @@ namespace Orrin.Client.Features.Activities;
 public sealed class RoulettePage : Page
 {
     private const int PrizeCount = 12;
-    private const int FullTurns = 2;
+    private const int MaxFullTurns = 2;
     private const double NormalPace = 0.5;
     private const double FastPace = 0.1;
 
@@ -56,7 +56,7 @@ public sealed class RoulettePage : Page
 
     /// <summary>The light's path to the new prize, over at least one full turn, without the prizes already won.</summary>
     public static Queue<int> StepsTo(int award, int last, int count, IReadOnlySet<int> gone) =>
-        new(Enumerable.Range(last + 1, Math.Max(0, award + (FullTurns * PrizeCount) - last))
+        new(Enumerable.Range(last + 1, Math.Max(0, award + (MaxFullTurns * PrizeCount) - last))
             .Select(step => (step - 1) % count + 1)
             .Where(position => !gone.Contains(position)));
 

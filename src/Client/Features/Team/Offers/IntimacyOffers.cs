@@ -10,7 +10,7 @@ public sealed class IntimacyOffers : RoleFeature
 {
     private const int Succeeded = 1;
     private const double ResultDelaySeconds = 4;
-    private const string IntimacyOfferResult = nameof(IntimacyOfferResult);
+    private const string ResultTimer = "IntimacyOfferResult";
 
     public readonly IntimacyOfferOffLineRecordData intimacyOfferOffLineRecordData = new();
 
@@ -89,7 +89,7 @@ public sealed class IntimacyOffers : RoleFeature
         var (seconds, experience) = (message.Int(), message.Long());
         List<PackDataViewBaseItem> awards = AwardManager.ConvertToList(message.HasMore ? message.Text() : "");
         ItemPickUp.AddItemInfo(awards);
-        TimerManager.AddDelayTimer(IntimacyOfferResult, ResultDelaySeconds,
+        TimerManager.AddDelayTimer(ResultTimer, ResultDelaySeconds,
             _ => UIManager.CreatePanel<TeamWantedResultPanel>(window => window.ShowSuccess(seconds, experience, awards)));
     }
 }

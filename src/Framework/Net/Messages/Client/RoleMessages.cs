@@ -8,9 +8,9 @@ internal static class NameField
 {
     private const int RolenameMaxLength = 32;
 
-    public const int Size = RolenameMaxLength * 2 + 2;
+    public const int SizeInBytes = RolenameMaxLength * 2 + 2;
 
-    public static bool WriteRoleName(this StoreArchive storeAr, string name) => storeAr.WriteUnicodeLen(name, Size);
+    public static bool WriteRoleName(this StoreArchive storeAr, string name) => storeAr.WriteUnicodeLen(name, SizeInBytes);
 }
 
 /// <summary>Enters the game with a role.</summary>

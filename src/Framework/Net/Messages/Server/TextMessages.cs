@@ -44,7 +44,7 @@ public sealed class MessageServerGMCC : TMessageBase<MessageServerGMCC>
 
     public override bool Load(LoadArchive loadAr)
         => loadAr.ReadInt32(out Id)
-        && loadAr.ReadUnicodeLen(out Name, NameField.Size)
+        && loadAr.ReadUnicodeLen(out Name, NameField.SizeInBytes)
         && loadAr.ReadWideStrNoLen(out Info);
 }
 
