@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// The weekly great fight of guilds. Members sign up for groups, officers arrange these and call other members in. Then the groups fight
-/// another guild, or travellers of another server.
+/// The weekly great fight of guilds. Members sign up for groups, officers arrange these and call other members in. Then two guilds fight
+/// each other, or a single one fights travellers of another server.
 /// </summary>
 public sealed class GreatFights : IFeature
 {
@@ -53,7 +53,7 @@ public sealed class GreatFights : IFeature
         public Dictionary<string, Troop> Troops { get; } = [];
     }
 
-    /// <summary>The results of all guilds.</summary>
+    /// <summary>The results of guilds, by their names.</summary>
     public sealed class Records
     {
         public Dictionary<string, Standing> Guilds { get; } = [];
@@ -244,7 +244,7 @@ public sealed class GreatFights : IFeature
             TellStage(player);
     }
 
-    /// <summary>Opens one battle. Its sides are chosen from the guilds with a member in a group.</summary>
+    /// <summary>Opens a single battle, whatever the number of guilds.</summary>
     private IEnumerable<Battle> OpenBattles(GameWorld world)
     {
         var guilds = Current.Troops
@@ -259,8 +259,8 @@ public sealed class GreatFights : IFeature
         })];
     }
 
-    /// <summary>Brings a member to the battle. Members who are busy or offline come later.</summary>
-    /// <returns>Whether to try again.</returns>
+    /// <summary>Brings a member to the battle.</summary>
+    /// <returns>Whether to try again later, because the member is busy or offline.</returns>
     private bool FetchMember(Player fighter)
     {
         if (Current.Stage != Stage.Fighting || !_kind!.IsRunning || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
@@ -278,7 +278,7 @@ public sealed class GreatFights : IFeature
         return false;
     }
 
-    /// <summary>Removes a player who has left the guild from its groups.</summary>
+    /// <summary>Removes a player from the troop of the former guild.</summary>
     private void RemoveFormerMember(Player former)
     {
         foreach ((string guild, Troop troop) in Current.Troops.Where(troop => troop.Key != former.Guild))
@@ -315,7 +315,7 @@ public sealed class GreatFights : IFeature
 
     private int SecondsLeft(GameWorld world) => Current.Stage == Stage.None ? 0 : (int)Math.Max(0, (Current.Ends - world.Now).TotalSeconds);
 
-    /// <summary>The league of a guild, by its place among all guilds; 0 before its first fight.</summary>
+    /// <summary>The id of a guild's rank, by its place among those that have fought; 0 before its first fight.</summary>
     private static int RankOf(GameWorld world, string guild)
     {
         Dictionary<string, Standing> all = world.Notes<Records>().Guilds;
@@ -368,7 +368,7 @@ public sealed class GreatFights : IFeature
         OpenNextGroup(player, troop);
     }
 
-    /// <summary>Opens another group when the last one is full.</summary>
+    /// <summary>Opens another group if the last one is full and more are allowed.</summary>
     private static void OpenNextGroup(Player member, Troop troop)
     {
         if (!HasRoom(member, troop, troop.Open - 1) && troop.Open < member.World.Constant("GCFMaxGroupNum"))
@@ -407,7 +407,7 @@ public sealed class GreatFights : IFeature
         OpenNextGroup(officer, troop);
     }
 
-    /// <summary>Members who can be called in: they have the level and fights left, and haven't signed up. Players must be online.</summary>
+    /// <summary>Members who can be called: they have the level and fights left, and don't take part yet. Players must be online.</summary>
     private IEnumerable<Player> Candidates(Player officer) => officer.World.Roles
         .Where(player => player.Guild == officer.Guild && (player.IsOnline || player.Traveller is not null))
         .Where(player => player.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(player) + HelpsLeft(player) > 0)

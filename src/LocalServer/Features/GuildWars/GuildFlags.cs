@@ -10,9 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// Each guild has two flags for the night cities. A planted flag gives the guild's members a hunting bonus and a box every hour, until
-/// enemies destroy it or the master takes it back. Guilds of travellers hold up to half of the points, and raid some flags of players each
-/// evening.
+/// Each guild has two flags for the night cities. A planted flag gives the guild's members a hunting bonus and boxes, until enemies destroy
+/// it or the master takes it back. Guilds of travellers hold up to half of the points, and raid some flags of players each evening.
 /// </summary>
 public sealed class GuildFlags : IFeature
 {
@@ -29,7 +28,7 @@ public sealed class GuildFlags : IFeature
     private static readonly TimeOnly s_raidTime = new(18, 30);
     private static readonly int[] s_alarmPercents = [10, 20];
 
-    /// <summary>The flags that stand in the scenes. The others appear when they are needed.</summary>
+    /// <summary>The buildings of planted flags. A flag in a scene without players may have none yet.</summary>
     private readonly Dictionary<Flag, Building> _banners = [];
 
     private sealed class Page
@@ -165,7 +164,7 @@ public sealed class GuildFlags : IFeature
         })]);
     }
 
-    /// <summary>A player who has had all boxes of the day gets the next one tomorrow.</summary>
+    /// <summary>A player who has had all boxes of the day gets none until tomorrow.</summary>
     /// <param name="left">The seconds until the flag's next box.</param>
     private static int SecondsToBox(Player player, int left)
     {
@@ -283,7 +282,7 @@ public sealed class GuildFlags : IFeature
         });
     }
 
-    /// <summary>Counts boxes per day, also for members who are offline.</summary>
+    /// <summary>Gives a member a box, also offline, up to the limits for a day and for unopened boxes.</summary>
     private static void GiveBox(Player member)
     {
         Boxes boxes = member.Notes<Boxes>();
@@ -306,7 +305,7 @@ public sealed class GuildFlags : IFeature
         Send(player, GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, award, count);
     }
 
-    /// <summary>Asks the guild's master to plant a flag. A traveller does so soon, a player gets a letter.</summary>
+    /// <summary>Asks the guild's master to plant a flag. A master who is a player gets a letter, any other one tries it soon.</summary>
     private void AskMasterForFlag(Player player)
     {
         GameWorld world = player.World;
@@ -388,7 +387,7 @@ public sealed class GuildFlags : IFeature
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
                 raider.GoTo(banner.Scene!, banner.Position with { X = banner.Position.X + 6 + (i * 2), Z = banner.Position.Z + 6 });
 
-                // The first raider attacks the flag, the second one its defenders.
+                // The first raider prefers the flag, the second one its defenders.
                 SoldierController.TakeOver(raider, () => banner.Position, prefersBuildings: i == 0, avoidsMonsters: true);
                 DateTimeOffset ends = world.Now + s_raidDuration;
                 world.Every(TimeSpan.FromSeconds(5), () =>

@@ -8,7 +8,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// Monsters in the night cities bring experience and copper, up to a number of kills a day. A flag of the player's guild adds a bonus.
+/// Monsters in the night cities bring additional experience and copper, up to a number of kills a day. A planted flag of the player's guild
+/// increases both.
 /// </summary>
 internal sealed class NightHunts : IFeature
 {
