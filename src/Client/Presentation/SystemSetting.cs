@@ -106,7 +106,7 @@ public static partial class SystemSetting
         set => Preferences.Set(nameof(FuseConfig), s_fuseConfig = value);
     }
 
-    /// <summary>How many other players and partners are shown at most.</summary>
+    /// <summary>How many players and partners are shown at most.</summary>
     public static int ScreenCount
     {
         get => s_screenCount;

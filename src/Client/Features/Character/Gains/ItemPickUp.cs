@@ -6,16 +6,15 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>An item on the ground, which the player picks up by coming close. ItemPickUp.Dropping.cs makes them drop.</summary>
+/// <summary>An item on the ground. ItemPickUp.Dropping.cs throws it there.</summary>
 public sealed partial class ItemPickUp : Component
 {
-    private const float FullMessagePause = 5;
+    private const float FullMessagePauseSeconds = 5;
     private const double ArrivalSeconds = 1;
 
     /// <summary>While this timer runs, the player isn't told again that the bag is full.</summary>
     private const string FullTimer = "ItemPickUp";
 
-    /// <summary>All items on the ground.</summary>
     private static readonly List<ItemPickUp> s_onGround = [];
 
     /// <summary>Items that were picked up a moment ago, and may not be in the bag yet.</summary>
@@ -44,7 +43,6 @@ public sealed partial class ItemPickUp : Component
         PickDistanceOut = 2,
     }
 
-    /// <summary>One dropped item.</summary>
     public sealed class PickUpData
     {
         /// <summary>Unique within the session.</summary>
@@ -86,7 +84,6 @@ public sealed partial class ItemPickUp : Component
     /// <summary>Lets the role pick up items at any distance until it leaves the scene.</summary>
     public static void TakeAll() => s_isAnyDistance = true;
 
-    /// <summary>Picks the item up if the role is close enough and the bag has room.</summary>
     public PickUpCode TryPickUp(CGameObject pickRole)
     {
         Vector3 offset = Node.Position - pickRole.Position;
@@ -156,7 +153,7 @@ public sealed partial class ItemPickUp : Component
         _isReported = true;
         if (TimerManager.IsHaveTimer(FullTimer))
             return PickUpCode.PickDistanceOut;
-        TimerManager.AddDelayTimer(FullTimer, FullMessagePause, null);
+        TimerManager.AddDelayTimer(FullTimer, FullMessagePauseSeconds, null);
         SystemText.ShowMsgTips(TextManager.GetUIString("ui_form_guild_17"), PromptType.Style.FAILED);
         return PickUpCode.PickBagFull;
     }

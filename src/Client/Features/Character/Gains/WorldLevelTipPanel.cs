@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Explains the world level: players who are far enough below it gain extra experience, up to a daily amount.</summary>
 public sealed class WorldLevelTipPanel : PanelLogic
 {
-    private const int MaxShownDifference = 999;
+    private const int MaxShownLevelsBehind = 999;
 
     public void ShowDetail()
     {
@@ -14,7 +14,7 @@ public sealed class WorldLevelTipPanel : PanelLogic
         int levelsBehind = world.worldLevel - role.mLevel;
         BindTextFormat(Need<Text>("currentLevel"), "WorldLevelPanel_CurWorldLevel", world.worldLevel);
         BindTextFormat(Need<Text>("Level"), "WorldLevelPanel_Level", role.mLevel);
-        BindTextFormat(Need<Text>("outLevel"), "WorldLevelPanel_OutLevel", Math.Clamp(levelsBehind, 0, MaxShownDifference));
+        BindTextFormat(Need<Text>("outLevel"), "WorldLevelPanel_OutLevel", Math.Clamp(levelsBehind, 0, MaxShownLevelsBehind));
 
         WorldLevelExpRateData? rates = TemplateManager.GetTemplateData<WorldLevelExpRateData>();
         bool gainsMore = rates?.GetAll().FirstOrDefault()?.MaxLevelDiff < levelsBehind && rates.GetRateData(levelsBehind) is not null;

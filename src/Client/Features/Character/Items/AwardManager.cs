@@ -5,12 +5,12 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Reads awards as tables and messages write them. Entries without a known item are skipped.</summary>
 public static class AwardManager
 {
-    private static readonly Dictionary<string, string> s_capitals =
+    private static readonly Dictionary<string, string> s_itemsByCurrency =
         CurrencyInfo.All.Values
             .Where(currency => currency.Item.Length > 0)
             .ToDictionary(currency => $"{(int)currency.Type}", currency => currency.Item);
 
-    private static readonly Dictionary<string, string> s_guildCapitals = new()
+    private static readonly Dictionary<string, string> s_itemsByGuildCurrency = new()
     {
         ["1"] = "GuildCapital",
         ["3"] = "GuildProsperity",
@@ -36,7 +36,9 @@ public static class AwardManager
 
         // The currencies in the column Capitals only count if the award also has currencies for the guild.
         if (value && vo.CapitalGuildGongxian != "")
-            Add(list, [.. ByNumber(vo.CapitalGuildGongxian, s_guildCapitals), .. WithoutZeros(ByNumber(vo.Capitals, s_capitals))], ratio);
+            Add(list,
+                [.. ByNumber(vo.CapitalGuildGongxian, s_itemsByGuildCurrency), .. WithoutZeros(ByNumber(vo.Capitals, s_itemsByCurrency))],
+                ratio);
         AddAwardItem(vo.ItemList, list, ratio);
         return Sorted(list);
     }

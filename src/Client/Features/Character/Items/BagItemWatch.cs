@@ -27,7 +27,6 @@ public sealed class BagItemWatch : Component
 
 public static class BagItemWatchExtensions
 {
-    /// <summary>Closes the window when the item leaves the bag.</summary>
     public static void CloseWhenGone(this PanelLogic window, PackDataViewBaseItem item) =>
         window.Node.GetOrAddComponent<BagItemWatch>().Watch(window, item.uniqueId);
 }

@@ -122,7 +122,7 @@ public sealed class FastUsePanel : PanelLogic
         PlaySound();
     }
 
-    /// <summary>The player is busy, or the offers' time is up. The bag still marks better equipment.</summary>
+    /// <summary>The player is busy, or the offers' time is up.</summary>
     private void Disappear()
     {
         Need("Root").Active = false;

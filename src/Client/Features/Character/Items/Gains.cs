@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Messages about items that the player receives. The bag itself is updated separately.</summary>
 public sealed class Gains : RoleFeature
 {
-    private const int MaxValues = 1000;
+    private const int MaxMessageValues = 1000;
 
     private readonly List<PackDataViewBaseItem> _drops = [];
 
@@ -85,7 +85,7 @@ public sealed class Gains : RoleFeature
     /// <summary>The message counts values, two for each item.</summary>
     private static void OnGetItems(MessageValues message)
     {
-        int values = message.Skip().Count(0, MaxValues);
+        int values = message.Skip().Count(0, MaxMessageValues);
         if (values % 2 != 0)
             return;
         string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{message.Text()}:{message.Int()},"));

@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Exchanges items for others.</summary>
 public sealed class ItemChangePanel : PanelLogic
 {
-    private const int ItemType = 2;
+    private const int ItemExchange = 2;
     private const string Rows = "Root/Panel/Scroll View/Viewport/Content";
 
     private readonly List<ExChangeItem> _rows = [];
@@ -18,7 +18,8 @@ public sealed class ItemChangePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        foreach (ExchangeTpl exchange in TemplateManager.GetTemplateData<ExchangeData>()?.GetAll().Where(row => row.Type == ItemType) ?? [])
+        foreach (ExchangeTpl exchange in TemplateManager.GetTemplateData<ExchangeData>()?.GetAll()
+            .Where(row => row.Type == ItemExchange) ?? [])
         {
             ExChangeItem row = Need($"{Rows}/ExChangeItem").Copy(Need(Rows)).GetOrAddComponent<ExChangeItem>();
             row.Init();

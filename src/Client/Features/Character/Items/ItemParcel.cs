@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Reads items whose properties come as one JSON text, such as offers in the auction house.</summary>
 public static class ItemParcel
 {
-    /// <summary>An item with these properties. Without valid ones it has the values of its template.</summary>
+    /// <summary>An item with these properties, as far as they can be read.</summary>
     public static PackDataViewBaseItem HandlePropJson(string package, string itemId)
     {
         var item = new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(itemId, 0), stackNumber = 1 };
