@@ -4,7 +4,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Orrin.Analyzers;
 
-/// <summary>Finds out which components an element of a layout gets, as LayoutElement.cs decides it.</summary>
+/// <summary>Finds out whether an element of a layout gets a component. LayoutElement.cs adds the components.</summary>
 internal sealed class ComponentClasses(Compilation compilation)
 {
     /// <summary>The components that attributes add.</summary>

@@ -9,7 +9,7 @@ namespace Orrin.Analyzers;
 
 /// <summary>
 /// Windows find their nodes by name. This rule checks literal names, in arguments and lists marked [NodeName], against the layout of the
-/// window. That is the file with the name of the class or of a base class, or the one that [Layout] names.
+/// window. That is the file with the name of the class or of a base class, or the file or part of a file that [Layout] names.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NodeNameAnalyzer : DiagnosticAnalyzer

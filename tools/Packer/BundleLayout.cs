@@ -5,7 +5,7 @@ namespace Orrin.Packer;
 /// <summary>Decides which bundle contains an asset.</summary>
 internal static class BundleLayout
 {
-    /// <summary>Opened before there is a version list; its file has no number.</summary>
+    /// <summary>Opened before there is a version list, so the name of its file contains no version.</summary>
     public const string BuiltIn = "builtin";
 
     private const string Scenes = "scenes/";
@@ -24,7 +24,7 @@ internal static class BundleLayout
     /// <summary>Videos are read by another program, so they stay separate files.</summary>
     public static bool IsPlainFile(string bundle) => bundle.EndsWith(".mp4");
 
-    /// <summary>A scene is listed as one entry that stands for its whole folder; null for everything else.</summary>
+    /// <summary>The folder of the scene to which the asset belongs, or null. The list of assets has one entry for the folder.</summary>
     public static string? FolderOf(string asset) =>
         asset.StartsWith(Scenes) && asset.Count(letter => letter == '/') > 1 ? asset[..asset.IndexOf('/', Scenes.Length)] : null;
 }

@@ -15,7 +15,7 @@ public sealed class JobRecord
     /// <summary>The importer's class and the job's name.</summary>
     public string Name { get; set; } = "";
 
-    /// <summary>See <see cref="SourceTree"/>.</summary>
+    /// <summary>The inputs with their stamps, see <see cref="SourceTree"/>.</summary>
     public Dictionary<string, long> Inputs { get; set; } = [];
 
     public List<PackedFile> Outputs { get; set; } = [];
@@ -23,13 +23,13 @@ public sealed class JobRecord
 
 public sealed class PackedFile
 {
-    /// <summary>Empty for a plain file.</summary>
+    /// <summary>Empty for a file outside the bundles.</summary>
     public string Bundle { get; set; } = "";
 
     /// <summary>Its path in the bundle or in the folder of packaged files.</summary>
     public string Path { get; set; } = "";
 
-    /// <summary>The name by which the game requests it; empty if the game doesn't.</summary>
+    /// <summary>The name by which the game requests it as an asset; empty if it isn't one.</summary>
     public string Asset { get; set; } = "";
 
     /// <summary>The assets that it refers to.</summary>
@@ -38,7 +38,7 @@ public sealed class PackedFile
     /// <summary>The classes of the objects in it.</summary>
     public string[] Classes { get; set; } = [];
 
-    /// <summary>The content if the job has run this time. Otherwise null, and the content is only in the store.</summary>
+    /// <summary>The content. Null for a file from an earlier run: its content is only in the store.</summary>
     [NotStored]
     public byte[]? Bytes { get; set; }
 }
