@@ -9,6 +9,6 @@ public class GameScene : GameObjectContainer, IGameScene
         SetDataListener(gameSceneListener);
     }
 
-    /// <summary>Notifies its subscribers when a property of the scene changes.</summary>
+    /// <summary>The callbacks for the scene's properties.</summary>
     public GameSceneListener gameSceneListener { get; } = new();
 }

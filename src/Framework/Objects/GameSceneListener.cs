@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Calls the callbacks registered for a property when its value changes, but not when the property is added.</summary>
+/// <summary>Calls the callbacks registered for a property when it is set, except for the first time.</summary>
 public class GameSceneListener : IGameObjectDataListener
 {
     private readonly Dictionary<string, OnPropChange?> _propChangeDicts = [];

@@ -273,7 +273,7 @@ public sealed class RoleMessageTests : PanelFixture
 
     private static WideStr Wide(string text) => WideStr.Make(text);
 
-    /// <summary>Waits until the window accepts an answer. New windows ignore clicks for a moment.</summary>
+    /// <summary>Waits until the window accepts an answer. At first it ignores clicks.</summary>
     private void WaitForWindow()
     {
         FinishLoading();

@@ -23,8 +23,8 @@ public sealed class Melee : BattleFeature
     /// <summary>The type of its barriers and buildings in the tables.</summary>
     private const int MeleeType = 4;
 
-    private const int Boss = 0;
-    private const int Guard = 2;
+    private const int BossBuildingType = 0;
+    private const int GuardBuildingType = 2;
 
     public readonly MeleeRecordData meleeRecordData = new();
 
@@ -47,9 +47,9 @@ public sealed class Melee : BattleFeature
     /// <summary>0 before the lord appears, 1 while the lord is alive, 2 after that.</summary>
     public static int BossState => PropertyOf(ObjPropDefine.PropChaosFightBossState);
 
-    public static IEnumerable<BattleBuilding> Guards => RowsOf(Guard);
+    public static IEnumerable<BattleBuilding> Guards => RowsOf(GuardBuildingType);
 
-    public static BattleBuilding? Lord => RowsOf(Boss).FirstOrDefault();
+    public static BattleBuilding? Lord => RowsOf(BossBuildingType).FirstOrDefault();
 
     public override Action? RequestRanking => static () => Send(MeleeBattleClient.CS_GUILD_REQUEST_PLAYER_RANK);
 
@@ -69,7 +69,7 @@ public sealed class Melee : BattleFeature
     protected override IEnumerable<Vector3> Goals =>
         (CurMeleeFightState <= MeleeFightState.FirstState
             ? Guards.Where(row => meleeGuardList.Exists(guard => guard.bossId == row.NpcID && guard.curHp > 0))
-            : RowsOf(Boss)).Select(PositionOf);
+            : RowsOf(BossBuildingType)).Select(PositionOf);
 
     private static MeleeBattleTimeTpl? Times => TemplateManager.GetTemplateData<MeleeBattleTimeData>()?.Find(1);
 
@@ -236,6 +236,6 @@ public sealed class Melee : BattleFeature
 
     private void ShowOnMaps() =>
         Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(MeleeType) ?? [])
-            .Where(static row => row.BuildingType is Boss or 1)
+            .Where(static row => row.BuildingType is BossBuildingType or 1)
             .Select(static row => new MapMark(PositionOf(row), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
 }

@@ -12,7 +12,7 @@ namespace Orrin.Client.Features.Battles;
 public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
 {
     /// <summary>The ids of the buildings, from the gate to the chest.</summary>
-    private static readonly string[] s_order = ["5", "4", "3", "2", "1"];
+    private static readonly string[] s_buildings = ["5", "4", "3", "2", "1"];
 
     private NodeCopies? _items;
     private (string Building, string Words) _order = ("", "");
@@ -96,7 +96,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
 
     private void ShowBuildings()
     {
-        var standing = s_order.Where(id => Battle.battleFlagInfo.GetValueOrDefault(id)?.Hp > 0)
+        var standing = s_buildings.Where(id => Battle.battleFlagInfo.GetValueOrDefault(id)?.Hp > 0)
             .Select(static id => TemplateManager.GetTemplateData<BattleBuildingData>()?.Find(id)).OfType<BattleBuilding>().ToList();
         _items!.Show(standing, (item, row) =>
         {

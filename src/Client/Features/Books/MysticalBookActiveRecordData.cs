@@ -7,7 +7,7 @@ public sealed class MysticalBookActiveRecordData()
     : RowRecordData<int, MysticalBookActiveRecordItem>(DataViewRecordNameDefine.MysticalBookActive, cols: 2, static row => row.GetInt32(0))
 {
     private const int LevelCount = 5;
-    private const int BookCount = 5;
+    private const int MaxBookId = 5;
 
     public int CanActiveMaxLevel(int id) => GetValue(id).level;
 
@@ -19,7 +19,7 @@ public sealed class MysticalBookActiveRecordData()
 
     public bool IsHaveActive(int id) => Enumerable.Range(1, LevelCount).Any(level => IsCanActive(id, level) == 1);
 
-    public bool IsBookRedPoint() => Enumerable.Range(1, BookCount).Any(IsHaveActive);
+    public bool IsBookRedPoint() => Enumerable.Range(1, MaxBookId).Any(IsHaveActive);
 }
 
 public struct MysticalBookActiveRecordItem : IRecordItem

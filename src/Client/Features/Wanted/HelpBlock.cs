@@ -13,8 +13,8 @@ namespace Orrin.Client.Features.Wanted;
 /// <summary>The player's calls for help: a button that unfolds the calls that are possible here.</summary>
 public sealed class HelpBlock : MainBlock
 {
-    private const int GuildMaster = 0;
-    private const int King = 5;
+    private const int GuildMasterPosition = 0;
+    private const int KingPost = 5;
     private const int MaxOpenWorldSceneId = 500;
 
     /// <summary>Means the same as <see cref="HelpCalls.GuildCooldown"/>.</summary>
@@ -61,8 +61,8 @@ public sealed class HelpBlock : MainBlock
         if (Role is not { } role)
             return;
         bool isOpen = GameSceneManager.sceneID <= MaxOpenWorldSceneId && CampManager.GetSceneType() == 0;
-        Need("GuildCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropGuildPosition, -1) == GuildMaster;
-        Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == King;
+        Need("GuildCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropGuildPosition, -1) == GuildMasterPosition;
+        Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == KingPost;
         Need("FiriendCallHelp").Active = isOpen && role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0;
         Need("CallHelpBtn").Active = Need("GuildCallHelp").Active || Need("CampCallHelp").Active || Need("FiriendCallHelp").Active;
         Need("ActivityCallBtn").Active = GameSceneManager.bStationScene;

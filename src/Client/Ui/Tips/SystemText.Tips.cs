@@ -4,7 +4,7 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class SystemText
 {
-    private const double TipInterval = 0.3;
+    private const double TipIntervalSeconds = 0.3;
     private const double BannerSeconds = 2;
 
     /// <summary>Tips at the edge of the screen only rise by this share of the usual distance.</summary>
@@ -54,7 +54,7 @@ public sealed partial class SystemText
     {
         while (queue.Count > 0)
         {
-            yield return Pause(TipInterval);
+            yield return Pause(TipIntervalSeconds);
 
             // Game tips show at the edge while something covers the world, so that they don't cover its text.
             bool isAtEdge = !isSystem && UIManager.IsWorldCovered;

@@ -6,7 +6,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Moves a node away from the notch that some screens have at the left edge.</summary>
 public sealed class SpecialScreen : Component
 {
-    private const float PmpOffsetX = 55;
+    private const float NotchOffset = 55;
 
     private float _offset;
 
@@ -20,7 +20,7 @@ public sealed class SpecialScreen : Component
 
     private void Fit()
     {
-        float change = ((Screen.Width, Screen.Height) == (2436, 1125) ? PmpOffsetX : 0) - _offset;
+        float change = ((Screen.Width, Screen.Height) == (2436, 1125) ? NotchOffset : 0) - _offset;
         if (change == 0 || Node.Area is not { } area)
             return;
         _offset += change;
