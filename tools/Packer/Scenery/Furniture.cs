@@ -3,7 +3,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>What stands outside houses.</summary>
+/// <summary>Wells, carts and other things that people set up outside houses.</summary>
 internal static class Furniture
 {
     public static readonly Dictionary<string, Prop> All = new()

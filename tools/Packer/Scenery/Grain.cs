@@ -31,8 +31,8 @@ internal static class Grain
     }
 
     /// <summary>
-    /// Worley noise with one random point in each cell: the distances to the nearest and the next point, and a random number for the
-    /// nearest one. It repeats when u or v reaches 1.
+    /// Worley noise with one random point in each cell: the distances to the nearest and the next point, in cells, and a random number for
+    /// the nearest one. It repeats when u or v reaches 1.
     /// </summary>
     public static (float Nearest, float Next, float Random) Stones(float u, float v, int columns, int rows, int seed = 0)
     {

@@ -4,7 +4,6 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Houses, shops and pavilions.</summary>
 internal static class Houses
 {
     public static readonly Dictionary<string, Prop> All = new()
@@ -27,7 +26,7 @@ internal static class Houses
             Blocks = Corners(1.9f, 1.9f, 0.5f)
         },
 
-        // Several of them enclose a courtyard.
+        // Rows of them can enclose a courtyard.
         ["Gallery"] = new(Gallery)
         {
             Size = StaticUnitType.Large,

@@ -75,7 +75,6 @@ internal static class LeafPicture
             Style = width > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeCap = SKStrokeCap.Round };
     }
 
-    /// <summary>A pointed leaf from a position in a direction.</summary>
     private static void Leaf(SKCanvas canvas, Vector2 position, float angle, float length, float width, SKPaint pen)
     {
         var (sine, cosine) = MathF.SinCos(angle);

@@ -4,7 +4,6 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Stalls, lanterns and banners for busy streets.</summary>
 internal static class Market
 {
     public static readonly Dictionary<string, Prop> All = new()

@@ -39,7 +39,7 @@ internal sealed record Prop
     /// <summary>Whether all props of this kind in a region are merged into a few meshes.</summary>
     public bool IsMerged { get; init; }
 
-    /// <summary>The template of an effect that belongs to it, such as fire, in content/Prefabs.</summary>
+    /// <summary>The template of an effect that belongs to it, such as fire.</summary>
     public string Effect { get; init; } = "";
 
     /// <summary>The radius around its centre that woods and groups leave free, if its blocks and decks don't reach further.</summary>

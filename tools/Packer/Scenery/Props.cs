@@ -2,7 +2,6 @@ using System.Linq;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>All props by name.</summary>
 internal static class Props
 {
     public static readonly IReadOnlyDictionary<string, Prop> All =

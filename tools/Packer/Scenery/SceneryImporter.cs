@@ -27,13 +27,11 @@ internal sealed class SceneryImporter : Importer
             AddTemplate(job, Props.All[job.Name]);
     }
 
-    /// <summary>The materials of a prop's mesh.</summary>
     public static AssetPath[] MaterialsOf(Prop prop) =>
         [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }
             .Where(part => part.Item1.Count > 0)
             .Select(part => new AssetPath(part.Item2 + ".mat"))];
 
-    /// <summary>The layer for bridges, for solid props such as houses, or for all others.</summary>
     private static int LayerOf(Prop prop) =>
         prop.Decks.Any(deck => deck.IsUpper) ? GameLayer.Layer_Builder_NO_Occlusion
             : prop.Blocks.Length > 0 ? GameLayer.Layer_Builder
