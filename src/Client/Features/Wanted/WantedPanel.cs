@@ -147,7 +147,7 @@ public sealed class WantedItem : SubPanelLogic
     }
 }
 
-/// <summary>A bounty of the player's own. The player can add to the award, and take back an award that no hunter has earned.</summary>
+/// <summary>A bounty of the player's own. The player can add to the award, and take it back if the bounty expires.</summary>
 [Layout("WantedPanel/MyWantedItem")]
 public sealed class MyWantedItem : SubPanelLogic
 {
