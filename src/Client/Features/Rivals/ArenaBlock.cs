@@ -9,7 +9,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The main window in the arena: only the fight and the exit.</summary>
+/// <summary>The main window in the arena.</summary>
 public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
 {
     protected internal override void Enter(CRoleObject role, MainMode mode)

@@ -134,7 +134,6 @@ public sealed class ArenaPanel : PanelLogic
                 () => Need("RestPart").Active = false);
     }
 
-    /// <summary>The price rises with each purchase, and the VIP level limits their number.</summary>
     private void BuyChance()
     {
         if (Config is not { } config || State?.arenaInfo is not { } info || ObjectManager.mRole is not { } role)

@@ -7,7 +7,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The main window while enemies fight in the ring.</summary>
+/// <summary>The main window during a fight that comes from <see cref="Challenges"/>.</summary>
 public sealed class ChallengeBlock() : ModeBlock(MainMode.EnemyChallenge)
 {
     private const string ResultTimer = "EnemyChallengeDelay";

@@ -20,7 +20,8 @@ public sealed class Challenges : RoleFeature
     private const float StoneDistance = 4;
 
     /// <summary>
-    /// The server transfers both players within this time, or the fight doesn't take place, for example because one of them is busy.
+    /// The server transfers a player who has accepted within this time, or the fight doesn't take place, for example because the
+    /// challenger is busy.
     /// </summary>
     private const double TransferTimeoutSeconds = 10;
 
@@ -175,7 +176,7 @@ public sealed class Challenges : RoleFeature
     }
 }
 
-/// <summary>A victory over an enemy, and how often players have praised it.</summary>
+/// <summary>A victory after a challenge, and how often players have praised it.</summary>
 public sealed record ArenaListInfo(
     string ID, string mName, int mLevel, int mJob, int mGender, string eName, int eLevel, int eJob, int eGender,
     int sayGoodCount, RoleModel eRoleModel);

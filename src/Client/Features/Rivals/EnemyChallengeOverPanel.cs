@@ -3,7 +3,7 @@ using Orrin.Client.Features.Friends;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The result of a fight with an enemy. A challenger who has won gets an award, a few times a day.</summary>
+/// <summary>The result of a fight after a challenge. A challenger who has won gets an award, a few times a day.</summary>
 public sealed class EnemyChallengeOverPanel : PanelLogic
 {
     [OpenWith]
