@@ -25,9 +25,9 @@ public sealed class DeadPromptPanel : PanelLogic
     /// <summary>The buttons for help that show the cooldown of their call.</summary>
     private static readonly (string Button, int Cooldown, string Timer, string Text)[] s_helpCalls =
     [
-        ("Helper01", HelpCalls.MasterCooldown, "CallHelp_Master", "CallHelpMaster"),
-        ("Helper02", HelpCalls.SwornCooldown, "CallHelp_Sworn", "CallHelpSworn"),
-        ("Helper03", HelpCalls.FriendCooldown, "CallHelp_Friend", "CallHelpFriend"),
+        ("Helper01", HelpCalls.MasterCooldownId, "CallHelp_Master", "CallHelpMaster"),
+        ("Helper02", HelpCalls.SwornCooldownId, "CallHelp_Sworn", "CallHelpSworn"),
+        ("Helper03", HelpCalls.FriendCooldownId, "CallHelp_Friend", "CallHelpFriend"),
     ];
 
     private readonly List<Node> _choiceButtons = [];

@@ -10,7 +10,7 @@ public static partial class UtilTools
     private const string ColorTag = "<color=#";
     private const string UrlTag = "[url=";
     private const string UrlEnd = "[/url]";
-    private const int EquipQualityIndex = 9;
+    private const int QualityDigitIndex = 9;
     private static readonly GroupedNumbers s_groupedNumbers = new();
 
     private sealed class GroupedNumbers : IFormatProvider, ICustomFormatter
@@ -91,8 +91,8 @@ public static partial class UtilTools
             return "";
 
         // A piece of equipment has the same name in every quality.
-        string nameKey = item.IsEquip && itemId.Length > EquipQualityIndex
-            ? $"{itemId.AsSpan(0, EquipQualityIndex)}0{itemId.AsSpan(EquipQualityIndex + 1)}"
+        string nameKey = item.IsEquip && itemId.Length > QualityDigitIndex
+            ? $"{itemId.AsSpan(0, QualityDigitIndex)}0{itemId.AsSpan(QualityDigitIndex + 1)}"
             : itemId;
         return $"<color={item.nameColor}>{TextManager.GetNameString(nameKey)}</color>";
     }

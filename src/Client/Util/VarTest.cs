@@ -6,7 +6,7 @@ namespace Orrin.Client.Util;
 /// <summary>Buttons for developers that measure the speed of the two kinds of value lists.</summary>
 public sealed class VarTest : Component
 {
-    private const int Count = 10000;
+    private const int Rounds = 10000;
 
     protected override void OnCreated()
     {
@@ -21,7 +21,7 @@ public sealed class VarTest : Component
         Text label = Add<Text>(frame.Node, default, new(140, 24));
         (label.Content, label.Align) = (name, Alignment.Centre);
         Text result = Add<Text>(Node, new(130, y), new(560, 24));
-        frame.Node.AddComponent<Button>().Clicked.Add(_ => result.Content = run(Count));
+        frame.Node.AddComponent<Button>().Clicked.Add(_ => result.Content = run(Rounds));
     }
 
     private static T Add<T>(Node parent, Vector2 position, Vector2 size) where T : Widget, new()

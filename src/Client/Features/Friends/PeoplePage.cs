@@ -141,7 +141,7 @@ public sealed class PeoplePage : Page
     private void ShowCooldowns(CRoleObject role)
     {
         var cooldowns = role.Get<Skills>().skillCDData;
-        float call = cooldowns.GetSkillCd(HelpCalls.FriendCooldown), challenge = cooldowns.GetSkillCd(ChallengeCooldownId);
+        float call = cooldowns.GetSkillCd(HelpCalls.FriendCooldownId), challenge = cooldowns.GetSkillCd(ChallengeCooldownId);
         Need("TimeDown").Active = call > 0;
         if (call > 0)
             CountDown.Start(Need<Text>("TimeDown"), call, UtilTools.ConvertSecsToTime, () => Need("TimeDown").Active = false);

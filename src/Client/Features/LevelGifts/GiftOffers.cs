@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.LevelGifts;
 /// <summary>Gifts for certain levels, which are sold for real money.</summary>
 public sealed class GiftOffers : RoleFeature
 {
-    private const int Weekly = 1;
+    private const int WeeklyType = 1;
 
     public readonly LevelGiftRecordData levelGiftRecordData = new();
 
@@ -27,8 +27,8 @@ public sealed class GiftOffers : RoleFeature
     [
         .. (TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll() ?? [])
             .Where(gift => gift.IsFor(Role.mLevel, Role.VipLevel))
-            .Where(gift => (type == -1 || gift.Type == type) && (gift.Type != Weekly || levelGiftRecordData.HasKey(gift.GiftId)))
-            .OrderByDescending(gift => gift.Type == Weekly).ThenBy(gift => gift.Price),
+            .Where(gift => (type == -1 || gift.Type == type) && (gift.Type != WeeklyType || levelGiftRecordData.HasKey(gift.GiftId)))
+            .OrderByDescending(gift => gift.Type == WeeklyType).ThenBy(gift => gift.Price),
     ];
 
     public int CountPurchases(LevelGiftTpl gift) => levelGiftRecordData.GetValue(gift.GiftId)?.buyNum ?? 0;

@@ -6,8 +6,8 @@ namespace Orrin.Client.Features.LevelGifts;
 public sealed class LevelGiftRecordData()
     : RowRecordData<string, LevelGiftRecordItem>(DataViewRecordNameDefine.LevelGiftRecordName, cols: 2, static row => row.GetString(0))
 {
-    private const int Always = 0;
-    private const int Weekly = 1;
+    private const int PermanentType = 0;
+    private const int WeeklyType = 1;
 
     public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
 
@@ -15,8 +15,9 @@ public sealed class LevelGiftRecordData()
     public bool CanBuyLevelGift(int level) =>
         TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll().Any(gift => gift.IsFor(level) && CanBuy(gift)) == true;
 
-    private bool CanBuy(LevelGiftTpl gift)
-        => GetValue(gift.GiftId) is { } item ? gift.Type is Always or Weekly && item.buyNum < gift.LimitCount : gift.Type == Always;
+    private bool CanBuy(LevelGiftTpl gift) => GetValue(gift.GiftId) is { } item
+        ? gift.Type is PermanentType or WeeklyType && item.buyNum < gift.LimitCount
+        : gift.Type == PermanentType;
 }
 
 public sealed class LevelGiftRecordItem : IRecordItem

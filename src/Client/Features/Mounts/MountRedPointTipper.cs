@@ -10,11 +10,11 @@ namespace Orrin.Client.Features;
 [RedDot(typeof(RoleRedPointTipper), 3)]
 public sealed class MountRedPointTipper() : RPTTreeNode(Kind.MountRedPointTipper, FuncType.Mount, addsPower: true)
 {
-    private static readonly string[] s_itemPrefixes = ["Item886000", "Item311000", "Item312000"];
+    private static readonly string[] s_mountItemPrefixes = ["Item886000", "Item311000", "Item312000"];
 
     protected override void SetListeners(CRoleObject role)
     {
-        UpdateOnItems(static item => Array.Exists(s_itemPrefixes, prefix => item.strID.StartsWith(prefix, StringComparison.Ordinal)));
+        UpdateOnItems(static item => Array.Exists(s_mountItemPrefixes, prefix => item.strID.StartsWith(prefix, StringComparison.Ordinal)));
         UpdateOn(Instance.Get<MountDataView>()!.Changed);
         UpdateOn(role.Get<Mounts>().SkinsChanged);
         UpdateOn(role.Get<Mounts>().rideFeedRecordData.Changed);

@@ -12,15 +12,14 @@ namespace Orrin.Client.Features.Social;
 /// <summary>Calls for help: those of others, which expire after a minute, and the player's own.</summary>
 public sealed class HelpCalls : RoleFeature
 {
-    /// <summary>The ids of the cooldowns of the player's calls.</summary>
-    public const int CampCooldown = 219;
-    public const int GuildCooldown = 220;
-    public const int MasterCooldown = 221;
-    public const int SwornCooldown = 222;
-    public const int FriendCooldown = 223;
-    public const int StationCooldown = 225;
+    public const int CampCooldownId = 219;
+    public const int GuildCooldownId = 220;
+    public const int MasterCooldownId = 221;
+    public const int SwornCooldownId = 222;
+    public const int FriendCooldownId = 223;
+    public const int StationCooldownId = 225;
 
-    private const string HelperTip = "HelperTip";
+    private const string CallsButton = "HelperTip";
     private const string HelperTimer = "DelHelperTip";
 
     /// <summary>How long a call can be answered.</summary>
@@ -73,7 +72,7 @@ public sealed class HelpCalls : RoleFeature
 
     public void ClearAllHelperInfo() => HelperDatas.Clear();
 
-    public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldown, "Friend");
+    public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldownId, "Friend");
 
     /// <summary>The king's call to the nation.</summary>
     public void OnCallCampHelp()
@@ -81,7 +80,7 @@ public sealed class HelpCalls : RoleFeature
         if (Role.IntOf("NationCallLeftNum", 0) < 1)
             ShowNoneLeft();
         else
-            Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampCooldown, "Camp");
+            Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampCooldownId, "Camp");
     }
 
     /// <summary>A guild master's call.</summary>
@@ -90,13 +89,13 @@ public sealed class HelpCalls : RoleFeature
         if (GameConfigManager.GetIntVal("GuildHelpCampTotleChance") - Role.IntOf("GuildCallNum", 0) < 1)
             ShowNoneLeft();
         else
-            Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildCooldown, "Guild");
+            Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildCooldownId, "Guild");
     }
 
     /// <summary>Calls the guild to its hall.</summary>
     public void OnCallActivityCall()
     {
-        if (SecondsLeft(StationCooldown) is > 0 and var left)
+        if (SecondsLeft(StationCooldownId) is > 0 and var left)
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CallHelp_CD"), (int)left));
         else
             Confirm(TextManager.GetUIString("CallHelp_GuildCost"),
@@ -107,7 +106,7 @@ public sealed class HelpCalls : RoleFeature
     public static bool OnLogicRequestCallHelp(CallTypeDefine type) =>
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type);
 
-    /// <summary>Pays for the end of a call's cooldown.</summary>
+    /// <summary>Pays for the end of a call's cooldown, unless the other players couldn't reach this position.</summary>
     public static bool OnLogicRequestClearCallCD(CallTypeDefine type) =>
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
 
@@ -133,7 +132,7 @@ public sealed class HelpCalls : RoleFeature
             HideTip();
             return;
         }
-        buttons.SetFastBtnState(HelperTip, true);
+        buttons.SetFastBtnState(CallsButton, true);
         TimerManager.AddDelayTimer(HelperTimer, left, static _ => HideTip());
     }
 
@@ -162,7 +161,7 @@ public sealed class HelpCalls : RoleFeature
     private static void HideTip()
     {
         TimerManager.Destroy(HelperTimer);
-        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, false);
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(CallsButton, false);
     }
 
     private float SecondsLeft(int cooldown) => Role.Get<Skills>().skillCDData.GetSkillCd(cooldown);

@@ -16,6 +16,6 @@ public sealed class HelperData
     public int sex;
     public int level;
 
-    /// <summary>The player is on the way to this caller.</summary>
+    /// <summary>The player has chosen to go to this caller.</summary>
     public bool isFollowed;
 }

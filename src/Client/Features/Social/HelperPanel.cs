@@ -33,10 +33,10 @@ public sealed class HelperPanel : PanelLogic
             (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 
-    /// <summary>The main window's button for calls stays while there are any.</summary>
+    /// <summary>Hides the main window's button for calls if none is left.</summary>
     protected override void OnClose(bool forceClose) => ObjectManager.mRole?.Get<HelpCalls>().ShowTip();
 
-    /// <summary>Goes to a caller. A role in a group or in a closed scene can't, and gets a notice.</summary>
+    /// <summary>Goes to a caller. A role that fights in a group, or is in a closed scene, gets a notice instead.</summary>
     private void Help(HelperData caller)
     {
         const int LastOpenScene = 500;

@@ -18,7 +18,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
         set => Preferences.Set(ObjectManager.mRole?.Name + IconKey, value ? 1 : 0);
     }
 
-    /// <summary>The text key of the reason why the role can't do a gesture now; null if it can.</summary>
+    /// <summary>The text key of a reason why the role can't do a gesture now; null without one.</summary>
     public static string? Hindrance(ActionAnimationTpl gesture)
     {
         if (ObjectManager.mRole is not { } role)

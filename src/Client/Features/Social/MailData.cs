@@ -5,9 +5,9 @@ namespace Orrin.Client.Features.Social;
 /// <summary>A letter. The server's list of letters has neither its text nor its attachments.</summary>
 public sealed class MailData
 {
-    private const char Entry = '&';
-    private const char Field = '|';
-    private const int EquipFields = 5;
+    private const char EntrySeparator = '&';
+    private const char FieldSeparator = '|';
+    private const int EquipFieldCount = 5;
 
     public string index = "";
     public string sender = "";
@@ -15,7 +15,7 @@ public sealed class MailData
     /// <summary>How many seconds after <see cref="sendTime"/> the letter expires; 0 until the text has arrived.</summary>
     public long existTime;
 
-    /// <summary>When the letter came, or counts as having come after a long absence, in seconds since 1970.</summary>
+    /// <summary>When the letter came, in seconds since 1970. After a long absence, it can count as having come later.</summary>
     public long listTime;
 
     /// <summary>When it was written. Before the text has arrived, the same as <see cref="listTime"/>.</summary>
@@ -61,16 +61,16 @@ public sealed class MailData
 
     /// <summary>Money first, then items. Incomplete entries and unknown items are left out.</summary>
     public List<PackDataViewBaseItem> GetAttachments() =>
-        [.. AwardManager.ConvertToList(capital, ""), .. items.Split(Entry).Select(Read).OfType<PackDataViewBaseItem>()];
+        [.. AwardManager.ConvertToList(capital, ""), .. items.Split(EntrySeparator).Select(Read).OfType<PackDataViewBaseItem>()];
 
     private static PackDataViewBaseItem? Read(string entry)
     {
-        if (entry.Split(Field) is not [var id, var number, ..] fields
+        if (entry.Split(FieldSeparator) is not [var id, var number, ..] fields
             || UtilsProp.GetItemInfo(id, UtilTools.IntParse(number)) is not { } item)
             return null;
         if (item is not EquipItemInfo piece)
             return new() { itemInfo = item, stackNumber = UtilTools.IntParse(number) };
-        if (fields.Length == EquipFields)
+        if (fields.Length == EquipFieldCount)
         {
             piece.iColorLevel = UtilTools.IntParse(number);
             (piece.AddPackageModify, piece.SpecialPackage, piece.StarLevel) = (fields[2], fields[3], UtilTools.IntParse(fields[4]));

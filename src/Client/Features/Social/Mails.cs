@@ -19,12 +19,12 @@ public sealed class Mails : RoleFeature
     private readonly OrderedDictionary<string, MailData> _letters = [];
     private readonly bool[] _revengeNotices = new bool[3];
 
-    /// <summary>The player has taken all attachments. The next time that "delete all" deletes nothing, no notice is shown.</summary>
+    /// <summary>After "take all", the first "delete all" that deletes nothing shows no notice.</summary>
     private bool _hasTakenAll;
 
     public IReadOnlyList<MailData> mMailsData => _letters.Values;
 
-    /// <summary>There is an unread letter, or one with attachments.</summary>
+    /// <summary>There is an unread letter, or one with attachments to take.</summary>
     public bool NeedsAttention => _letters.Values.Any(static letter => letter.IsUnread || letter.HasItemsLeft);
 
     public Listeners<Mails> newMailReceive { get; } = new();

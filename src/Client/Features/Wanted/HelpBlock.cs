@@ -17,8 +17,8 @@ public sealed class HelpBlock : MainBlock
     private const int KingPost = 5;
     private const int MaxOpenWorldSceneId = 500;
 
-    /// <summary>Means the same as <see cref="HelpCalls.GuildCooldown"/>.</summary>
-    private const int OldGuildCooldown = 210;
+    /// <summary>Means the same as <see cref="HelpCalls.GuildCooldownId"/>.</summary>
+    private const int OldGuildCooldownId = 210;
 
     protected internal override void OnInit()
     {
@@ -40,7 +40,7 @@ public sealed class HelpBlock : MainBlock
         Observe(role, ObjPropDefine.PropGuildPosition, CheckCallHelpBtn);
         role.Get<Friendships>().friendRecord.Changed.Add(this, UpdateFriendCount);
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
-        foreach (int call in (int[])[HelpCalls.FriendCooldown, HelpCalls.CampCooldown, HelpCalls.GuildCooldown])
+        foreach (int call in (int[])[HelpCalls.FriendCooldownId, HelpCalls.CampCooldownId, HelpCalls.GuildCooldownId])
             RefreshCallHelpPart(call);
     }
 
@@ -73,9 +73,9 @@ public sealed class HelpBlock : MainBlock
     {
         string? button = key switch
         {
-            HelpCalls.GuildCooldown or OldGuildCooldown => "GuildCallHelp",
-            HelpCalls.CampCooldown => "CampCallHelp",
-            HelpCalls.FriendCooldown => "FiriendCallHelp",
+            HelpCalls.GuildCooldownId or OldGuildCooldownId => "GuildCallHelp",
+            HelpCalls.CampCooldownId => "CampCallHelp",
+            HelpCalls.FriendCooldownId => "FiriendCallHelp",
             _ => null,
         };
         if (button == null || Role is not { } role)
