@@ -39,13 +39,14 @@ public sealed class FirstBattle : RoleFeature
         CheckGuideMark();
     }
 
-    /// <summary>The demonstration of leaps is kept across scene changes, and would go on with the next role.</summary>
     public override void OnLeave()
     {
         foreach (string timer in (string[])[ModelTimer, ResumeTimer, ReportTimer])
             TimerManager.Destroy(timer);
         CancelWarningSkillStopAction?.Invoke();
         EffectControl.DestroyEffect(_guideShanbiEff);
+
+        // The demonstration of leaps would go on in the next scene.
         Instance.Get<QinggongShowControl>().OrNull()?.Clear();
     }
 
@@ -66,7 +67,7 @@ public sealed class FirstBattle : RoleFeature
 
     public static void SkipBattleGuide() => Send(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
 
-    /// <summary>Ends the attack that the player has to dodge, if there is one, and tells the server.</summary>
+    /// <summary>Called when the player dodges. Soon ends the enemy's attack, and then tells the server.</summary>
     public void CancelWarningSkillStop()
     {
         TimerManager.AddDelayTimer(ResumeTimer, 1, _ => CancelWarningSkillStopAction?.Invoke());

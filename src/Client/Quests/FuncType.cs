@@ -1,6 +1,6 @@
 namespace Orrin.Client.Quests;
 
-/// <summary>The functions of the game that are unlocked one by one.</summary>
+/// <summary>The functions of the game that a role may have to unlock.</summary>
 public enum FuncType
 {
     None = 0,

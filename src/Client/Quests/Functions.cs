@@ -51,7 +51,7 @@ public sealed class Functions : RoleFeature
         public string spName = "";
         public FuncActivityTpl? fat;
 
-        /// <summary>The button to which the icon flies.</summary>
+        /// <summary>Its button or icon in the main window.</summary>
         public Node? targetObj;
         public Vector3 targetPos;
     }
@@ -157,7 +157,6 @@ public sealed class Functions : RoleFeature
             TaskAwardPanel.Show(AwardManager.ConvertToList(message.Text()), TaskAwardPanel.AwardType.activity);
     }
 
-    /// <summary>Reads which functions are unlocked, and which have an award.</summary>
     private void SyncFuncActivityState()
     {
         if (TemplateManager.GetTemplateData<FuncActivityData>() is not { } table)

@@ -40,7 +40,7 @@ public sealed class Hostages : RoleFeature
     public static void RequestKidnapSpeedUp() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP);
 
-    /// <summary>Kidnaps the NPC of a trigger area.</summary>
+    /// <summary>Tries to kidnap the NPC of a trigger area.</summary>
     public void Kidnap(CheckPos? checkPos)
     {
         if (checkPos == null)

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The repeatable quests that the player has done today, and how often.</summary>
+/// <summary>How often the player has done errands, spying and other daily quests today.</summary>
 public sealed class QuestRepeatRecordData()
     : RowRecordData<int, TplQuestRecordItem>(DataViewRecordNameDefine.QuestRepeatRecord, cols: 5, static row => row.GetInt32(0))
 {

@@ -4,11 +4,11 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The NPCs whose quest the player has accepted.</summary>
+/// <summary>The NPCs whose quest the player has accepted and can't accept again yet.</summary>
 public sealed class TaskAcceptRecordData()
     : RowRecordData<string, TaskAcceptRecordItem>(DataViewRecordNameDefine.TaskAcceptRecordName, cols: 2, static row => row.GetString(0))
 {
-    /// <summary>Whether an NPC has a quest for the player now.</summary>
+    /// <summary>Whether the player can now accept the quest that an NPC has in <see cref="TaskAcceptData"/>.</summary>
     public static bool CanAcceptedByNpcId(string npcId)
     {
         if (ObjectManager.mRole is not { } role || role.Get<QuestLog>().taskAcceptRecordData.HasKey(npcId))

@@ -9,7 +9,6 @@ public static class TaskManager
 
     private static readonly Dictionary<string, string> s_taskString = [];
 
-    /// <summary>Loads the texts, and calls back when this is done.</summary>
     public static void Init(Action? completeCallback)
     {
         s_taskString.Clear();

@@ -3,7 +3,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The player's quests, also those that are still to be accepted at their NPC.</summary>
+/// <summary>The player's quests. Those in <see cref="TaskStages.TASK_STAGE_LOCK"/> are still to be accepted.</summary>
 public sealed class TaskRecordData()
     : RowRecordData<int, TaskRecordItem>(DataViewRecordNameDefine.TaskRecordId, cols: 8, static row => row.GetInt32(0))
 {
