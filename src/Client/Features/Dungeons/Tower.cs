@@ -29,7 +29,7 @@ public sealed class Tower : RoleFeature
 
     private double _endTime;
 
-    /// <summary>The floor of the latest fight; 0 once its result is known.</summary>
+    /// <summary>The floor that the role fights for, or 0 between fights.</summary>
     public int Floor { get; private set; }
 
     public double SecondsLeft => _endTime - World.Current.Clock.RealTime;
