@@ -15,8 +15,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>
-/// Counts the objects that the game keeps, by following the references of all its static members: for each field the entries of its lists,
-/// dictionaries and events, and for each class its objects. A count that grows with each scene or connection is a leak.
+/// Counts what the game's static fields keep: the objects of each class, and for each field the entries of its lists, dictionaries and
+/// events. A count that grows with each scene or connection is a leak.
 /// </summary>
 internal sealed class Footprint
 {
@@ -26,7 +26,7 @@ internal sealed class Footprint
 
     private static readonly string?[] s_pooledNamespaces = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace,
         typeof(MessageServerCustom).Namespace];
-    private static readonly Type[] s_caches = [typeof(EffectLoader), typeof(CharacterCombineControl), typeof(LogSystem)];
+    private static readonly Type[] s_uncountedTypes = [typeof(EffectLoader), typeof(CharacterCombineControl), typeof(LogSystem)];
 
     private readonly SortedDictionary<string, int> _counts = [];
     private readonly HashSet<object> _visited = new(ReferenceEqualityComparer.Instance);
@@ -53,16 +53,15 @@ internal sealed class Footprint
             _counts[name] = Math.Min(_counts[name], later._counts.GetValueOrDefault(name));
     }
 
-    /// <summary>The counts that have changed, with both values.</summary>
     public IEnumerable<string> ChangesSince(Footprint earlier) =>
         from name in _counts.Keys.Union(earlier._counts.Keys)
         let counts = (Before: earlier._counts.GetValueOrDefault(name), Now: _counts.GetValueOrDefault(name))
         where counts.Before != counts.Now
         select $"{name} {(counts.Before < counts.Now ? "grows" : "shrinks")}: {counts.Before}, then {counts.Now}";
 
-    /// <summary>Not counted: loaded assets, pools, the log and pending messages, which depend on what the player has just done.</summary>
+    /// <summary>Excludes what depends on the player's last actions, such as loaded assets and pools.</summary>
     private static bool IsCounted(Type type) => (s_gameAssemblies.Contains(type.Assembly) || IsListeners(type))
-        && !s_pooledNamespaces.Contains(type.Namespace) && !type.Name.Contains("Pool") && !s_caches.Contains(type);
+        && !s_pooledNamespaces.Contains(type.Namespace) && !type.Name.Contains("Pool") && !s_uncountedTypes.Contains(type);
 
     private static bool IsListeners(Type type) =>
         type.IsGenericType && (type.DeclaringType ?? type.GetGenericTypeDefinition()) == typeof(Listeners<>);

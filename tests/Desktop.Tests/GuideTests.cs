@@ -18,10 +18,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>The guides and hints for a new player, with mouse and keys.</summary>
+/// <summary>Guides, awards and treasures in the whole game.</summary>
 public sealed class GuideTests : GameFixture
 {
-    private const int FirstSteps = 1;
+    private const int FirstGuide = 1;
     private const int CameraGuide = 6;
 
     private readonly Hand _hand;
@@ -45,7 +45,7 @@ public sealed class GuideTests : GameFixture
         WaitForStep(2);
         _player.TakeScreenshot("wei");
         WalkTo(new(125, 90));
-        _player.WaitUntil(static () => !Steps.HasKey(FirstSteps), "the end of the guide");
+        _player.WaitUntil(static () => !Steps.HasKey(FirstGuide), "the end of the guide");
 
         new DeveloperConsole(_services.Game).Execute("quest 102");
         _player.WaitUntil(static () => Steps.HasKey(CameraGuide) && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(),
@@ -77,11 +77,9 @@ public sealed class GuideTests : GameFixture
         _player.TakeScreenshot("award-taken");
     }
 
-    /// <summary>A full bag leaves a treasure where it is, with its button.</summary>
     [Fact]
     public void ATreasureWaitsForSpaceInTheBag()
     {
-        const int bag = 17;
         FillBag("Item2040001");
         _services.Game.Change(static world =>
         {
@@ -105,7 +103,8 @@ public sealed class GuideTests : GameFixture
         void FillBag(string item) => _services.Game.Change(world =>
         {
             foreach (Container container in world.Players.Single().Containers
-                .Where(static container => container.View is bag or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
+                .Where(static container =>
+                    container.View is DataViewRecordNameDefine.VIEWPORT_ITEM_BOX or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
             {
                 container.Clear();
                 for (int slot = 1; slot <= container.Capacity && item.Length > 0; slot++)
@@ -128,7 +127,7 @@ public sealed class GuideTests : GameFixture
     /// <summary>Waits until the step is shown, and not only recorded.</summary>
     private void WaitForStep(int step)
     {
-        _player.WaitUntil(() => Steps.HasKey(FirstSteps) && Steps.GetValue(FirstSteps).guideStep == step
+        _player.WaitUntil(() => Steps.HasKey(FirstGuide) && Steps.GetValue(FirstGuide).guideStep == step
             && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), $"step {step}");
         _player.Wait(2.5);
     }

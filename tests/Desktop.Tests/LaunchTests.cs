@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>From the start of the program into the valley.</summary>
+/// <summary>The launch and the login.</summary>
 public sealed class LaunchTests
 {
     [Fact]

@@ -14,7 +14,6 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>Scenes, roles and connections must release everything that they use.</summary>
 public sealed class LeakTests : GameFixture
 {
     private const int ValleyScene = 11;
@@ -35,8 +34,8 @@ public sealed class LeakTests : GameFixture
         _player.Click<CreateRolePanel>("BtnCreateRole");
         WaitForRole();
 
-        // After one round, everything exists that is created on first use. Whether the game looks for a prompt depends on how long a
-        // connection takes, so the test looks for one here.
+        // After one round, everything exists that is created on first use. A slow connection may also create the list of questions, so the
+        // test does so at once.
         Assert.False(SystemPrompt.IsAsking);
         Travel(TownScene, MountainScene, ValleyScene);
         Reconnect();
@@ -52,7 +51,7 @@ public sealed class LeakTests : GameFixture
         string[] changes = [.. late.ChangesSince(early)];
         if (changes.Length > 0)
         {
-            // Data that the server has sent for the first time doesn't grow again, and other changes were chance. A leak grows once more.
+            // A leak grows once more. Data that the server has sent for the first time doesn't.
             Travel(MountainScene, TownScene, ValleyScene);
             Reconnect();
             string[] again = [.. CountWithoutOthers().ChangesSince(late)

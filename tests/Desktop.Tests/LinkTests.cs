@@ -18,7 +18,7 @@ public sealed class LinkTests : GameFixture
 {
     private const string AnyItem = "Item1010003";
 
-    /// <summary>Parameters of links whose numbers aren't tabs.</summary>
+    /// <summary>The parameters of links to a scene and to an activity.</summary>
     private static readonly Dictionary<string, string> s_parameters = new() { ["Transfer"] = "12", ["TeamWanted"] = "9" };
 
     public LinkTests() : base("links")
@@ -50,7 +50,7 @@ public sealed class LinkTests : GameFixture
             if (changes.Length == 0)
                 withoutEffect.Add(key);
 
-            // The server shows this text if a request has no effect. Opening a window must not cause it.
+            // This text means that a request was in vain. Following a link must not cause it.
             if (changes.Contains(TextManager.GetSysString("sys_in_vain")!))
                 failed.Add(key);
         }
@@ -58,7 +58,7 @@ public sealed class LinkTests : GameFixture
         Assert.Empty(failed);
     }
 
-    /// <summary>A page requests its data by itself. If there is nothing new, the player hasn't clicked on anything that failed.</summary>
+    /// <summary>A page requests its data, and the server may have nothing new. That isn't a failure.</summary>
     [Fact]
     public void ReopenedPagesShowNoFailure()
     {

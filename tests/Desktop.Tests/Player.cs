@@ -21,7 +21,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>Plays the game as a player does: starts it, waits for windows and clicks. The screenshots are in artifacts/pictures.</summary>
+/// <summary>Plays the game for a test: starts it, waits for windows and clicks. The screenshots are in artifacts/pictures.</summary>
 internal sealed class Player : IDisposable
 {
     private static readonly TimeSpan s_timeout = TimeSpan.FromMinutes(3);
@@ -43,15 +43,15 @@ internal sealed class Player : IDisposable
     {
         Folders.UserData = _userData;
         Texture.DecodesLazily = Bundles.SkipsGarbageCollection = true;
-        // Half the resolution takes the processor a quarter of the time.
+        // The processor draws, so half the resolution has to do.
         Screen.AffordableSceneScale = 0.5f;
         _folder = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", folder)).FullName;
-        // The processor draws, but all effects run that a graphics card would show.
+        // Without a graphics card, the game would leave out effects by default.
         Preferences.Set(nameof(SystemSetting.ImageQuality), (int)GameQuality.HIGH);
         FirstScene.Build(profile);
     }
 
-    /// <summary>The duration of a frame in seconds. Set a longer one to play as on a slow machine.</summary>
+    /// <summary>The duration of a frame in seconds while the player waits. A longer one is as on a slow machine.</summary>
     public double FrameTime { get; set; } = 1 / 30.0;
 
     public void WaitUntil(Func<bool> condition, string description)
@@ -66,14 +66,12 @@ internal sealed class Player : IDisposable
         }
     }
 
-    /// <summary>Runs the game for this time.</summary>
     public void Wait(double seconds)
     {
         double end = s_world.Clock.Time + seconds;
         WaitUntil(() => s_world.Clock.Time >= end, "nothing");
     }
 
-    /// <summary>Waits until a window is shown and can be used.</summary>
     public void WaitFor<T>() where T : PanelLogic =>
         WaitUntil(() => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active, typeof(T).Name);
 
@@ -97,7 +95,6 @@ internal sealed class Player : IDisposable
     public void WaitForRole(CRoleObject? previous) =>
         WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != previous, "the role");
 
-    /// <summary>Clicks a button of the launcher's screen.</summary>
     public void ClickInLauncher(string button)
     {
         WaitUntil(() => Instance.Get<GuideUI>() is { } screen && screen != null, "the launcher's screen");
@@ -125,7 +122,7 @@ internal sealed class Player : IDisposable
     public void TakeScreenshot(string name)
     {
         _painter.IsPaused = false;
-        // From now on, soft shadows and gloss are left out: they take the processor long.
+        // Soft shadows and gloss take the processor long.
         Screen.IsScenePlain = true;
         Step(1 / 60.0);
         var picture = Pictures.CaptureScreen();

@@ -6,7 +6,7 @@ using Orrin.Client.Ui;
 
 namespace Orrin.Desktop.Tests;
 
-/// <summary>The small games of quests, played with a mouse, but not precisely.</summary>
+/// <summary>Minigames of quests, played with imprecise movements of the mouse.</summary>
 public sealed class QuestGameTests : GameFixture
 {
     public QuestGameTests() : base("games")

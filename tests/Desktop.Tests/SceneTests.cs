@@ -15,10 +15,7 @@ public sealed class SceneTests : GameFixture
 {
     public SceneTests() : base("scenes") => _player.EnterWorld();
 
-    /// <summary>
-    /// A scene takes more than fifty megabytes of each kind of memory. Other characters take a few, and large pictures in windows took up
-    /// to 25 of the graphics memory.
-    /// </summary>
+    /// <summary>The limits are below the memory of a scene, but leave space for other characters and large pictures in windows.</summary>
     [Fact]
     public void TenChangesDoNotIncreaseTheMemory()
     {

@@ -42,9 +42,7 @@ internal sealed class Services : IDisposable
 
     public GameServer Game => _game!;
 
-    /// <summary>
-    /// Advances the time of the game and its servers. A game that draws nothing is faster than the real time, on a busy machine slower.
-    /// </summary>
+    /// <summary>Advances the time of the game and its servers, which doesn't depend on how fast this machine is.</summary>
     public static void AdvanceTime(double seconds)
     {
         s_time.AdvanceTime(TimeSpan.FromSeconds(seconds));
@@ -107,7 +105,7 @@ internal sealed class Services : IDisposable
         s_current = null;
     }
 
-    /// <summary>Below the ports that the system assigns by itself, so nobody takes it while its server is stopped.</summary>
+    /// <summary>Below the ports that the system assigns by itself, since one of them could be taken while its server is stopped.</summary>
     private static int FreePort()
     {
         while (true)
