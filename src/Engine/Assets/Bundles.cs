@@ -10,14 +10,13 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// The open bundles of a world. Worker threads read and decode the files for asynchronous requests, which finish in the frame's stage
-/// <see cref="FrameStage.Answers"/>, within a time limit.
+/// The bundles of a world, and worker threads for slow work, whose results arrive in the frame's stage <see cref="FrameStage.Answers"/>.
 /// </summary>
 public sealed class Bundles
 {
     private static readonly TimeSpan s_frameLimit = TimeSpan.FromMilliseconds(4);
 
-    /// <summary>Opened when first needed. Tests and tools can run without it.</summary>
+    /// <summary>Tests and tools can run without it.</summary>
     private readonly Lazy<Bundle?> _builtIn;
     private readonly BlockingCollection<Action> _finishedWork = [];
     private Bundle[] _opened = [];
@@ -30,7 +29,6 @@ public sealed class Bundles
         world.At(FrameStage.Answers, FinishRequests);
     }
 
-    /// <summary>Whether any request is still pending.</summary>
     public bool IsLoading => _pending > 0;
 
     /// <summary>
@@ -42,7 +40,7 @@ public sealed class Bundles
     /// <summary>Each change creates a new list, so that worker threads can enumerate it.</summary>
     public IReadOnlyList<Bundle> Opened => _opened;
 
-    /// <summary>The assets that are needed before any other bundle can be opened; null if they haven't been packed.</summary>
+    /// <summary>Can be opened without a version list, so the launch can use it; null if it hasn't been packed.</summary>
     internal Bundle? BuiltIn => _builtIn.Value;
 
     internal BundleReferences References { get; }
@@ -51,8 +49,7 @@ public sealed class Bundles
 
     private static string BuiltInFile => Path.Combine(Packed, "builtin");
 
-    /// <summary>Throws if there are no built-in assets: without them, the program can't even show a message.</summary>
-    /// <exception cref="IOException">They are missing or damaged; the message is for the player.</exception>
+    /// <exception cref="IOException">The built-in assets are missing or damaged; the message is for the player.</exception>
     public void RequireBuiltIn()
     {
         try

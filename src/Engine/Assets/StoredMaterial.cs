@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Assets;
 
-/// <summary>A material as it is stored: a shader's name and the values that differ from the shader's own.</summary>
+/// <summary>A material as it is stored in a bundle.</summary>
 public sealed class StoredMaterial
 {
     public string Shader { get; set; } = "";

@@ -48,7 +48,7 @@ public static class DrawingBenchmark
     }
 
     /// <summary>
-    /// Mesa's driver that skips drawing allocates memory for each buffer and returns it to the system, on both sides. Real drivers keep it.
+    /// Prevents Mesa's driver that skips drawing from returning the memory of buffers to the system, which would slow down both sides.
     /// </summary>
     private static void KeepAllocatedMemory()
     {

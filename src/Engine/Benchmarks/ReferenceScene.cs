@@ -47,7 +47,7 @@ internal sealed class ReferenceScene
 
     public Vector3[] CharacterPositions { get; }
 
-    /// <summary>A column of bones, each a step above the one before.</summary>
+    /// <summary>A tube that a column of bones moves.</summary>
     public Mesh Body { get; }
 
     public static Quaternion BoneRotation(int character, int bone, float time) =>
