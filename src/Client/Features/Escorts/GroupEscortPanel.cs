@@ -58,7 +58,7 @@ public sealed class GroupEscortPanel : PanelLogic
         Fill();
     }
 
-    /// <summary>The server's answer has the lowest level for the team.</summary>
+    /// <summary>Called with the server's answer, which has the minimum level for joining the team.</summary>
     public void ShowTeamInfo(ValueList args) => (_teamAim, _lowerLevel) = (EscortTeamAim, args.GetInt32(5));
 
     internal override bool AwaitsOtherPlayers => true;
@@ -82,7 +82,7 @@ public sealed class GroupEscortPanel : PanelLogic
         AwardCells.Recycle(Need("Awards"));
     }
 
-    /// <summary>Enter only presses the leader's button, since members may be writing in the chat.</summary>
+    /// <summary>Enter doesn't answer for members, since the question may appear while they write in the chat.</summary>
     protected override Button? FindEnterButton() => _isLeader ? Need<Button>("ConfirmBtn") : null;
 
     private void ShowTexts(string tip, string confirm, string invite, params object?[] values)

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>The actions for the chosen fashion or skin: wear it, take it off, or get it.</summary>
+/// <summary>The actions for the chosen fashion or skin, such as wearing or buying it.</summary>
 [Layout("FashionPanel/Root/Right/DetailPart")]
 public sealed class FashionDetail : SubPanelLogic
 {
@@ -45,7 +45,6 @@ public sealed class FashionDetail : SubPanelLogic
         RefreshBaseInfoPart();
     }
 
-    /// <summary>Updates everything to the current state.</summary>
     public void RefreshBaseInfoPart()
     {
         TimerManager.Destroy(FASHIONTIMEDOWN);

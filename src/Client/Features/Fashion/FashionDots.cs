@@ -6,7 +6,9 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>Lit while a fashion or a mount's skin can be unlocked, and while there is a skin that the player hasn't seen.</summary>
+/// <summary>
+/// Lit while a fashion on sale or a mount's skin can be unlocked, and while there is a skin that the player hasn't seen.
+/// </summary>
 [RedDot(typeof(RoleRedPointTipper), 9)]
 public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTipper, FuncType.Fashion, addsPower: true)
 {
@@ -18,7 +20,7 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
     /// <summary>The fashions on sale that the player could unlock at the last check.</summary>
     public List<FashionMainTpl> Unlockable { get; } = [];
 
-    /// <param name="listener">Gets the fashions that can be unlocked, now and after each check; null ends this.</param>
+    /// <param name="listener">Gets <see cref="Unlockable"/>, now and after each check; null ends this.</param>
     public void SetListener(Action<IReadOnlyList<FashionMainTpl>>? listener)
     {
         _listener = listener;

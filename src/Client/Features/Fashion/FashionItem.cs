@@ -26,7 +26,6 @@ public sealed class FashionItem : SubPanelLogic
 
     public void SetSelected(bool isSelected) => Need("Selected").Active = isSelected;
 
-    /// <summary>Updates the cell to the entry's current state.</summary>
     public void RefreshUI()
     {
         if (Data is { type: FashionType.FASHION_TYPE_MOUNT })
