@@ -9,7 +9,7 @@ public sealed class ChatInfo
 
     public ChatType type { get; init; }
 
-    /// <summary>The speaker's name, or the label of a channel.</summary>
+    /// <summary>The speaker's name; for the system its label, or empty.</summary>
     public string name { get; init; } = "";
 
     /// <summary>Stored without line breaks and with no-break spaces only. <see cref="ShownText"/> is the text to display.</summary>
@@ -34,7 +34,7 @@ public sealed class ChatInfo
     /// <summary>The receiver of a whisper that the player has sent; empty for all other lines.</summary>
     public string targetName { get; init; } = "";
 
-    /// <summary>Server time in seconds.</summary>
+    /// <summary>Unix time in seconds.</summary>
     public long time { get; set; }
 
     // Only lines of the cross-server channel have these.
@@ -58,7 +58,6 @@ public sealed class ChatInfo
 
     public string ShownText => _text.Replace(NoBreakSpace, ' ').Trim();
 
-    /// <summary>The name, with any tags in it escaped.</summary>
     public string ShownName => Text.Escape(name);
 
     /// <summary>The other player of a private conversation.</summary>

@@ -24,7 +24,6 @@ public sealed class BagPage : SubPanelLogic
 
     private static PackageDataViewItem Size => Items.packageViewProp;
 
-    /// <summary>Shows the temporary bag's button while it contains items.</summary>
     public void UpdateTempButtonVisible() =>
         Need("Left/BG_Bottom/tempBag").Active = Instance.Get<TempPackageDataView>()!.mPackItems.Count > 0;
 

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The items that the bag shows.</summary>
+/// <summary>The filters of the bag. The window has no buttons for the last two.</summary>
 public enum PackItemTab
 {
     All = 0,

@@ -46,6 +46,6 @@ public sealed class RoleInfo
 
     public int IncreaseSkillLevel;
 
-    /// <summary>Maps a career to one that has models.</summary>
+    /// <summary>Replaces an unknown career with the recluse's.</summary>
     public static int Convert(int job) => job is 1 or 3 ? job : 2;
 }
