@@ -10,8 +10,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Smelts old equipment, up to six pieces at a time, for ember dust and experience. The window selects pieces that the player doesn't need.
-/// The player can select others, or let it smelt all such pieces up to a quality.
+/// Smelts equipment, several pieces at a time. The window selects pieces that the player doesn't need. The player can select others, or let
+/// the window go on by itself.
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {
@@ -194,7 +194,6 @@ public sealed class ForgePanel : PanelLogic
         Tween.Wait(TimeoutSeconds, Need("AllPanel/Top/ItemOverPoint")).OnEnd(OnFuseProcessFinishHandle);
     }
 
-    /// <summary>Animates the pieces, which fly into the fire.</summary>
     private void OnSucceed(Forge forge)
     {
         if (!_isSmelting)
@@ -229,7 +228,7 @@ public sealed class ForgePanel : PanelLogic
             AutoFuseHandle();
     }
 
-    /// <summary>Smelts the pieces in the furnace. Stops if there are none, or if one is too good or better than the worn piece.</summary>
+    /// <summary>Smelts the next pieces automatically, or stops and tells the player why.</summary>
     private void AutoFuseHandle()
     {
         if (_furnace.Count == 0 || _furnace.Exists(piece => piece.itemInfo!.iColorLevel > (int)_quality))

@@ -21,7 +21,6 @@ public sealed class SmeltChoice : SubPanelLogic
         LoopScrollManager.Start<EquipSubObject>(Need<RecyclingList>("Panel/Scroll View"), _all.Count, RowPool, Fill);
     }
 
-    /// <summary>Frees the pooled rows.</summary>
     public static void Release() => UIManager.DestroyPrefabPool(RowPool);
 
     protected override void OnInit()

@@ -31,7 +31,7 @@ public sealed class CastPage : EquipPage
     /// <summary>Whether a drawing's product is better than the worn piece.</summary>
     public static bool IsBetter(EquipForging drawing) => OutputOf(drawing) is { } output && RoleEquipmentInfo.IsBetter(output);
 
-    /// <summary>Selects a drawing. If the page is closed, it shows the drawing when it opens.</summary>
+    /// <summary>Selects a drawing, also before the page opens.</summary>
     public void SelectDrawing(EquipForging drawing)
     {
         _drawing = drawing;

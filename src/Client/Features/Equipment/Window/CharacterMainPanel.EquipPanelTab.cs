@@ -2,7 +2,6 @@ namespace Orrin.Client.Features.Character;
 
 public sealed partial class CharacterMainPanel
 {
-    /// <summary>The kinds of equipment upgrades.</summary>
     public enum EquipPanelTab
     {
         Strengthen = 0,

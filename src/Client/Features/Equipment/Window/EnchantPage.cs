@@ -18,7 +18,7 @@ public sealed class EnchantPage : EquipPage
 
     private EnchantPreview Preview => Node.Parent!.Parent!.Parent!.FindChild("Left/EnchPreview")!.GetOrAddComponent<EnchantPreview>();
 
-    /// <summary>The food: the common soul, or that of the slot.</summary>
+    /// <summary>What is fed to the soul: the common soul, or the first one for the slot.</summary>
     private EnchantingInfo? Food => Need<Toggle>("EnchantingPart/PerfusePart/CostPart/Left/Toggle").IsOn
         ? Forge.CommonSoul
         : Forge.GetFirstEnchantInfo(Slot);
@@ -199,7 +199,7 @@ public sealed class EnchantPage : EquipPage
             RunIfAffordable(soul.iUpLevelCost, item, TemplateUtilTools.IntParse(count), () => Forge.OnLogicUpEnchant(slot));
     }
 
-    /// <summary>Shows the skill that the soul can learn, with its requirements.</summary>
+    /// <summary>Shows the skill that the role can learn from the slot's souls, with its requirements.</summary>
     private void ShowEnchantEffInfo()
     {
         if (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is not { } rule || ObjectManager.mRole is not { } role)

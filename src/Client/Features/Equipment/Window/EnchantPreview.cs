@@ -3,8 +3,8 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Previews the effects of souls on the weapon and the clothes, in place of the equipment slots. The role shows the selected effects until
-/// the preview closes.
+/// Previews the effects of souls on the weapon and the clothes, in place of the equipment slots. The role's model in the window shows the
+/// selected ones.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Left/EnchPreview")]
 public sealed class EnchantPreview : SubPanelLogic

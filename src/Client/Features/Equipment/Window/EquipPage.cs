@@ -5,9 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// Base of the pages of <see cref="EquipPart"/>, each for one kind of upgrade. If the slot has nothing to upgrade, the page says so.
-/// </summary>
+/// <summary>Base of the pages of <see cref="EquipPart"/>. If the slot has no suitable piece, the page says so.</summary>
 public abstract class EquipPage : SubPanelLogic
 {
     private readonly Dictionary<Node, NormalItem> _cells = [];
@@ -78,10 +76,7 @@ public abstract class EquipPage : SubPanelLogic
             NormalItem.Recycle(ref cell);
     }
 
-    /// <summary>
-    /// Runs an action if the player has enough copper and items. Otherwise it offers what is missing, and runs the action if the player
-    /// buys it there.
-    /// </summary>
+    /// <summary>Runs an action if the player has enough copper and items, or buys the rest in the window that opens.</summary>
     protected static void RunIfAffordable(int copper, string item, int count, Action action)
     {
         if (ObjectManager.mRole is not { } role)

@@ -18,7 +18,6 @@ public sealed class EquipPart : SubPanelLogic
 
     private sealed record Tab(EquipPanelTab Id, EquipPage Page, string Title, FuncType? Function);
 
-    /// <summary>The current page.</summary>
     public EquipPanelTab curEquipTab { get; private set; }
 
     /// <summary>The selected slot, from 1.</summary>
@@ -45,13 +44,11 @@ public sealed class EquipPart : SubPanelLogic
         return true;
     }
 
-    /// <summary>Selects a drawing on the forging page.</summary>
     public void SelectDrawing(EquipForging drawing) => ((CastPage)_tabs[(int)EquipPanelTab.Cast].Page).SelectDrawing(drawing);
 
     /// <summary>Whether the player can leave the page. A page with an unsaved result returns false and asks what to do with it.</summary>
     public bool OnBeforeChangeTab() => !IsOpened || !Page.IsOpened || Page.OnBeforeChangeTab();
 
-    /// <summary>Pages can only be opened while this part is open.</summary>
     public override void Open(params object?[] args)
     {
         base.Open(args);
@@ -104,9 +101,7 @@ public sealed class EquipPart : SubPanelLogic
         m_ToggleAction = () => Show(tab),
     };
 
-    /// <summary>
-    /// Opens a page. If it isn't available yet, the current page stays, or else the first one opens, which is always available.
-    /// </summary>
+    /// <summary>Opens a page. If it isn't available yet, the open page stays. If none is open, the first one opens.</summary>
     private void OpenTab(EquipPanelTab tab)
     {
         _openTab[(int)tab]();
