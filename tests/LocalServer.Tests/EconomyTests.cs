@@ -23,7 +23,7 @@ public sealed class EconomyTests
         s_rules = new(TestServerOptions.MondayMorning.ContentFolder + "/Server");
     private static readonly ILookup<string, Source> s_sources = Sources.Of(s_tables, s_rules);
 
-    /// <summary>The tables with costs, by the function to which they belong.</summary>
+    /// <summary>Tables with costs, by the function to which they belong.</summary>
     private static readonly (string Function, Type[] Tables)[] s_costs =
     [
         ("Partner", [typeof(PartnerMainData), typeof(PartnerSkillData), typeof(PartnerGiftData), typeof(PartnerGiftMainData),
@@ -40,7 +40,6 @@ public sealed class EconomyTests
     private static IEnumerable<ItemInfo> Items => s_tables.Get<ItemClientData>().GetAll().Concat(s_tables.Get<JewelData>().GetAll())
         .Concat(s_tables.Get<EnchantingData>().GetAll()).Concat(s_tables.Get<BianstoneData>().GetAll());
 
-    /// <summary>All usable items, and all currencies.</summary>
     [Fact]
     public void AllItemsAndCurrenciesCanBeObtained()
     {
@@ -70,9 +69,6 @@ public sealed class EconomyTests
             select $"{cost.Function}, {neededLevel}: {item}, {firstLevel}");
     }
 
-    /// <summary>
-    /// Finds the lowest cost of each item, also by crafting and exchange, and compares it with the highest selling price.
-    /// </summary>
     [Fact]
     public void BuyingAndSellingMakesNoProfit()
     {
@@ -88,6 +84,8 @@ public sealed class EconomyTests
             AddPrice(
                 good.Quality > 0 && good.Item.StartsWith("Equip", StringComparison.Ordinal) ? $"{good.Item}_{good.Quality}" : good.Item,
                 good.Price);
+
+        // Materials can be crafted or exchanged, too, so it takes several rounds to find the lowest costs.
         for (int i = 0; i < 5; i++)
         {
             foreach (ItemCompose recipe in s_tables.Get<ItemComposeData>().GetAll())
@@ -129,7 +127,7 @@ public sealed class EconomyTests
         }
     }
 
-    /// <summary>All loot that a player can sell in a day brings less copper than doing each daily activity once.</summary>
+    /// <summary>Counts the loot that the market buys from a player in a day, and each activity once.</summary>
     [Fact]
     public void SellingLootEarnsLessThanTheDailyActivities()
     {
@@ -157,7 +155,6 @@ public sealed class EconomyTests
         Assert.All(forged, static piece => Assert.True(piece.Materials < piece.Piece, $"{piece}"));
     }
 
-    /// <summary>For activities with an award, the later compensation isn't worth more.</summary>
     [Fact]
     public void MissedDaysGiveNoMoreThanPlayedOnes() => Assert.Empty(
         from missed in s_tables.Get<RedemptionsData>().GetAll()
@@ -174,7 +171,7 @@ public sealed class EconomyTests
 
     private static Dictionary<string, int> ParseItems(string items) => TemplateUtilTools.FormatKeyNumber(items, [','], [':']);
 
-    /// <summary>The value of a list of items in copper, at the highest selling prices.</summary>
+    /// <summary>The value of a list of items, in copper.</summary>
     private static float ValueOf(string items) => ParseItems(items).Sum(static item => item.Value * ValueOfItem(item.Key));
 
     private static float ValueOfItem(string id)
@@ -203,7 +200,6 @@ public sealed class EconomyTests
         => ((chest.SuperTimes - 1) * chest.OnePackage.Split(',').Average(ValueOf) + chest.SuperOnePackage.Split(',').Average(ValueOf))
             / chest.SuperTimes;
 
-    /// <summary>All items that a row names.</summary>
     private static IEnumerable<string> ItemsIn(object row) => row.GetType().GetProperties()
         .Where(static column => column.IsDefined(typeof(ItemKeyAttribute), true))
         .SelectMany(column => $"{column.GetValue(row)}".Split([',', ';'], StringSplitOptions.RemoveEmptyEntries))

@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>How equipment is improved, and the shops that sell what this takes: costs, limits and conditions.</summary>
+/// <summary>Equipment is improved, forged and smelted. Also the shops that sell materials for it.</summary>
 public sealed class EquipmentTests : ServerFixture
 {
     private const int EquipmentContainer = DataViewRecordNameDefine.RoleEquipDataViewId;
@@ -116,7 +116,7 @@ public sealed class EquipmentTests : ServerFixture
             (Column<string>(2), Read(player => player.Get(ObjPropDefine.PropSoulWeapon, "")),
                 Read(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
 
-        // Other slots may be strengthened while the weapon isn't worn.
+        // Another slot is strengthened while the weapon isn't worn.
         const int freeSlot = 30;
         int move = (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM;
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, move, EquipmentContainer, 1, BagContainer, freeSlot);
@@ -145,7 +145,7 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
         Assert.True(Count(pearl) < pearls);
 
-        // The only unlocked attribute has its maximum.
+        // The only unlocked attribute can't rise any more.
         pearls = Count(pearl);
         Wear(1, "Equip1120401", 4, "220:20,320:20,620:9999");
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
@@ -258,7 +258,7 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal(silver, Read(static player => Purse.BalanceOf(player, Currency.Smelt)));
     }
 
-    /// <summary>Some of the red pieces give a drawing, or another material in its place.</summary>
+    /// <summary>Red pieces give drawings and materials.</summary>
     [Fact]
     public void ProductsOfSmeltingHaveTheirOwnQuality()
     {
@@ -307,7 +307,7 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal(("Jewel20102", 2), (Column<string>(4), Count("Item2030001")));
         Assert.Equal(3, notices.Count(static text => text == "sys_bag_full"));
 
-        // The consumed material makes room for the result.
+        // The last drawing makes room for the piece that is forged from it.
         Change(player => Bag.TakeItems(player, "Item2030001", 1));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
         Assert.Equal((1, 0), (Count("Equip1120501"), Count("Item2030001")));
@@ -376,7 +376,7 @@ public sealed class EquipmentTests : ServerFixture
     private int Level(int slot) => Read(
         player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId) is var slots ? slots.Get<int>(slots.Find(0, slot), 1) : 0);
 
-    /// <summary>Puts a piece of equipment on, without random attributes.</summary>
+    /// <summary>Puts a piece of equipment on, with the given extra attributes in place of random ones.</summary>
     private void Wear(int slot, string id, int quality, string refined = "") =>
         Change(player => player.Container(EquipmentContainer).Put(slot,
         [.. Bag.NewItemProperties(id, 1, quality)

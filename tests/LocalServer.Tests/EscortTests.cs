@@ -69,7 +69,7 @@ public sealed class EscortTests : ServerFixture
         Assert.Equal((4700, 0, true),
             Read(player => ((int)Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, SealItem), trip.Cart.Carries(player))));
 
-        // The cart changes the scene with its driver.
+        // The cart follows its driver through the gate.
         Change(static player => PlaceCart(player, "escort_gate"));
         Change(static player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf("escort_goal") with { X = -180 }));
         WaitUntil(() => Read(player => trip.Cart.Entity.Scene == player.Scene));
@@ -113,7 +113,7 @@ public sealed class EscortTests : ServerFixture
         Assert.NotEmpty(hunted);
         Change(player => trip.StartRobbery(player.World.Role(robberName)!));
 
-        // Clients allow attacks on the player with this name. During a robbery it is the robber's, otherwise that of a hunted player.
+        // Clients allow attacks on the player with this name. During a robbery this is the robber.
         Wait(1.5);
         Assert.Equal(robberName, Read(static player => player.Get(ObjPropDefine.PropChaseName, "")));
         Change(player => player.TakeDamage(player.HP, player.World.Role(robberName)));
@@ -176,7 +176,7 @@ public sealed class EscortTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, riddle, right);
         Assert.Equal(2, Read(_ => trip.Row.ID));
 
-        // A release that wasn't requested has no effect.
+        // The prisoner can't be freed before asking for it.
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 0, (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE);
         Assert.False(Read(_ => trip.IsOver));
 
