@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>The rankings, filtered by nation or career if the player likes, with the player's own rank.</summary>
+/// <summary>The rankings of players, partners and guilds.</summary>
 public class RankPanel : PanelLogic
 {
     /// <summary>The filters of the lists. Some lists only offer the first few.</summary>

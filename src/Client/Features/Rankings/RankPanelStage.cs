@@ -10,7 +10,7 @@ public sealed class RankPanelStage : PanelStage
         [("Sera Wren", 1, 2, 1, 3), ("Quill", 2, 1, 2, 0), ("Wei Lan", 3, 2, 1, 1), ("<b>Odo</b> Marsh", 3, 1, 1, 0),
             ("Ines Vale", 1, 2, 2, 0), ("Tam Birch", 2, 1, 1, 0)];
 
-    /// <summary>Answers all requests for rankings with the same players.</summary>
+    /// <summary>Answers requests for rankings with sample players.</summary>
     public static void Answer() => SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RANKING, static request =>
     {
         int purpose = request.Skip().Int();

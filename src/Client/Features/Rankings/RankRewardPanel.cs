@@ -20,11 +20,11 @@ public sealed class RankRewardPanel : PanelLogic
     private Action? _collect;
 
     /// <param name="rank">The player's rank, or the level of a friendship; 0 for none.</param>
-    /// <param name="collect">Collects today's award; null if there is none.</param>
+    /// <param name="collect">Collects today's award; null if the player can't collect one.</param>
     public static void Show(RankRewardType type, int rank, Action? collect = null) =>
         UIManager.CreatePanel<RankRewardPanel>(true, (int)type, rank, collect);
 
-    /// <summary>The awards in the order of the table, but the one for the player's rank first.</summary>
+    /// <summary>The awards in the order of the table, but the one for this rank first.</summary>
     public static List<RankRewardTpl> SortOwnFirst(IEnumerable<RankRewardTpl> rewards, int rank) =>
         [.. rewards.OrderBy(reward => !Includes(reward, rank))];
 
@@ -81,7 +81,6 @@ public sealed class RankRewardPanel : PanelLogic
     }
 }
 
-/// <summary>The award for a range of ranks.</summary>
 [Layout("RankRewardPanel/RankPrefab")]
 public sealed class RankRewardRow : SubPanelLogic
 {

@@ -25,7 +25,7 @@ public sealed class RankRow
     /// <summary>The score as a text.</summary>
     public string info { get; private set; } = "";
 
-    /// <summary>Only set for lists with an integer score, and for the arena.</summary>
+    /// <summary>0 if the list's score is a <c>long</c> or a <c>float</c>.</summary>
     public int score { get; private set; }
 
     public int online { get; private set; }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>A red packet in the server's list. All its shares may be taken.</summary>
+/// <summary>A red packet in the server's list, also one without shares left.</summary>
 public sealed class RedPacketInfo
 {
     public string uid = "";

@@ -19,7 +19,7 @@ public sealed class RedPacketPanel : PanelLogic
 
     public SendRPType CurRpType { get; private set; } = MAX_RED_PACKET_TYPE_NUM;
 
-    /// <summary>A click on a packet isn't answered yet, or its details are open. Clicks on packets and tabs do nothing then.</summary>
+    /// <summary>Makes clicks on packets and tabs do nothing, for example while the server's answer is pending.</summary>
     internal bool isC2Sing { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -30,7 +30,6 @@ public sealed class RedPacketPanel : PanelLogic
         RefreshRPItems(packets);
     }
 
-    /// <summary>Shows the packets of a kind, and requests them if they aren't known yet.</summary>
     public void OpenTab(SendRPType type)
     {
         if (type is < 0 or >= MAX_RED_PACKET_TYPE_NUM)
@@ -40,7 +39,6 @@ public sealed class RedPacketPanel : PanelLogic
         Choose(type);
     }
 
-    /// <summary>Replaces the known packets.</summary>
     public void RefreshRPItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
     {
         isC2Sing = false;

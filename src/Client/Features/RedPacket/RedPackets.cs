@@ -19,10 +19,10 @@ public sealed class RedPackets : RoleFeature
 
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
 
-    /// <summary>The packets from which the player has just taken a share. The server's table may follow later.</summary>
+    /// <summary>Packets from which the player has taken a share. The server's table may follow later.</summary>
     private readonly HashSet<string> _taken = [];
 
-    /// <summary>The kind of the first packet from which the player can take a share.</summary>
+    /// <summary>The kind with which <see cref="BOpenRedPacket"/> opens the window.</summary>
     public int rpSearchIndex;
 
     /// <summary>Whether to open the window when the list arrives.</summary>
@@ -52,7 +52,7 @@ public sealed class RedPackets : RoleFeature
     public static void OnLogicRequstRedPacketList() => Send(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
 
     /// <param name="messageStr">The greeting of a packet without a phrase.</param>
-    /// <param name="passwordStr">The phrase that others must say. One of the two is empty.</param>
+    /// <param name="passwordStr">The phrase that others must say. At least one of the two must be empty.</param>
     public static void OnLogicSendRedPacket(SendRPType type, int value, int count, string messageStr, string passwordStr) =>
         Send(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, type, value, count, WideStr.Make(messageStr), WideStr.Make(passwordStr));
 

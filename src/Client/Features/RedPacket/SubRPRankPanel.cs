@@ -18,7 +18,7 @@ public sealed class SubRPRankPanel : SubPanelLogic
         public int curNum;
         public int maxNum;
 
-        /// <summary>All players who have taken a share, in order.</summary>
+        /// <summary>The players who have taken a share, the first one first.</summary>
         public List<RPDetailInfo> listDetailInfos = [];
 
         /// <summary>The smallest and the largest share; empty while there are too few.</summary>

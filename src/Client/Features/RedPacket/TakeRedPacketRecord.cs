@@ -6,7 +6,6 @@ namespace Orrin.Client.Features.RedPacket;
 public sealed class TakeRedPacketRecord()
     : RowRecordData<string, TakeRedPacketRecordItem>(DataViewRecordNameDefine.TakeRedPacketRec, cols: 1, static row => row.GetString(0))
 {
-    /// <summary>Whether the player has taken a red packet already.</summary>
     public bool CheckTakeRP(string uid) => HasKey(uid);
 }
 
