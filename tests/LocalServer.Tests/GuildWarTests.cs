@@ -107,7 +107,7 @@ public sealed class GuildWarTests : ServerFixture
         WaitUntil(() => Read(static player => player.Scene!.Entities.OfType<Player>().Any(attacker => player.DamageFrom(attacker) > 0)));
     }
 
-    /// <summary>The activity is done when the player has killed all monsters that give experience that night.</summary>
+    /// <summary>Only a number of monsters give experience each night. The last one completes the activity.</summary>
     [Fact]
     public void TheNightActivityEndsWithTheLastRewardedMonster()
     {
