@@ -7,7 +7,7 @@ namespace Orrin.Data.Tables;
 
 /// <summary>
 /// The tables in their source form: lists of rows in the JSON files of the folder "Tables", and texts in the files of the folder "Texts".
-/// The packer stores these tables for the game. The local server reads them directly.
+/// The local server reads them directly. For clients, the packer stores them, except for the server's own tables.
 /// </summary>
 /// <remarks>
 /// A table may be spread over files: the rows of "ItemClient.Shops.json" follow those of "ItemClient.json". Without a file it has no rows.

@@ -46,12 +46,10 @@ public abstract class TemplateDict<K, Row> : TemplateData
         return row;
     }
 
-    /// <summary>The row with the key, or null.</summary>
     public Row? Find(K? entry) => entry is null ? null : _rowsByKey.GetValueOrDefault(entry);
 
     public bool HasTemplate(K? entry) => entry is not null && _rowsByKey.ContainsKey(entry);
 
-    /// <inheritdoc/>
     public override Row[] GetAll() => data;
 
     /// <summary>The first row that fits. Of rows with the same key, only the first counts.</summary>

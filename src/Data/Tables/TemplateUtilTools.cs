@@ -57,7 +57,7 @@ public static class TemplateUtilTools
     /// <summary>The numbers by key of a text such as "a:1;b:2".</summary>
     public static Dictionary<string, int> FormatKeyNumberDot3(string? value) => FormatKeyNumber(value, [';'], [':']);
 
-    /// <summary>The numbers by key. Numbers of a repeated key add up; a key without a number is left out.</summary>
+    /// <summary>The numbers by key. Numbers of a repeated key add up; an entry with only one part is left out.</summary>
     public static Dictionary<string, int> FormatKeyNumber(string? value, char[] first, char[] second)
     {
         var numbers = new Dictionary<string, int>();

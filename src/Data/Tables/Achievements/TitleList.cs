@@ -11,7 +11,7 @@ public class TitleList : ITemplate<int>
     [KeyOf(typeof(TitleMainTypeData))] public int subType { get; set; }
     public int Index { get; set; }
 
-    /// <summary>What it grants.</summary>
+    /// <summary>The attributes that it adds.</summary>
     [KeyOf(typeof(TitleBasePackData))] public int packageID { get; set; }
 
     /// <summary>How many hours it lasts, as shown to players; 0 for ever.</summary>

@@ -10,7 +10,7 @@ public class Activity : ITemplate<int>
     /// <summary>1 asks for a nation.</summary>
     public int NeedCamp { get; set; }
 
-    /// <summary>Its time as shown in the calendar.</summary>
+    /// <summary>Shown in the calendar in place of its start times, unless it is empty.</summary>
     public string CalendarTime { get; set; } = "";
     [TextKey] public string ActivityTitle { get; set; } = "";
     public string Icon { get; set; } = "";

@@ -40,7 +40,10 @@ public class ActivityTimeDownData : TemplateDict<int, ActivityTimeDownTpl>
 {
     private const int EndOfDay = 24 * 60 * 60;
 
-    /// <summary>Whether an activity is running at a local time. It starts and ends one second after the times in the table.</summary>
+    /// <summary>
+    /// Whether an activity is running at a local time. It starts and ends one second after the times in the table; "24:00" ends it at
+    /// midnight.
+    /// </summary>
     public bool IsOpen(int activity, DateTime time)
     {
         int second = (int)time.TimeOfDay.TotalSeconds;
