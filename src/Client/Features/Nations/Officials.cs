@@ -18,7 +18,7 @@ public sealed class Officials : RoleFeature
     /// <summary>When each activity that an official has opened ends, by its id, in seconds since 1970.</summary>
     private readonly Dictionary<int, long> _activityEnds = [];
 
-    /// <summary>The candidates of a list whose last part hasn't arrived yet.</summary>
+    /// <summary>The candidates of the latest list, as far as its parts have arrived.</summary>
     private readonly List<MessageDefine.CampBattleApplyer> _incomingApplyers = [];
 
     /// <summary>Each of the offices, from the lowest to the king's.</summary>
@@ -28,7 +28,7 @@ public sealed class Officials : RoleFeature
     /// <summary>The candidates of the election, by rank.</summary>
     public List<MessageDefine.CampBattleApplyer> applyers { get; } = [];
 
-    /// <summary>All offices, including vacant ones.</summary>
+    /// <summary>All offices, including vacant ones, once the server has sent them.</summary>
     public Dictionary<ENationOfficialType, OfficialInfoData> officialDic { get; } = [];
 
     /// <summary>The rights of each office: the first right has the value 2, the second 4, and so on.</summary>
@@ -45,7 +45,6 @@ public sealed class Officials : RoleFeature
     public Listeners<Officials> AuthorityChanged { get; } = new();
     public Listeners<Officials> StateChanged { get; } = new();
 
-    /// <summary>Whether the role can apply, and whether it has applied.</summary>
     public Listeners<(bool May, bool HasApplied)> ApplyStateChanged { get; } = new();
 
     public Listeners<Dictionary<int, EmOfficialActivityOpenResult>> Activities { get; } = new();
@@ -285,7 +284,7 @@ public sealed class Officials : RoleFeature
         AuthorityChanged.Raise(this);
     }
 
-    /// <summary>A nation's transport has started. Announces this as many times as the server says.</summary>
+    /// <summary>A nation's transport has started.</summary>
     private void OnMsgTransportBroadcastCallBack(MessageValues message)
     {
         (int times, double interval, int nation) = (message.Int(), message.Int() / 1000.0, message.Int());
@@ -313,7 +312,7 @@ public sealed class OfficialInfoData
     /// <summary>The official's appearance: "sex=1,job=2,weapon=…".</summary>
     public string args = "";
 
-    /// <summary>The seconds from the arrival of the list until the king can change the official.</summary>
+    /// <summary>The seconds from the arrival of the list until the king can fill the vacant office.</summary>
     public long cd;
 
     public int sex => UtilTools.IntParse(Part(0));

@@ -33,7 +33,7 @@ public sealed partial class Companions
     /// <summary>Raised with the seconds for which the player has waited for the next skill point.</summary>
     public Listeners<long> SkillPointTime { get; } = new();
 
-    /// <summary>Raised when talents were found, kept or discarded.</summary>
+    /// <summary>Raised when found talents have arrived, were kept or were discarded.</summary>
     public Listeners<GiftNews> GiftSearchChanged { get; } = new();
 
     /// <summary>Found talents, until the player keeps or discards them. They stay when the scene changes.</summary>
@@ -105,9 +105,7 @@ public sealed partial class Companions
         }
     }
 
-    /// <summary>
-    /// Opens the window after a search. Without a search, this message is only a reminder of talents that the player hasn't decided about.
-    /// </summary>
+    /// <summary>Opens the window after a search. The server also sends found talents later, until the player has decided.</summary>
     private void OnGiftBaptizeSuccess(string partnerID, string gifts)
     {
         FoundGifts = (partnerID, gifts.Split(',', StringSplitOptions.RemoveEmptyEntries));
@@ -126,7 +124,7 @@ public sealed partial class Companions
     private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 }
 
-/// <summary>The result of a search for talents, or the player's decision about it.</summary>
+/// <summary>What has happened to found talents.</summary>
 public enum GiftNews
 {
     Found,

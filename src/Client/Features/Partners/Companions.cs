@@ -89,7 +89,7 @@ public sealed partial class Companions : RoleFeature
 
     public void SetMyPartner(CNpcObject partner) => mPartner = partner;
 
-    /// <summary>The skill that the partner at the role's side grants the role; empty until the partner has learned it.</summary>
+    /// <summary>The skill that the partner at the role's side grants the role; empty if there is none.</summary>
     public string GetFightPartnerAwakeSkill() =>
         OnFightPartnerVo?.GetPetMainTpl() is { } fighter && SkillsOfPartners.GetPartnerSkillLevel(fighter.AwakenSkill) > 0
             ? fighter.AwakenSkill
