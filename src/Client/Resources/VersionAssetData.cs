@@ -3,7 +3,7 @@ namespace Orrin.Client.Resources;
 /// <summary>One bundle file of a version list.</summary>
 public sealed class VersionAssetData(string name, string md5, int id, int size, int patch, int dlc)
 {
-    /// <summary>Whether its last download was damaged or couldn't be saved.</summary>
+    /// <summary>Whether <see cref="App.GameDownLoader"/> received a damaged file or couldn't save it.</summary>
     public bool bLoadError;
 
     public string Name { get; } = name;

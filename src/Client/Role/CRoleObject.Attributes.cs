@@ -3,7 +3,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Role;
 
-/// <summary>The role's attributes. Only changes of its power are shown to the player.</summary>
+/// <summary>The role's attributes. Only changes of its power are announced to the player.</summary>
 public partial class CRoleObject
 {
     private const int PowerSound = 125;

@@ -3,7 +3,7 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Role;
 
-/// <summary>The camera and the sound when the role enters a scene.</summary>
+/// <summary>The camera and the audio listener that follow the role.</summary>
 public partial class CRoleObject
 {
     /// <summary>The audio listener on the role's model; null before the role is ready.</summary>

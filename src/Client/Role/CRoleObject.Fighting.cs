@@ -12,7 +12,7 @@ public partial class CRoleObject
     /// <summary>Greater than 0 while the role is fighting.</summary>
     public int fightState;
 
-    /// <summary>Raised at each update of the fight state, with whether the role is fighting.</summary>
+    /// <summary>Raised with whether the role is fighting, sometimes without a change.</summary>
     public readonly Listeners<bool> onFightStateChange = new();
 
     /// <summary>If false, the search for targets only finds NPCs with the script "BattleNpc".</summary>

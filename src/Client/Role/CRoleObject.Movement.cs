@@ -17,7 +17,7 @@ public partial class CRoleObject
     /// <summary>At this speed the running animation plays at its normal rate.</summary>
     private const float NormalRunSpeed = 8;
 
-    /// <summary>The scene's objects by id. Each is added when its model has loaded.</summary>
+    /// <summary>Objects of the scene whose model has loaded, by id.</summary>
     public readonly Dictionary<string, CGameObject> playerViewObjDic = [];
 
     /// <summary>Called when another player appears, and when one disappears.</summary>
@@ -33,8 +33,8 @@ public partial class CRoleObject
     private bool _isMoving;
 
     /// <summary>
-    /// False during skills, hits and cutscenes, while the role rides on another player's cart, and while
-    /// <see cref="CGameObject.JoyControl"/> is false.
+    /// False during skills and cutscenes, while a hit has thrown the role down or up, while it rides on another player's cart, and
+    /// while <see cref="CGameObject.JoyControl"/> is false.
     /// </summary>
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !RidesAlong && !SequenceControl.isTotlePlaying;
 
