@@ -13,7 +13,7 @@ public class PartnerGiftMainTpl : ITemplate<string>
     /// <summary>The prices in gold for locking a first talent, a second one and so on.</summary>
     [Derived] public string[]? lockCapitalsArr { get; set; }
 
-    /// <summary>The talents that a search can find.</summary>
+    /// <summary>The talents that can be drawn for the partner.</summary>
     [Derived] public string[]? preGiftArray { get; set; }
     [KeyOf(typeof(PartnerGiftData))][Source] public string Gifts { get; set; } = "";
     public short RandomNum { get; set; }

@@ -35,7 +35,7 @@ public class PartnerMainTpl : ITemplate<string>
     public int maxStarLevel { get; set; }
     public int maxStepLevel { get; set; }
 
-    /// <summary>The partner learns the first skill.</summary>
+    /// <summary>A partner who joins a player knows the first of them.</summary>
     [Source] public string Skills { get; set; } = "";
 
     /// <summary>The cooldown after the partner has fought, in milliseconds. <see cref="DeadCD"/> has it in seconds.</summary>
@@ -46,7 +46,7 @@ public class PartnerMainTpl : ITemplate<string>
     public string npcID { get; set; } = "";
     [KeyOf(typeof(PartnerBondData))][Source] public string Bonds { get; set; } = "";
 
-    /// <summary>The role level that the partner asks for.</summary>
+    /// <summary>The role level that recruiting the partner takes.</summary>
     public int ActLevel { get; set; }
     [ItemKey] public string AwakenItems { get; set; } = "";
     public int ActFriendShip { get; set; }

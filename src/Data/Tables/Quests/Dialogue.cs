@@ -35,7 +35,7 @@ public class Talk
     [TextKey] public string Content1 { get; set; } = "";
     [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
 
-    /// <summary>What the player can answer, between colons.</summary>
+    /// <summary>The player's possible answers, separated by colons.</summary>
     public string Options { get; set; } = "";
 
     /// <summary>The speaker's model in a tip; empty for the player's role.</summary>

@@ -17,7 +17,7 @@ public class FuncActivityTpl : ITemplate<int>
     /// <summary>Its button.</summary>
     [KeyOf(typeof(FuncRecData))] public string FuncRes { get; set; } = "";
 
-    /// <summary>The path of a node in the main window. Without one, no window says that the function has opened.</summary>
+    /// <summary>The path of the node in the main window to which the new function's icon flies.</summary>
     public string Target { get; set; } = "";
     [KeyOf(typeof(UiStringData))] public string FuncShortName { get; set; } = "";
     [TextKey] public string FuncName { get; set; } = "";

@@ -15,7 +15,7 @@ public class FuncRecTpl : ITemplate<string>
     public string UIPanel { get; set; } = "";
     public int ChildParam { get; set; }
 
-    /// <summary>"True" for a function that is locked at first.</summary>
+    /// <summary>"True" for a function that must be unlocked.</summary>
     public string Activity { get; set; } = "";
     [Derived] public bool FuncActivity { get; set; }
 
