@@ -8,7 +8,8 @@ public static partial class UtilsProp
     private static readonly string[] s_special =
         ["SuckBlood", "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "IncreaseSkillLevel", "CritBaseHarm"];
 
-    /// <summary>The piece's base attributes, with its own and additional stars.</summary>
+    /// <summary>The piece's base attributes with its stars.</summary>
+    /// <param name="offsetStar">How many stars more than the piece has.</param>
     public static PropPackNew GetEquipBasePropPack(ItemInfo? equip, int offsetStar)
     {
         if (equip is not EquipItemInfo piece || BasePack(piece, piece.iColorLevel) is not { } pack)
@@ -77,7 +78,7 @@ public static partial class UtilsProp
         return raised;
     }
 
-    /// <summary>The attributes that refining has added to the piece.</summary>
+    /// <summary>The piece's extra attributes, which refining and recasting change.</summary>
     public static List<BasePackInfo> GetEquipExtraProp(ItemInfo? item)
         => [.. GetEquipExtraPropClient(item).Select(refined => new BasePackInfo(refined.refineClient.PropName, $"{refined.curNum}"))];
 
@@ -85,7 +86,7 @@ public static partial class UtilsProp
     public static List<RefineData> GetEquipExtraPropClient(ItemInfo? item) =>
         GetEquipExtraPropClient((item as EquipItemInfo)?.AddPackageModify ?? "");
 
-    /// <summary>The refined attributes of a text such as "id:value,id:value".</summary>
+    /// <summary>The extra attributes in a text such as "id:value,id:value".</summary>
     public static List<RefineData> GetEquipExtraPropClient(string packStr)
     {
         var list = new List<RefineData>();

@@ -38,7 +38,7 @@ public static partial class UtilsProp
         _ => ItemIcons + item.strPhoto,
     };
 
-    /// <summary>An id alone gives a soul the same icon for all careers.</summary>
+    /// <summary>Souls have the same icon for all careers here.</summary>
     public static string GetItemIconPath(string id) => GetItemInfo(id, 0) switch
     {
         EnchantingInfo soul => ItemIcons + soul.strPhoto,

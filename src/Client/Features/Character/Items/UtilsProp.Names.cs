@@ -13,7 +13,7 @@ public static partial class UtilsProp
     /// <summary>The item's name in the colour of its quality.</summary>
     public static string GetColorName(ItemInfo itemInfo) => GetColor(itemInfo, GetName(itemInfo));
 
-    /// <summary>The item's description. For gems and souls it lists their attributes.</summary>
+    /// <summary>The item's description. For gems, and for souls of a certain slot, it lists their attributes.</summary>
     public static string GetDescription(ItemInfo itemInfo) => itemInfo switch
     {
         JewelItemInfo gem => Describe(GetJewelBaseProperty(gem.strID)),
