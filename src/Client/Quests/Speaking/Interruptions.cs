@@ -3,9 +3,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// A queue for what is shown without the player's request, such as awards, questions and guides. Features only add a request. What the
-/// player is busy with (<see cref="Attention"/>) and the rules for its kind (<see cref="SpeechRules"/>) decide when it is shown. A request
-/// that has to be hidden may be shown again later.
+/// A queue for what is shown without the player's request, such as awards, questions and guides. Features add requests. What the player
+/// is busy with (<see cref="Attention"/>) and the rules for its kind (<see cref="SpeechRules"/>) decide when a request is shown. If it has
+/// to be hidden, it may be shown again later.
 /// </summary>
 public sealed partial class Interruptions : RoleFeature
 {
@@ -14,7 +14,7 @@ public sealed partial class Interruptions : RoleFeature
     /// <summary>A request that was visible this long counts as seen.</summary>
     private const double SeenSeconds = 1.5;
 
-    /// <summary>While the player is busy with these, moments may be delayed for long. Nothing else waits for them then.</summary>
+    /// <summary>While the player is busy with these, a moment may be delayed for long. Other requests then don't wait for it.</summary>
     private const Busy DelaysMoments = Busy.TimeLimit | Busy.AutoCombat | Busy.Menu | Busy.Window;
 
     private const string Timer = nameof(Interruptions);
@@ -39,12 +39,11 @@ public sealed partial class Interruptions : RoleFeature
 
     private static double Now => World.Current.Clock.RealTime;
 
-    /// <summary>Adds a request to the queue. Requests are kept across scene changes.</summary>
+    /// <summary>Adds a request to the queue. While it waits, a scene change doesn't end it.</summary>
     /// <param name="isStillTrue">Called at each update. The request ends when it returns false.</param>
     /// <param name="show">Shows it. May be called several times.</param>
     /// <param name="hide">
-    /// Hides it, because the player is busy or its time is over. Without this, the request ends as soon as it is shown, and a window
-    /// stays until it is closed.
+    /// Hides it. Without this, the request ends as soon as it is shown, and a window stays until it is closed.
     /// </param>
     /// <param name="own">The window that shows it.</param>
     /// <param name="isResumed">Whether it continues something that was already shown, so that it needs no pause.</param>
@@ -101,7 +100,7 @@ public sealed partial class Interruptions : RoleFeature
     /// <summary>Whether a question with this key is in the queue.</summary>
     internal static bool IsAsked(string key) => s_requests.Exists(request => request.Key == key);
 
-    /// <summary>Whether a window was opened without the player's request.</summary>
+    /// <summary>Whether a window shows a request of this queue.</summary>
     internal static bool IsSpeaking(PanelLogic window) => s_requests.Exists(request => request.IsShown && request.Panel == window);
 
     /// <summary>Removes a question that needs no answer any more.</summary>

@@ -27,7 +27,7 @@ public enum Speech
     /// <summary>Guides, and news that can wait. They are only shown in the open world, while the player controls the role.</summary>
     Lesson,
 
-    /// <summary>Suggestions for the player's items, on a card beside the world.</summary>
+    /// <summary>Suggestions for the player's items, on a small card.</summary>
     Offer,
 
     /// <summary>Suggestions of players as friends. Their window would cover the next wave of a dungeon.</summary>
@@ -39,7 +39,7 @@ public enum Speech
 /// </summary>
 internal sealed record SpeechRules
 {
-    /// <summary>The minimum time to read and answer a question. A hidden question expires when it has less time left.</summary>
+    /// <summary>The minimum time to read and answer a question. A hidden one expires this long before its deadline.</summary>
     public const double MinAnswerSeconds = 4;
 
     private const Busy
@@ -103,7 +103,7 @@ internal sealed record SpeechRules
     /// <summary>It waits for these before it starts, but not before it resumes.</summary>
     public Busy FirstWaitsFor { get; private init; }
 
-    /// <summary>If one of these hides it after the player has seen it, it isn't shown again.</summary>
+    /// <summary>If it is hidden after the player has seen it, while one of these is true, it isn't shown again.</summary>
     public Busy DismissedBy { get; private init; }
 
     /// <summary>How long it lets moments go first. If there are more of them, it is shown in between.</summary>

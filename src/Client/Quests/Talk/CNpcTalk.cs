@@ -10,7 +10,7 @@ public sealed class CNpcTalk(CNpcObject npc)
     {
         Auto = 1,
 
-        /// <summary>Only when the server requests it.</summary>
+        /// <summary>Never talks by itself.</summary>
         Hp = 2,
     }
 

@@ -2,7 +2,7 @@ using Orrin.Client.MainView.Photos;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>Lets the NPCs of the scene talk in turns, one or two at a time.</summary>
+/// <summary>Lets NPCs of the type <see cref="CNpcTalk.NpcTye.Control"/> talk in turns, one or two at a time.</summary>
 public sealed class CNpcTalkControl : Component
 {
     private const double TurnSeconds = 8;
