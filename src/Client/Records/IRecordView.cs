@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
-/// <summary>Mirrors one record table of the role.</summary>
+/// <summary>Mirrors a record table of the role.</summary>
 public interface IRecordView : IRecordListener
 {
     string TableName { get; }

@@ -76,7 +76,7 @@ public sealed class TaskAwardPanel : PanelLogic
         TeamSecretSweep = 24,
     }
 
-    /// <param name="addToHeadFlow">Whether items other than money fly to the bag when the player confirms.</param>
+    /// <param name="addToHeadFlow">Whether notices of the items appear when the player confirms.</param>
     /// <param name="friend">A player who can be added as a friend; empty for none.</param>
     /// <param name="detail">A value for the title of some types.</param>
     [OpenWith]
@@ -88,7 +88,7 @@ public sealed class TaskAwardPanel : PanelLogic
     {
         (_items, _type, _fliesToBag, _friend) = (items ?? [], type, addToHeadFlow, friend);
 
-        // Without the flight, it is only a preview of a box that can't be opened yet.
+        // Without notices, it is only a preview of a box that can't be opened yet.
         string? title = type == activity && !addToHeadFlow ? "Activity_AwardAhead" : s_titles.GetValueOrDefault(type);
         if (title != null)
             Need<Text>("PanelTitle").Content = UtilTools.FormatWith(TextManager.GetString(title) ?? "", detail);

@@ -24,7 +24,6 @@ public sealed class TaskCompleteEffPanel : PanelLogic
     [OpenWith]
     public void Show(string card)
     {
-        // Two quests may end at once.
         Clear();
         _card = card;
         ShowPicture(card);
