@@ -379,7 +379,7 @@ public sealed class TrainedTests : ServerFixture
         return hits.Where(static damage => damage > 0).Min();
     }
 
-    /// <summary>Uses a skill. Returns the damage of each of its hits.</summary>
+    /// <summary>Uses a skill. Returns the damage of four hits: 0 for each that misses, or that the skill doesn't have.</summary>
     private long[] UseSkill(string skill, Monster boar)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);

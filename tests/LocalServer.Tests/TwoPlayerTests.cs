@@ -266,7 +266,7 @@ public sealed class TwoPlayerTests : IDisposable
         _clients["Lan"].WaitForServer();
         Assert.True(Read(world => trip.Cart.Carries(world.Role("Lan")!)));
 
-        // In another scene, the client would hold the role on an invisible cart.
+        // A change of scene takes Lan off the cart. Otherwise, the client would hold the role on an invisible one.
         _server.Change(static world => world.Role("Lan")!.GoTo(world.Scene(13)!));
         _clients["Lan"].Requester.OnReady();
         _clients["Lan"].WaitForServer();
@@ -388,7 +388,7 @@ public sealed class TwoPlayerTests : IDisposable
 
     private long Copper(string name) => Read(world => Purse.BalanceOf(world.Role(name)!, Currency.Copper));
 
-    /// <summary>What a player's list says about another player; -1 if the other one isn't in the list.</summary>
+    /// <summary>A number about another player in a player's list; 0 for the first column, -1 if the other one isn't listed.</summary>
     private int ColumnOf(string owner, string list, string name, int column) => Read(world =>
         world.Role(owner)!.Record(list) is var people && people.Find(1, name) is >= 0 and var row
             ? column == 0 ? 0 : people.Get<int>(row, column)
