@@ -24,7 +24,6 @@ public sealed class FastUse : RoleFeature
     private bool _isNormalScene;
     private int _level;
 
-    /// <summary>Whether offers may appear now.</summary>
     public bool mbShowaFastUse => _isNormalScene && _suppressors.Count == 0;
 
     /// <summary>Unique ids of declined items, which aren't offered.</summary>
@@ -60,7 +59,7 @@ public sealed class FastUse : RoleFeature
     /// <summary>Suppresses offers until the same owner allows them again.</summary>
     public void SuppressOffers(object owner, bool isSuppressed) => _ = isSuppressed ? _suppressors.Add(owner) : _suppressors.Remove(owner);
 
-    /// <summary>Stops offering this item in this session, unless its stack changes.</summary>
+    /// <summary>Stops offering this item in this session, unless it changes.</summary>
     public static void Decline(PackDataViewBaseItem item) => Session.Get<Declined>().Ids.Add(item.uniqueId);
 
     /// <summary>Searches the whole bag for items to offer.</summary>
@@ -170,7 +169,7 @@ public sealed class FastUse : RoleFeature
         return true;
     }
 
-    /// <summary>Offers a soul if the slot's equipment is strengthened enough and has no soul yet.</summary>
+    /// <summary>Offers a soul if the slot has equipment, is strengthened enough, and has no soul yet.</summary>
     private static void OfferSoul(PackDataViewBaseItem soul, int slot)
     {
         if (RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length == 0 && RoleEquipmentInfo.GetEquipDataByIndex(slot) is not null

@@ -17,7 +17,7 @@ public sealed class TempPackagePanel : PanelLogic
         (TypeShowScroll.UnAll, "OptionUnAll", "TempKnapsackPanel_SelectOptionUnAll"),
     ];
 
-    /// <summary>Unique ids in the order of choice, as slots may change.</summary>
+    /// <summary>Unique ids of the chosen items, in the order of choice. An item's slot may change.</summary>
     private readonly List<string> _chosen = [];
     private List<PackDataViewBaseItem> _items = [];
 

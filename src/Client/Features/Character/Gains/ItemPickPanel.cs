@@ -7,7 +7,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// Notices of what the player receives. They rise beside the role, one after another. Waiting notices of equal items are merged.
+/// Notices of what the player receives. They rise beside the role. Waiting notices of equal items are merged.
 /// </summary>
 public sealed class ItemPickPanel : PanelLogic
 {
