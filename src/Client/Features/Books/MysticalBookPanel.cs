@@ -251,7 +251,6 @@ public sealed class MysticalBookPanel : PanelLogic
         return block.Area.TweenAnchoredX(to, SlideSeconds).WithEase(Ease.ExpoInOut);
     }
 
-    /// <summary>Switches between the open book and the overview.</summary>
     private void SwitchView(bool isOpen)
     {
         _isMoving = false;

@@ -189,9 +189,7 @@ public sealed class OpenBook : SubPanelLogic
         UtilTools.InstantiateUIEffect(glow, "EUI_Mumbojumbo02", Vector3.One, Vector3.Zero, Window.UIFlag + 1);
     }
 
-    /// <summary>
-    /// Turns to a page, or opens it if it is ready. Opening discards unsaved attributes, so it needs a confirmation then.
-    /// </summary>
+    /// <summary>Opening a page discards unsaved attributes, so it needs a confirmation then.</summary>
     private void TurnTo(int page)
     {
         switch ((PageState)(Books?.mysticalBookActiveData.IsCanActive(BookId, page) ?? 0))

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Queries about players, and the player's own change of name.</summary>
 public sealed class Profiles : RoleFeature
 {
-    /// <summary>Raised with the properties that <see cref="OnLogicQueryPlayerInfo"/> has requested.</summary>
+    /// <summary>Raised with the answer to <see cref="OnLogicQueryPlayerInfo"/>.</summary>
     public Listeners<PlayerQueryInfo> PlayerInfo { get; } = new();
 
     /// <summary>Raised with each page of a profile: the part that was requested, and the whole message.</summary>

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The highest level of all roles. Players who are far enough below it gain extra experience.</summary>
+/// <summary>The highest level of all roles. Players far below it can gain extra experience.</summary>
 public sealed class WorldLevel : RoleFeature
 {
     /// <summary>0 until the server has sent it.</summary>

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Character;
 /// </summary>
 public sealed class Bag : RoleFeature
 {
-    private const string ClearBtnUnClick = "ClearBtnUnClick";
+    private const string ArrangeTimer = "ClearBtnUnClick";
 
     /// <summary>Seconds until the bag can be arranged again.</summary>
     public int clearBagCD;
@@ -31,7 +31,7 @@ public sealed class Bag : RoleFeature
             OnItemsMoved);
     }
 
-    public override void OnLeave() => TimerManager.Destroy(ClearBtnUnClick);
+    public override void OnLeave() => TimerManager.Destroy(ArrangeTimer);
 
     /// <summary>Uses items of a stack in the bag.</summary>
     public static void OnLogicUseItem(string uid, int num) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX,
@@ -76,11 +76,11 @@ public sealed class Bag : RoleFeature
     /// <param name="clearCD">The duration in seconds; 0 continues the running cooldown.</param>
     public void StartClearBagTimer(TimerManagerCountHandler handler, int clearCD)
     {
-        TimerManager.Destroy(ClearBtnUnClick);
+        TimerManager.Destroy(ArrangeTimer);
         int duration = clearCD != 0 ? clearCD : clearBagCD;
         if (duration == 0)
             return;
-        TimerManager.AddTimerCount(ClearBtnUnClick, duration, (count, args) =>
+        TimerManager.AddTimerCount(ArrangeTimer, duration, (count, args) =>
         {
             clearBagCD = count;
             handler(count, args);
