@@ -27,7 +27,6 @@ public static partial class ChatModule
     /// <summary>Raised with a channel that has to be shown again as a whole.</summary>
     public static Listeners<ChatType> ChannelChanged { get; } = new();
 
-    /// <summary>Adds a line to a channel.</summary>
     public static void AddSpeechInfos(
         ChatType type,
         string name,
@@ -90,7 +89,7 @@ public static partial class ChatModule
         HistoryLineAdded.Raise(line);
     }
 
-    /// <summary>The lines of a channel, oldest first.</summary>
+    /// <summary>The lines of a channel in the order in which they are shown.</summary>
     public static IReadOnlyList<ChatInfo> GetShowList(ChatType type)
     {
         type = Find(type).StoredAs;

@@ -58,7 +58,7 @@ public sealed class PrivateTalk : UIBase
         UIManager.DestroyPrefabPool(FriendsPool);
     }
 
-    /// <summary>The last line of each partner who has written. The oldest conversation comes first.</summary>
+    /// <summary>The last line of each partner who has written.</summary>
     public static List<ChatInfo> GetLatestTalksList() =>
     [
         .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer)
@@ -119,7 +119,6 @@ public sealed class LatestTalkItem : SubPanelLogic
     }
 }
 
-/// <summary>A friend to talk to.</summary>
 [Layout("ChatPanel/FriendItem")]
 public sealed class FriendTalkItem : SubPanelLogic
 {
