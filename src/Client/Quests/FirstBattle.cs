@@ -15,7 +15,7 @@ public sealed class FirstBattle : RoleFeature
     private const int LeapGuideTask = 309015;
 
     private const string ModelTimer = "CheckNpc";
-    private const string ResumeTimer = "CancelWarningSkillStop";
+    private const string AttackEndTimer = "CancelWarningSkillStop";
     private const string ReportTimer = "CancelWarningSkillStop2";
     private const double CheckIntervalSeconds = 0.1;
     private const int MaxChecks = 600;
@@ -41,7 +41,7 @@ public sealed class FirstBattle : RoleFeature
 
     public override void OnLeave()
     {
-        foreach (string timer in (string[])[ModelTimer, ResumeTimer, ReportTimer])
+        foreach (string timer in (string[])[ModelTimer, AttackEndTimer, ReportTimer])
             TimerManager.Destroy(timer);
         CancelWarningSkillStopAction?.Invoke();
         EffectControl.DestroyEffect(_guideShanbiEff);
@@ -70,7 +70,7 @@ public sealed class FirstBattle : RoleFeature
     /// <summary>Called when the player dodges. Soon ends the enemy's attack, and then tells the server.</summary>
     public void CancelWarningSkillStop()
     {
-        TimerManager.AddDelayTimer(ResumeTimer, 1, _ => CancelWarningSkillStopAction?.Invoke());
+        TimerManager.AddDelayTimer(AttackEndTimer, 1, _ => CancelWarningSkillStopAction?.Invoke());
         TimerManager.AddDelayTimer(ReportTimer, 2, static _ => Send(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP));
     }
 

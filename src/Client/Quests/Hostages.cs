@@ -14,7 +14,7 @@ namespace Orrin.Client.Quests;
 /// <summary>The quest to kidnap an NPC of the other nation for the guild.</summary>
 public sealed class Hostages : RoleFeature
 {
-    private const string KidnapSpeedUpCD = nameof(KidnapSpeedUpCD);
+    private const string SpeedUpTimer = "KidnapSpeedUpCD";
     private const int FirstNation = 1;
 
     /// <summary>How far before the target the role stops.</summary>
@@ -111,7 +111,7 @@ public sealed class Hostages : RoleFeature
                 ShowKidnapOffer(isFree: message.Skip().Int() != 0, seconds: message.Int());
                 break;
             case S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD:
-                TimerManager.AddTimerCount(KidnapSpeedUpCD, message.Int(),
+                TimerManager.AddTimerCount(SpeedUpTimer, message.Int(),
                     static (left, _) => PlayerMainPanel.Get<EscortButtons>()?.SetKidnapSpeedUpBtnCD(left));
                 break;
         }

@@ -14,8 +14,8 @@ public sealed class GroupEscortPanel : PanelLogic
     private const int EscortTeamAim = 17;
     private const int Agrees = 1, Refuses = 2;
     private const int FarAway = 1, Offline = 2;
-    private const int SummonSeconds = 15;
-    private const string SummonCD = nameof(SummonCD);
+    private const int SummonCooldownSeconds = 15;
+    private const string SummonTimer = "SummonCD";
 
     private bool _isLeader;
     private Escort? _cart;
@@ -78,7 +78,7 @@ public sealed class GroupEscortPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        TimerManager.Destroy(SummonCD);
+        TimerManager.Destroy(SummonTimer);
         AwardCells.Recycle(Need("Awards"));
     }
 
@@ -168,7 +168,7 @@ public sealed class GroupEscortPanel : PanelLogic
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), _summonCd), isSystem: true);
             return;
         }
-        TimerManager.AddTimerCount(SummonCD, SummonSeconds, (left, _) =>
+        TimerManager.AddTimerCount(SummonTimer, SummonCooldownSeconds, (left, _) =>
         {
             _summonCd = left;
             BindText(Need<Text>("SummonBtn/Text"), left > 0 ? $"{left}" : TextManager.GetString("TeamSummon"), translate: false);

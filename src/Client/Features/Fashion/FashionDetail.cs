@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Fashion;
 [Layout("FashionPanel/Root/Right/DetailPart")]
 public sealed class FashionDetail : SubPanelLogic
 {
-    private const string FASHIONTIMEDOWN = "FashionTimeDown";
+    private const string RentalTimer = "FashionTimeDown";
     private const int ClickCooldownSeconds = 1;
 
     [NodeName]
@@ -47,7 +47,7 @@ public sealed class FashionDetail : SubPanelLogic
 
     public void RefreshBaseInfoPart()
     {
-        TimerManager.Destroy(FASHIONTIMEDOWN);
+        TimerManager.Destroy(RentalTimer);
         Node.Active = ObjectManager.mRole is not null && _entry?.GetTpl() is not null;
         if (!Node.Active)
             return;
@@ -78,7 +78,7 @@ public sealed class FashionDetail : SubPanelLogic
         });
     }
 
-    protected override void OnHide() => TimerManager.Destroy(FASHIONTIMEDOWN);
+    protected override void OnHide() => TimerManager.Destroy(RentalTimer);
 
     private void RefreshFashionInfoPart(FashionMainTpl fashion)
     {
@@ -101,7 +101,7 @@ public sealed class FashionDetail : SubPanelLogic
         Need("Time").Active = true;
         Need("Button/RenewalBtn").Active = fashion.TUnlockItems.Length > 0;
         long remaining = owned.buyTime + owned.activeTime - UtilTools.ServerNowTicks();
-        TimerManager.AddTimerCount(FASHIONTIMEDOWN, Math.Max(0, remaining / 1000), (seconds, _) =>
+        TimerManager.AddTimerCount(RentalTimer, Math.Max(0, remaining / 1000), (seconds, _) =>
         {
             if (Node != null)
                 BindTextFormat(Need<Text>("Time"), "FashionPanel_Left", FormatTime(TimeSpan.FromSeconds(seconds)));

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Character;
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/PropertyPanelMid")]
 public sealed class AttributePage : SubPanelLogic
 {
-    private const string NoCamp = "zhongli";
+    private const string NoCampIcon = "zhongli";
 
     private static readonly string[] s_properties =
     [
@@ -18,7 +18,7 @@ public sealed class AttributePage : SubPanelLogic
 
     // The names and icons of the camps by number.
     private static readonly (string Node, string Icon)[] s_camps =
-        [("NoneName", NoCamp), ("JiangName", "buff_001jianghu"), ("ChaoName", "buff_001chaoting")];
+        [("NoneName", NoCampIcon), ("JiangName", "buff_001jianghu"), ("ChaoName", "buff_001chaoting")];
 
     protected override void OnInit()
     {
