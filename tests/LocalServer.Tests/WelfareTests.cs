@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Events, awards, the sign-in calendar, and other gifts of the game.</summary>
 public sealed class WelfareTests : ServerFixture
 {
-    private const int OnlineTime = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
+    private const int OnlineTimeEvent = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
     private const int NotEarned = 1;
     private const int Claimed = 2;
     private const int Claimable = 3;
@@ -59,30 +59,30 @@ public sealed class WelfareTests : ServerFixture
     [Fact]
     public void TheConsoleEndsAnEvent()
     {
-        Assert.Contains("off", Execute($"event {OnlineTime} off"), StringComparison.Ordinal);
+        Assert.Contains("off", Execute($"event {OnlineTimeEvent} off"), StringComparison.Ordinal);
         Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
         Assert.Equal(-1, Read(static player => State(player, 1)));
-        Assert.Contains("on", Execute($"event {OnlineTime} auto"), StringComparison.Ordinal);
+        Assert.Contains("on", Execute($"event {OnlineTimeEvent} auto"), StringComparison.Ordinal);
         Assert.Equal(NotEarned, Read(static player => State(player, 1)));
     }
 
     [Fact]
     public void TheConsoleBeginsAndEndsAHunt()
     {
-        const int Hunt = 1001;
-        Execute($"event {Hunt} on");
+        const int HuntEvent = 1001;
+        Execute($"event {HuntEvent} on");
         WaitUntil(() => Read(Aims) == 3);
-        Execute($"event {Hunt} off");
+        Execute($"event {HuntEvent} off");
         WaitUntil(() => Read(Aims) == 0);
 
-        static int Aims(Player player) => player.Record($"event_{Hunt}_ongoing").Count;
+        static int Aims(Player player) => player.Record($"event_{HuntEvent}_ongoing").Count;
     }
 
     [Fact]
     public void ARepeatedEventRenewsItsLimitedAwards()
     {
         long copper = Read(Copper);
-        Change(static player => player.World.Rules.Get<EventRules>().Find(OnlineTime)!.Awards[0].Total = 1);
+        Change(static player => player.World.Rules.Get<EventRules>().Find(OnlineTimeEvent)!.Awards[0].Total = 1);
         for (int day = 1; day <= 2; day++)
         {
             Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
@@ -95,8 +95,8 @@ public sealed class WelfareTests : ServerFixture
     [Fact]
     public void ARunningEventCanGetMoreAwards()
     {
-        Change(static player => player.World.Rules.Get<EventRules>().Find(OnlineTime)!.Awards.Add(new() { Id = 9, Need = 50 }));
-        Execute($"event {OnlineTime} auto");
+        Change(static player => player.World.Rules.Get<EventRules>().Find(OnlineTimeEvent)!.Awards.Add(new() { Id = 9, Need = 50 }));
+        Execute($"event {OnlineTimeEvent} auto");
         Assert.Equal(NotEarned, Read(static player => State(player, 9)));
     }
 
@@ -132,20 +132,21 @@ public sealed class WelfareTests : ServerFixture
     [Fact]
     public void TheBestOfARankingGetALetterWhenItsEventEnds()
     {
-        const int Battles = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK, AskRank = (int)CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK;
-        Execute($"event {Battles} on");
+        const int BattleRankEvent = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK;
+        const int AskRank = (int)CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK;
+        Execute($"event {BattleRankEvent} on");
         Change(static player =>
         {
             foreach (Player other in player.World.Roles.Where(other => other != player).ToArray())
                 other.IsDeleted = true;
         });
         ServerMessages events = Receive(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, Battles);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, BattleRankEvent);
         WaitForServer();
-        Assert.Equal([(Battles, 1)], events.All<(int Event, int Rank)>(ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK));
+        Assert.Equal([(BattleRankEvent, 1)], events.All<(int Event, int Rank)>(ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK));
 
         ServerMessages letters = Receive(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
-        Execute($"event {Battles} off");
+        Execute($"event {BattleRankEvent} off");
         WaitForServer();
         Assert.Equal(1, letters.Count(MailMsg.MAIL_SUB_MSG_NEW_MAIL));
     }
@@ -306,14 +307,14 @@ public sealed class WelfareTests : ServerFixture
         World.Record record = player.Record(DataViewRecordNameDefine.DynamicActivityRecordName);
         for (int row = 0; row < record.Count; row++)
         {
-            if (record.Get<int>(row, 0) == OnlineTime && record.Get<int>(row, 1) == award)
+            if (record.Get<int>(row, 0) == OnlineTimeEvent && record.Get<int>(row, 1) == award)
                 return record.Get<int>(row, 2);
         }
         return -1;
     }
 
     private void Claim(int award) =>
-        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, (int)CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, OnlineTime, award);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, (int)CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, OnlineTimeEvent, award);
 
     private void Sign(int isMissed)
     {

@@ -6,7 +6,7 @@ namespace Orrin.Framework.Objects;
 /// <summary>The destination of a server object, and how it moves there. An instance from the pool may have old values.</summary>
 public class OuterDest
 {
-    private const int MaxFree = 256;
+    private const int MaxFreeObjects = 256;
 
     [ThreadStatic]
     private static TPool<OuterDest>? s_pool;
@@ -21,7 +21,7 @@ public class OuterDest
     public float Gravity;
     public int Mode = 1;
 
-    private static TPool<OuterDest> Pool => s_pool ??= new TPool<OuterDest>(new TPoolFactory<OuterDest>(), MaxFree, 0);
+    private static TPool<OuterDest> Pool => s_pool ??= new TPool<OuterDest>(new TPoolFactory<OuterDest>(), MaxFreeObjects, 0);
 
     public static OuterDest Create() => Pool.Create();
 

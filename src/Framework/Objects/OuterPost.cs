@@ -6,7 +6,7 @@ namespace Orrin.Framework.Objects;
 /// <summary>The position and heading of a server object. An instance from the pool may have old values.</summary>
 public class OuterPost
 {
-    private const int MaxFree = 256;
+    private const int MaxFreeObjects = 256;
 
     [ThreadStatic]
     private static TPool<OuterPost>? s_pool;
@@ -16,7 +16,7 @@ public class OuterPost
     public float z;
     public float orient;
 
-    private static TPool<OuterPost> Pool => s_pool ??= new TPool<OuterPost>(new TPoolFactory<OuterPost>(), MaxFree, 0);
+    private static TPool<OuterPost> Pool => s_pool ??= new TPool<OuterPost>(new TPoolFactory<OuterPost>(), MaxFreeObjects, 0);
 
     public static OuterPost Create() => Pool.Create();
 

@@ -9,8 +9,8 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>The player's rank in the arena, the opponents to choose from, and past fights.</summary>
 public sealed class Arena : RoleFeature
 {
-    /// <summary>Id of the cooldown between two fights.</summary>
-    public const int FightCooldown = 216;
+    /// <summary>The cooldown between two fights.</summary>
+    public const int FightCooldownId = 216;
 
     private const int Won = 0;
 
@@ -64,7 +64,7 @@ public sealed class Arena : RoleFeature
 
     public int GetLeftArenaChance() => arenaInfo is { } info ? info.challengeNumTotel - info.challengeNumUsed : 0;
 
-    public ArenaErrorType CheckCanChallenge() => Role.Get<Skills>().skillCDData.GetSkillCd(FightCooldown) > 0 ? ArenaErrorType.InCD
+    public ArenaErrorType CheckCanChallenge() => Role.Get<Skills>().skillCDData.GetSkillCd(FightCooldownId) > 0 ? ArenaErrorType.InCD
         : GetLeftArenaChance() < 1 ? ArenaErrorType.NoChallengeNum : ArenaErrorType.Success;
 
     /// <summary>Challenges one of the offered opponents, or shows why that isn't possible.</summary>

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Rivals;
 public sealed class ArenaOverPanel : PanelLogic
 {
     private const string Soul = "CapitalBattleSoul";
-    private const double CountSeconds = 1;
+    private const double CountUpSeconds = 1;
 
     /// <summary>The role's animation for a victory or defeat comes first.</summary>
     private const double ResultDelaySeconds = 2;
@@ -81,6 +81,6 @@ public sealed class ArenaOverPanel : PanelLogic
         var text = number.GetComponent<Text>()!;
         Tween.Stop(text);
         text.Content = "0";
-        Tween.Value(0L, amount, CountSeconds, value => text.Content = $"{value:N0}", text);
+        Tween.Value(0L, amount, CountUpSeconds, value => text.Content = $"{value:N0}", text);
     }
 }

@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Rivals;
 public sealed class ArenaPanel : PanelLogic
 {
     private const int CandidateCount = 3;
-    private const float RefreshSeconds = 3;
+    private const float RefreshCooldownSeconds = 3;
     private const string Soul = "CapitalBattleSoul";
 
     private List<ArenaChallengeObjInfo> _challengeObjInfoList = [];
@@ -24,7 +24,7 @@ public sealed class ArenaPanel : PanelLogic
 
     private static ArenaTpl? Config => TemplateManager.GetTemplateData<ArenaData>()?.Find(1);
 
-    private static float CooldownLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Arena.FightCooldown) ?? 0;
+    private static float CooldownLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Arena.FightCooldownId) ?? 0;
 
     protected override void OnInit()
     {
@@ -43,7 +43,7 @@ public sealed class ArenaPanel : PanelLogic
             ShopPanel.Show(ShopTab.AthleticsShop);
         });
         BindButton("RewardBtn", static () => RankRewardPanel.Show(RankRewardType.Arena, State?.arenaInfo?.ranking ?? 0));
-        BindButton(Need<Button>("RefreshBtn"), Arena.GetChallengeObjInfos, coolTime: RefreshSeconds);
+        BindButton(Need<Button>("RefreshBtn"), Arena.GetChallengeObjInfos, coolTime: RefreshCooldownSeconds);
         BindButton("BuyBtn", BuyChance);
         BindButton("ClearBtn", NeedClearCD);
         BindButton("Coin", static () =>
@@ -121,7 +121,7 @@ public sealed class ArenaPanel : PanelLogic
 
     private void OnCooldownChanged(Records.RecordChange<int, SkillCDRecordItem> news)
     {
-        if (news.Key == Arena.FightCooldown)
+        if (news.Key == Arena.FightCooldownId)
             ShowCooldown();
     }
 

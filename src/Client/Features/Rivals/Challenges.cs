@@ -12,12 +12,12 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>Challenges to fights in the ring, and the list of victories that players can praise.</summary>
 public sealed class Challenges : RoleFeature
 {
-    /// <summary>Id of the cooldown between two praises.</summary>
-    public const int PraiseCooldown = 215;
+    /// <summary>The cooldown between two praises.</summary>
+    public const int PraiseCooldownId = 215;
 
     private const int Accepted = 1;
     private const int Refused = 0;
-    private const float StoneDistance = 4;
+    private const float ArrivalDistance = 4;
 
     /// <summary>
     /// The server transfers a player who has accepted within this time, or the fight doesn't take place, for example because the
@@ -100,7 +100,7 @@ public sealed class Challenges : RoleFeature
     {
         HangUpManager.CloseHangup();
         if (RevengeArenaConfig is { } stone)
-            FindRoadTool.FindPath(stone.targetScene, stone.targetPos, StoneDistance,
+            FindRoadTool.FindPath(stone.targetScene, stone.targetPos, ArrivalDistance,
                 static () => UIManager.CreatePanel<SayGoodPanel>(), null, 0, false);
     }
 

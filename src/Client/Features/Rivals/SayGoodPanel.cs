@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>The stone in Herongate, which lists victories over enemies. Players can praise them, and watch a cutscene of each.</summary>
 public sealed class SayGoodPanel : PanelLogic
 {
-    private static float CooldownLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Challenges.PraiseCooldown) ?? 0;
+    private static float CooldownLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Challenges.PraiseCooldownId) ?? 0;
 
     protected override void OnInit()
     {

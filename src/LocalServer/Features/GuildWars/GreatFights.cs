@@ -30,9 +30,9 @@ public sealed class GreatFights : IFeature
     /// <summary>Messages contain the same value.</summary>
     private const int NoGroup = -1;
 
-    private static readonly TimeSpan s_fetchInterval = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_memberFetchInterval = TimeSpan.FromSeconds(5);
 
-    private static readonly Dictionary<Stage, TimeSpan> s_stageLengths = new()
+    private static readonly Dictionary<Stage, TimeSpan> s_stageDurations = new()
     {
         [Stage.Enrolling] = TimeSpan.FromMinutes(8),
         [Stage.Allocating] = TimeSpan.FromMinutes(5),
@@ -118,7 +118,7 @@ public sealed class GreatFights : IFeature
                 {
                     if ((int)world.Now.DayOfWeek == day.Week)
                         StartStage(world, Stage.Enrolling);
-                }, duration: s_stageLengths.Values.Aggregate(static (sum, length) => sum + length));
+                }, duration: s_stageDurations.Values.Aggregate(static (sum, length) => sum + length));
         });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
@@ -208,7 +208,7 @@ public sealed class GreatFights : IFeature
             foreach (Player role in world.Roles.Where(static role => role.Traveller is not null && role.Guild.Length > 0).ToArray())
                 world.At(world.Now.AddSeconds(Random.Shared.Next(10, 120)), () => SignUp(role, 0));
         }
-        EnterStage(world, next, world.Now + s_stageLengths.GetValueOrDefault(next));
+        EnterStage(world, next, world.Now + s_stageDurations.GetValueOrDefault(next));
     }
 
     /// <summary>Skips the stages that have passed while the server was off.</summary>
@@ -218,7 +218,7 @@ public sealed class GreatFights : IFeature
         while (stage != Stage.None && end <= world.Now)
         {
             stage = NextStage(stage);
-            end += s_stageLengths.GetValueOrDefault(stage);
+            end += s_stageDurations.GetValueOrDefault(stage);
         }
         if (Current.Stage != Stage.None)
             EnterStage(world, stage, end);
@@ -232,7 +232,7 @@ public sealed class GreatFights : IFeature
             _kind!.Begin(world);
             var grouped = Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static entry => entry.Post.Group != NoGroup);
             foreach (Player fighter in grouped.Select(static entry => entry.Role).Where(static role => role.Traveller is null).ToArray())
-                world.Every(s_fetchInterval, () => FetchMember(fighter));
+                world.Every(s_memberFetchInterval, () => FetchMember(fighter));
         }
         if (next != Stage.None)
             world.At(end, () =>

@@ -15,9 +15,9 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// </summary>
 public sealed class GuildFlags : IFeature
 {
-    private const int Slots = 2;
-    private const float PlantDistance = 8;
-    private const int HealthPerLevel = 4500;
+    private const int FlagsPerGuild = 2;
+    private const float MaxPlantDistance = 8;
+    private const int FlagHealthPerLevel = 4500;
     private const int RaidersPerFlag = 2;
     private const int RaidersSide = 3;
     private const string BoxLetter = "letter_flag_box";
@@ -26,7 +26,7 @@ public sealed class GuildFlags : IFeature
     private static readonly TimeSpan s_alarmInterval = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan s_raidDuration = TimeSpan.FromMinutes(4);
     private static readonly TimeOnly s_raidTime = new(18, 30);
-    private static readonly int[] s_alarmPercents = [10, 20];
+    private static readonly int[] s_alarmHealthPercents = [10, 20];
 
     /// <summary>The buildings of planted flags. A flag in a scene without players may have none yet.</summary>
     private readonly Dictionary<Flag, Building> _banners = [];
@@ -154,7 +154,9 @@ public sealed class GuildFlags : IFeature
     private void TellOwnFlags(Player player)
     {
         GameWorld world = player.World;
-        Flag[] flags = GuildBook.Of(player) is { } guild ? [.. Enumerable.Range(0, Slots).Select(slot => FlagOf(world, guild, slot))] : [];
+        Flag[] flags = GuildBook.Of(player) is { } guild
+            ? [.. Enumerable.Range(0, FlagsPerGuild).Select(slot => FlagOf(world, guild, slot))]
+            : [];
         Send(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, [player.Notes<Boxes>().Waiting, flags.Length, .. flags.SelectMany(flag =>
         {
             int left = (int)Math.Clamp(flag.Next - world.UnixTime, 0, int.MaxValue);
@@ -180,11 +182,11 @@ public sealed class GuildFlags : IFeature
     private void PlantFlag(Player player, int id, int slot)
     {
         GameWorld world = player.World;
-        if (slot is < 0 or >= Slots || world.Tables.Get<NightCityPointData>().Find(id) is not { } point)
+        if (slot is < 0 or >= FlagsPerGuild || world.Tables.Get<NightCityPointData>().Find(id) is not { } point)
             return;
         Guild? guild = GuildBook.Of(player);
         string? refusal = guild is null ? GuildBook.NoGuild : guild.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
-            : player.Scene?.Number != point.SceneID || player.Position.DistanceTo(PositionOf(point)) > PlantDistance ? "flag_far"
+            : player.Scene?.Number != point.SceneID || player.Position.DistanceTo(PositionOf(point)) > MaxPlantDistance ? "flag_far"
             : PlantedFlags(world).Any(flag => flag.Point == id) ? "flag_taken"
             : FlagOf(world, guild, slot) is { Point: > 0 } ? "flag_stands"
             : FlagOf(world, guild, slot).Next > world.UnixTime ? "flag_rests"
@@ -216,7 +218,7 @@ public sealed class GuildFlags : IFeature
         if (_banners.ContainsKey(flag) || PointOf(world, flag) is not { } point || world.Scene(point.SceneID) is not { } scene)
             return;
         int level = int.Parse(point.MonsterLevel, null);
-        Building banner = world.AddBuilding("guild_flag", scene, PositionOf(point), level * HealthPerLevel);
+        Building banner = world.AddBuilding("guild_flag", scene, PositionOf(point), level * FlagHealthPerLevel);
         banner.SetOwner(guild: flag.Guild);
         banner.Set(ObjPropDefine.PropLevel, level);
         _banners[flag] = banner;
@@ -224,7 +226,7 @@ public sealed class GuildFlags : IFeature
         int lastPercent = 100;
         banner.Attacked = _ =>
         {
-            bool isWorse = s_alarmPercents.Any(alarm => banner.HealthPercent < alarm && lastPercent >= alarm);
+            bool isWorse = s_alarmHealthPercents.Any(alarm => banner.HealthPercent < alarm && lastPercent >= alarm);
             if (banner.HP <= 0 || (!isWorse && world.Now < lastAlarm + s_alarmInterval))
                 return;
             (lastAlarm, lastPercent) = (world.Now, banner.HealthPercent);
@@ -249,7 +251,7 @@ public sealed class GuildFlags : IFeature
     {
         if (GuildBook.Of(player) is not { } guild)
             Refusals.Note(player, GuildBook.NoGuild);
-        else if (slot is >= 0 and < Slots)
+        else if (slot is >= 0 and < FlagsPerGuild)
             TakeBack(player, guild, slot);
     }
 
@@ -330,7 +332,7 @@ public sealed class GuildFlags : IFeature
         TplNightCityPoint? free = world.Tables.Get<NightCityPointData>().GetScenePointList(scene)
             .Where(point => !taken.Contains(point.ID))
             .OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
-        int slot = Enumerable.Range(0, Slots)
+        int slot = Enumerable.Range(0, FlagsPerGuild)
             .FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.UnixTime, -1);
         if (free is null || slot < 0)
             return false;
