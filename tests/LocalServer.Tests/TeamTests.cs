@@ -13,8 +13,8 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Teams of up to four players, with a client each.</summary>
 public sealed class TeamTests : IDisposable
 {
-    private const int TigerTarget = 12;
-    private const int ThievesTarget = 27;
+    private const int TigerHunt = 12;
+    private const int ThiefHunt = 27;
     private const int BeginSearch = 1;
 
     private readonly GameServer _server = new(TestServerOptions.MondayMorning);
@@ -50,11 +50,11 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             foreach (Player player in world.Players.Take(3))
-                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerHunt);
         });
         Until(static world => world.Players.Count(static member => member.Record(TeamRecordName).Count == 3) == 3);
         _server.Change(static world =>
-            world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget));
+            world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerHunt));
         Until(static world => world.Players.All(static member => member.Record(TeamRecordName).Count == 4));
 
         // A member whose level is too low stops the whole team.
@@ -123,10 +123,10 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 0);
             world.AdvanceTo(world.Now.AddSeconds(20));
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1);
             world.AdvanceTo(world.Now.AddSeconds(20));
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
             Assert.NotNull(lan.Scene!.Run);
@@ -141,11 +141,11 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 100);
-            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1);
             world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
         });
         Until(static world => world.Role("Lan")!.Scene?.Run is not null);
-        int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(TigerTarget)!.RecommendLevel);
+        int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(TigerHunt)!.RecommendLevel);
         Assert.Equal([(usual * 2, usual * 2, usual)], Ask(static world => world.Role("Lan")!.Scene!.Entities.OfType<Monster>()
             .Select(monster => (monster.Level, LevelAgainst(monster, "Lan"), LevelAgainst(monster, "Wei"))).Distinct().ToArray()));
 
@@ -162,7 +162,7 @@ public sealed class TeamTests : IDisposable
         {
             Player wei = world.Role("Wei")!;
             world.Role("Mo")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Join, new WideStr("Wei"));
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Join, new WideStr("Mo"), 1);
         });
         _clients[2].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY));
@@ -176,15 +176,15 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, TigerTarget);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Create, TigerHunt);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerHunt);
             wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Dismiss);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, endSearch, TigerTarget);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerTarget - 1);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerHunt);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, endSearch, TigerHunt);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, TigerHunt - 1);
         });
         _clients[1].WaitUntil(() => team.Has(TeamMessage.Info));
-        Assert.Equal([TigerTarget - 1],
+        Assert.Equal([TigerHunt - 1],
             team.All<(string AcceptsAll, int, int Target)>(TeamMessage.Info).Select(static info => info.Target));
         Assert.Equal(0, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0)));
     }
@@ -196,7 +196,7 @@ public sealed class TeamTests : IDisposable
         var zones = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE);
         FormTeam();
         _server.Change(static world =>
-            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1));
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1));
         _clients[1].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY));
         Assert.Equal(started, LastState());
         _clients[0].Dispose();
@@ -272,7 +272,7 @@ public sealed class TeamTests : IDisposable
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
         Until(static world => world.Role("Wei")!.Guild == "Nine Lanterns");
         _server.Change(static world =>
-            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, ThievesTarget));
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, ThiefHunt));
         Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count > 1);
         Assert.All(Ask(static world => world.Roles
                 .Where(member => member.Get(ObjPropDefine.PropTeamID, 0) == world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0))
@@ -349,7 +349,7 @@ public sealed class TeamTests : IDisposable
     private void EnterAll() => _server.Change(static world =>
     {
         Player leader = world.Role(world.Players[0].Get(ObjPropDefine.TeamCaptain, ""))!;
-        leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerTarget, 1);
+        leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1);
         foreach (Player other in world.Players.Where(member => member != leader))
             other.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1, new WideStr(leader.Name), 1);
     });

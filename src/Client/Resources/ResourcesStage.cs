@@ -29,7 +29,7 @@ public sealed class ResourcesStage : Stage
         var window = new Node("window");
         window.AddComponent<Canvas>();
         float columnStart = -550;
-        foreach (float width in ResourcesView.Columns)
+        foreach (float width in ResourcesView.ColumnWidths)
         {
             var text = new Node("column", window).AddComponent<Text>();
             text.FontSize = 14;
@@ -45,7 +45,7 @@ public sealed class ResourcesStage : Stage
 
 public sealed class ResourcesView : Component
 {
-    public static readonly float[] Columns = [250, 320, 350, 180];
+    public static readonly float[] ColumnWidths = [250, 320, 350, 180];
 
     private const int MaxLines = 30;
     private const int MaxLineLength = 42;

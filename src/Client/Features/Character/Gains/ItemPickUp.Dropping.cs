@@ -13,7 +13,7 @@ public sealed partial class ItemPickUp
     private const string DefaultModel = "Prefabs/Effect/Model/EModel_ItemDrops_04";
     private const string Box = "box_drop";
     private const string Copper = "COPPER";
-    private const double DropInterval = 0.2;
+    private const double DropIntervalSeconds = 0.2;
     private const double FlightSeconds = 0.6;
     private const float FlightHeight = 4;
 
@@ -123,7 +123,7 @@ public sealed partial class ItemPickUp
     private static void Drop(PickUpData drop, int index)
     {
         int scene = s_scene;
-        TimerManager.AddDelayTimer(drop.strPickupIdent, index * DropInterval, _ =>
+        TimerManager.AddDelayTimer(drop.strPickupIdent, index * DropIntervalSeconds, _ =>
         {
             if (scene != s_scene)
                 return;
