@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The stone in Herongate, which lists victories over enemies. Players can praise them, and watch a cutscene of each.</summary>
+/// <summary>The stone in Herongate lists victories after challenges. Players can praise them, and watch a cutscene of each.</summary>
 public sealed class SayGoodPanel : PanelLogic
 {
     private static float CooldownLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Challenges.PraiseCooldownId) ?? 0;

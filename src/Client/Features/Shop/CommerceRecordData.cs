@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What the player has bought and sold in the trading shop, by item.</summary>
+/// <summary>What the player has bought and sold in the trading shop today, by item.</summary>
 public sealed class CommerceRecordData()
     : RowRecordData<string, CommerceRecordItem>(DataViewRecordNameDefine.CommerceRecordData, cols: 3, static row => row.GetString(0));
 
