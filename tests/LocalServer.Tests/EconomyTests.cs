@@ -55,7 +55,7 @@ public sealed class EconomyTests
     [Fact]
     public void ItemsOfAFunctionAreAvailableSoonAfterItOpens()
     {
-        const int tolerance = 10;
+        const int toleratedLevels = 10;
         Assert.Empty(
             from cost in s_costs
             let openLevel = s_tables.Get<FuncActivityData>().GetAll().First(row => row.FuncRes == cost.Function) is { Type: 1 } row
@@ -65,7 +65,7 @@ public sealed class EconomyTests
             let neededLevel = costRow is PartnerMainTpl partner ? Math.Max(openLevel, partner.ActLevel) : openLevel
             from item in ItemsIn(costRow)
             let firstLevel = s_sources[item].Select(static source => source.Level).DefaultIfEmpty(int.MaxValue).Min()
-            where Purse.CurrencyNamed(item) is null && firstLevel > neededLevel + tolerance
+            where Purse.CurrencyNamed(item) is null && firstLevel > neededLevel + toleratedLevels
             select $"{cost.Function}, {neededLevel}: {item}, {firstLevel}");
     }
 

@@ -155,26 +155,26 @@ public sealed class EquipmentTests : ServerFixture
     [Fact]
     public void RefiningCanImproveSmallAttributes()
     {
-        const string original = "901:1";
-        Wear(1, "Equip1110001", 4, original);
+        const string originalAttributes = "901:1";
+        Wear(1, "Equip1110001", 4, originalAttributes);
         Change(static player =>
         {
             Purse.Change(player, Currency.Copper, 10_000_000);
             Bag.Add(player, "Item2020003", 600);
         });
-        for (int i = 0; i < 200 && Refined() == original; i++)
+        for (int i = 0; i < 200 && Refined() == originalAttributes; i++)
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
         }
-        Assert.NotEqual(original, Refined());
+        Assert.NotEqual(originalAttributes, Refined());
     }
 
     [Fact]
     public void RefiningTakesEffectWhenSaved()
     {
-        const string original = "220:20,320:20,620:10";
-        Wear(1, "Equip1120401", 4, original);
+        const string originalAttributes = "220:20,320:20,620:10";
+        Wear(1, "Equip1120401", 4, originalAttributes);
         Change(player =>
         {
             Purse.Change(player, Currency.Copper, 1_000_000);
@@ -185,7 +185,7 @@ public sealed class EquipmentTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, 3, 1);
         for (int i = 0; i < 5; i++)
             Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
-        Assert.Equal(original, Refined());
+        Assert.Equal(originalAttributes, Refined());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
         Assert.Matches(@"^220:\d+,320:20,620:\d+$", Refined());
 
@@ -208,13 +208,13 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal(recast, Refined());
 
         // A result belongs to the piece of equipment, not to its slot.
-        Wear(1, "Equip1120401", 4, original);
+        Wear(1, "Equip1120401", 4, originalAttributes);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
-        Assert.Equal(original, Refined());
+        Assert.Equal(originalAttributes, Refined());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
         Assert.StartsWith("220:20,", Refined());
-        Assert.NotEqual(original, Refined());
+        Assert.NotEqual(originalAttributes, Refined());
     }
 
     [Fact]

@@ -11,7 +11,7 @@ namespace Orrin.Client.Quests;
 /// <summary>Shows an award. Several awards are shown one after the other.</summary>
 public sealed class TaskAwardPanel : PanelLogic
 {
-    private const int ConfirmSound = 0;
+    private const int NoSound = 0;
     private const int GainSound = 122;
 
     private static readonly Dictionary<AwardType, string> s_titles = new()
@@ -43,7 +43,7 @@ public sealed class TaskAwardPanel : PanelLogic
 
     private List<PackDataViewBaseItem> _items = [];
     private AwardType _type;
-    private bool _fliesToBag;
+    private bool _showsNotices;
     private string _friend = "";
 
     /// <summary>The reason for the award.</summary>
@@ -86,7 +86,7 @@ public sealed class TaskAwardPanel : PanelLogic
 
     private void RefreshAwardItems(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow, string friend, object? detail)
     {
-        (_items, _type, _fliesToBag, _friend) = (items ?? [], type, addToHeadFlow, friend);
+        (_items, _type, _showsNotices, _friend) = (items ?? [], type, addToHeadFlow, friend);
 
         // Without notices, it is only a preview of a box that can't be opened yet.
         string? title = type == activity && !addToHeadFlow ? "Activity_AwardAhead" : s_titles.GetValueOrDefault(type);
@@ -105,7 +105,7 @@ public sealed class TaskAwardPanel : PanelLogic
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("ConfirmBtn"), Confirm, soundIndex: ConfirmSound);
+        BindButton(Need<Button>("ConfirmBtn"), Confirm, soundIndex: NoSound);
         BindButton("CancelBtn", HideSelf);
         BindButton("Mask", HideSelf);
         BindButton("AddFriendBtn", OnClickAddFriendBtn);
@@ -132,7 +132,7 @@ public sealed class TaskAwardPanel : PanelLogic
 
     private void Confirm()
     {
-        if (_fliesToBag && ObjectManager.mRole?.mItemPickPanel != null)
+        if (_showsNotices && ObjectManager.mRole?.mItemPickPanel != null)
         {
             SoundControl.PlayUIAudio(GainSound);
             Gains.ShowPickedUp(_items.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital));

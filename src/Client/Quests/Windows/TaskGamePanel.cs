@@ -8,7 +8,7 @@ namespace Orrin.Client.Quests;
 /// <summary>A minigame of a quest. A player who leaves it can start it again from the quest.</summary>
 public sealed class TaskGamePanel : PanelLogic
 {
-    private const string GameOverEffect = nameof(GameOverEffect);
+    private const string EndTimer = "GameOverEffect";
     private const double EndSeconds = 2;
     private const int WinSound = 122;
     private const string WinEffect = "EUI_Mission_Complete01";
@@ -38,7 +38,7 @@ public sealed class TaskGamePanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        TimerManager.Destroy(GameOverEffect);
+        TimerManager.Destroy(EndTimer);
         _game.OrNull()?.Close();
     }
 
@@ -78,7 +78,7 @@ public sealed class TaskGamePanel : PanelLogic
         BindText("Hint", $"TaskGame_{page}_end");
         SoundControl.PlayUIAudio(WinSound);
         UtilTools.InstantiateUIEffect(Need("EUI_Riddle"), WinEffect, Vector3.One, Vector3.Zero, UIFlag + 1);
-        TimerManager.AddDelayTimer(GameOverEffect, EndSeconds, _ => GameSuccess());
+        TimerManager.AddDelayTimer(EndTimer, EndSeconds, _ => GameSuccess());
     }
 
     private void GameSuccess()

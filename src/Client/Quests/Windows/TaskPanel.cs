@@ -9,12 +9,12 @@ namespace Orrin.Client.Quests;
 /// <summary>The quest window: quests by kind on the left, the goal and the award of the selected one on the right.</summary>
 public sealed class TaskPanel : PanelLogic
 {
-    private const string Main = "Main";
+    private const string MainTab = "Main";
 
     /// <summary>The tabs. Those with several kinds show one quest of each.</summary>
     private static readonly (string Tab, TaskType.Type[] Kinds)[] s_tabs =
     [
-        (Main, [QUEST_TYPE_MAIN]), ("Activity", [QUEST_TYPE_DAILY]), ("Branch", [QUEST_TYPE_BRANCH]), ("Camp", [QUEST_TYPE_CAMP]),
+        (MainTab, [QUEST_TYPE_MAIN]), ("Activity", [QUEST_TYPE_DAILY]), ("Branch", [QUEST_TYPE_BRANCH]), ("Camp", [QUEST_TYPE_CAMP]),
         ("Guild", [QUEST_TYPE_GUILD]), ("Guide", [QUEST_TYPE_GUIDE]),
         ("MATask", [QUEST_TYPE_APPRENTICE, QUEST_TYPE_MASTER, QUEST_TYPE_PROBATION]),
     ];
@@ -36,7 +36,7 @@ public sealed class TaskPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         role.Get<QuestLog>().taskRecordData.Changed.Add(this, OnQuest);
-        OpenTab(Main);
+        OpenTab(MainTab);
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
@@ -86,7 +86,7 @@ public sealed class TaskPanel : PanelLogic
         _entries.Clear();
         foreach (var (tab, _) in s_tabs)
         {
-            Need(tab).Active = tab == Main || QuestsOf(tab).Count > 0;
+            Need(tab).Active = tab == MainTab || QuestsOf(tab).Count > 0;
             Need($"{tab}Selected").Active = Need($"{tab}/TaskNode").Active = tab == selected;
         }
 

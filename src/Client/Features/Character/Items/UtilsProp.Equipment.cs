@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Character;
 // The attributes of equipment.
 public static partial class UtilsProp
 {
-    private static readonly string[] s_special =
+    private static readonly string[] s_specialAttributes =
         ["SuckBlood", "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "IncreaseSkillLevel", "CritBaseHarm"];
 
     /// <summary>The piece's base attributes with its stars.</summary>
@@ -72,7 +72,7 @@ public static partial class UtilsProp
     public static PropPackNew CombineRefinePropPkg(PropPackNew propPack, int[] refineData)
     {
         var raised = new PropPackNew();
-        var refinable = propPack.GetPropsList().TakeWhile(attribute => !s_special.Contains(attribute.Key));
+        var refinable = propPack.GetPropsList().TakeWhile(attribute => !s_specialAttributes.Contains(attribute.Key));
         foreach (((string name, float amount), int raise) in refinable.Zip(refineData))
             raised.SetAmount(name, amount + raise);
         return raised;

@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Character;
 /// </summary>
 public static class VictoryAward
 {
-    private const int MaxGreat = 2;
+    private const int MaxGreatDrops = 2;
 
     private const int CellsInRow = 6;
 
@@ -17,10 +17,10 @@ public static class VictoryAward
             return;
         PackDataViewBaseItem[] drops = [.. role.Get<Gains>().Drops];
         PackDataViewBaseItem[] greats =
-            [.. drops.Where(static drop => drop.itemInfo!.iColorLevel >= (int)ItemQuality.Purple).Take(MaxGreat)];
+            [.. drops.Where(static drop => drop.itemInfo!.iColorLevel >= (int)ItemQuality.Purple).Take(MaxGreatDrops)];
         Recycle(great, others);
         great.Active = greats.Length > 0;
-        for (int i = 0; i < MaxGreat; i++)
+        for (int i = 0; i < MaxGreatDrops; i++)
         {
             Node place = great.FindChild($"Great{i}")!;
             place.Active = i < greats.Length;
@@ -41,7 +41,7 @@ public static class VictoryAward
     {
         if (ObjectManager.mRole is { } role)
             role.Get<Gains>().AreListed = false;
-        for (int i = 0; i < MaxGreat; i++)
+        for (int i = 0; i < MaxGreatDrops; i++)
             AwardCells.Recycle(great.FindChild($"Great{i}")!.FindChild("Cell")!);
         AwardCells.Recycle(others);
     }

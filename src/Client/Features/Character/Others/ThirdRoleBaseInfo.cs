@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Another player's properties, appearance and equipment.</summary>
 public sealed class ThirdRoleBaseInfo : ThirdRoleData
 {
-    public const int Slots = 8;
+    public const int EquipmentSlots = 8;
 
     private const int EquipmentColumns = 8;
     private const int GemSockets = 4;
@@ -60,7 +60,7 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
 
     /// <summary>The worn pieces by slot, from 0. A piece without an item is an empty slot.</summary>
     public PackDataViewEquipmentItem[] mRoleEquipments { get; } =
-        [.. Enumerable.Range(0, Slots).Select(static _ => new PackDataViewEquipmentItem())];
+        [.. Enumerable.Range(0, EquipmentSlots).Select(static _ => new PackDataViewEquipmentItem())];
 
     /// <summary>If the counts exceed the data, reading stops at its end.</summary>
     protected override void ToView()
@@ -81,7 +81,7 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
     private void ReadEquipment(int at)
     {
         if (UtilsProp.GetItemInfo(fullData.GetString(at), fullData.GetInt32(at + 1)) is not EquipItemInfo piece
-            || UtilsProp.GetEquipPosition(piece.strEquipType) is not (>= 1 and <= Slots and var slot))
+            || UtilsProp.GetEquipPosition(piece.strEquipType) is not (>= 1 and <= EquipmentSlots and var slot))
             return;
         piece.strID = EquipClientData.WithQuality(piece.strID, piece.iColorLevel);
         (piece.AddPackageModify, piece.SpecialPackage, piece.StarLevel) =

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Character;
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/PropBG")]
 public sealed class AttributeListPage : SubPanelLogic
 {
-    private static readonly Color s_mainColor = Color.FromBytes(236, 207, 147);
+    private static readonly Color s_mainAttributeColor = Color.FromBytes(236, 207, 147);
 
     /// <summary>The attributes by their nodes: the role's properties, their format, and the key of the explanation.</summary>
     private static readonly Dictionary<string, (string[] Properties, Func<int[], string> Format, string HelpKey)> s_attributes = new()
@@ -105,7 +105,7 @@ public sealed class AttributeListPage : SubPanelLogic
             return;
         Node line = LineOf(main);
         foreach (string text in (ReadOnlySpan<string>)["Num", "Text"])
-            line.FindChild(text)!.GetComponent<Text>()!.Color = s_mainColor;
+            line.FindChild(text)!.GetComponent<Text>()!.Color = s_mainAttributeColor;
         line.FindChild("Tip")!.Active = true;
         BindButton(line.FindChild("Tip")!.GetComponent<Button>(), () => ShowPropTipInfo(main, line));
     }
