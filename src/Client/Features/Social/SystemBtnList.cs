@@ -3,10 +3,10 @@ using Orrin.Client.Features.Chat;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>An entry of the menu about a player.</summary>
+/// <summary>A button about a player, in a menu or in a row of a list.</summary>
 public sealed record SystemBtnItem(string Name, Action Fun)
 {
-    /// <param name="label">The key of its name.</param>
+    /// <param name="label">Text key of the name.</param>
     public static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 }
 
@@ -39,7 +39,6 @@ public sealed class SystemBtnList : PanelLogic
         Profiles.OnLogicQueryPlayerInfo(_name, ChatModule.args);
     }
 
-    /// <summary>Adds further buttons below.</summary>
     public void GenerateButtons(List<SystemBtnItem> actions)
     {
         foreach (var action in actions)

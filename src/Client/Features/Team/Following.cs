@@ -53,7 +53,7 @@ public sealed class Following : RoleFeature
 
     public override void OnLeave() => TimerManager.Destroy(FollowTimer);
 
-    /// <summary>Starts or stops following the team leader. Where that is forbidden, the player gets a notice.</summary>
+    /// <summary>Starts or stops following the team leader. If following is forbidden, the player gets a notice.</summary>
     public void SetFollowState(bool follows)
     {
         follows &= Team.GetTeamLeader()?.memName != Role.Name;
@@ -134,7 +134,6 @@ public sealed class Following : RoleFeature
         }
         else
         {
-            // The leader has come back into range.
             if (_isWalkingToLeader)
                 FindRoadTool.BreakAutoMove();
             _isWalkingToLeader = false;

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Team;
 
-/// <summary>A player whom the team could invite.</summary>
+/// <summary>A player in the list for invitations.</summary>
 public sealed class MemeberInfo
 {
     public int job;

@@ -26,7 +26,6 @@ public sealed class MyTeamPanel : PanelLogic
     private TeamAimEditor _editor = null!;
     private bool _autoAccepts;
 
-    /// <summary>The team's settings, as the server sent them.</summary>
     public sealed record TeamInfo(int Target, bool IsMatching, int MinLevel, int MaxLevel);
 
     private static TeamMemberRecord? Team => ObjectManager.mRole?.Get<Teams>().teamMemberRecordData;
@@ -193,7 +192,7 @@ public sealed class MyTeamPanel : PanelLogic
     /// <summary>Only the leader can choose a target.</summary>
     private void AskForTarget() => ShowTipText(IsLeader ? "SwitchTeamTarget" : "TeamLeaderChooses");
 
-    /// <summary>Continues a bounty quest that has begun, or opens the zone or activity of the target.</summary>
+    /// <summary>Opens the target's zone or activity. With bounties as target, continues a bounty quest that has begun.</summary>
     private void GoToTarget()
     {
         TplTeamType? target = TeamAims.Find(_info.Target);

@@ -21,7 +21,7 @@ public sealed class TeamAims : RoleFeature
             Math.Max(minLevel, target.LimitLevel))
             + " {0}", channel);
 
-    /// <summary>The zones of a family.</summary>
+    /// <summary>The zones on a tab of the zone window.</summary>
     public static List<TplTeamType> GetTeamZone(int type) => [.. All.Where(target => target.IsTeamZone == 1 && target.SecretType == type)];
 
     public static TplTeamType? GetTeamTypeByObjectId(int id) => Array.Find(All, target => target.ObjectID == id);

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Friends;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>A team that looks for members, shown by its leader.</summary>
+/// <summary>A team in the list. It may be full.</summary>
 [Layout("TeamPanel/TeamInfoPrefab")]
 public sealed class TeamInfoRow : SubPanelLogic
 {

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Players whom the team can invite: friends, guild members, nearby and recommended players.</summary>
+/// <summary>Invites players into the team: friends, guild members, nearby and recommended players.</summary>
 public sealed class TeamInviteListPanel : PanelLogic
 {
     internal const int GuildTab = 1;
@@ -76,7 +76,7 @@ public sealed class TeamInviteListPanel : PanelLogic
             GuildLife.OnLogicQueryGuildMember();
     }
 
-    /// <summary>Lists the guild members who are online. Another window may have requested the guild's list, too.</summary>
+    /// <summary>Lists the other guild members who are online. Another window may have requested the guild's list, too.</summary>
     private void ShowGuild(List<GuildMemberUnit> members)
     {
         if (_tab != GuildTab || ObjectManager.mRole is not { } role)
@@ -106,7 +106,7 @@ public sealed class TeamInviteListPanel : PanelLogic
     }
 }
 
-/// <summary>A player who can be invited.</summary>
+/// <summary>A player in the list.</summary>
 [Layout("TeamInviteListPanel/TeamPrefab")]
 public sealed class TeamPrefab : SubPanelLogic
 {

@@ -90,7 +90,6 @@ public sealed class TeamMemeberRecordItem : IRecordItem
     public int battleAbility => Values.Int(6);
     public long preOffLineTime => Values.Long(7);
 
-    /// <summary>1 for the leader.</summary>
     public int teamDuty => Values.Int(8);
 
     public bool IsLeader => teamDuty == 1;
