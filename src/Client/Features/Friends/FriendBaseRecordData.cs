@@ -19,7 +19,6 @@ public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int 
     /// <summary>Raised on each change of the list.</summary>
     public Listeners<FriendBaseRecordData> FriendRecordchange { get; } = new();
 
-    /// <summary>Raised when a player in the list goes online or offline.</summary>
     public Listeners<FriendRecordItem> OnlineChange { get; } = new();
 
     public override void OnRecordClear(GameTable table)

@@ -58,6 +58,5 @@ public sealed class FriendItem : PersonRow
         };
     }
 
-    /// <summary>Highlights the row.</summary>
     public void Mark(bool isMarked) => Node.GetComponent<Button>()!.IsChosen = isMarked;
 }

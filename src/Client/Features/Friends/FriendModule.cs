@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Friends;
     RedDot = Kind.FriendRedPointTipper)]
 public sealed class FriendModule : Page
 {
-    private static readonly int[] s_friends = [(int)friend, (int)friendApply, (int)friendRecommond, (int)ancounter];
+    private static readonly int[] s_friendGroup = [(int)friend, (int)friendApply, (int)friendRecommond, (int)ancounter];
 
     private static readonly Kind[] s_friendDots =
         [Kind.FriendGiftRedPointTipper, Kind.FriendIntimacyRedPointTipper, Kind.FriendBlessRedPointTipper];
@@ -49,8 +49,9 @@ public sealed class FriendModule : Page
         FoldingEntry<int>[] entries =
             [.. Pages!.AvailablePages.Select(static page => new FoldingEntry<int>(page.Number, TextManager.GetUIString(page.Title) ?? ""))];
         _entries.Show([
-            new(-1, TextManager.GetUIString("FriendPanel_Friend") ?? "", [.. entries.Where(static entry => s_friends.Contains(entry.Id))]),
-            .. entries.Where(static entry => !s_friends.Contains(entry.Id)),
+            new(-1, TextManager.GetUIString("FriendPanel_Friend") ?? "",
+                [.. entries.Where(static entry => s_friendGroup.Contains(entry.Id))]),
+            .. entries.Where(static entry => !s_friendGroup.Contains(entry.Id)),
         ]);
     }
 }

@@ -8,8 +8,8 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>The window of friends and letters.</summary>
 public sealed class FriendPanel : FramePanel
 {
-    /// <summary>The list that a link opens, by the second number in the link.</summary>
-    private static readonly FriendPanelTab[] s_linkedLists =
+    /// <summary>The page that a link opens, by the second number in the link.</summary>
+    private static readonly FriendPanelTab[] s_linkedPages =
         [friendRecommond, friend, friendApply, friendRecommond, enemy, nearby, blackList, apprentice, sworn, ancounter];
 
     public static readonly LinkTarget Links = new(nameof(FriendPanel), static link =>
@@ -17,7 +17,7 @@ public sealed class FriendPanel : FramePanel
         if (link.Number == (int)SocialTab.Mail)
             ShowMail();
         else
-            Show(s_linkedLists.ElementAtOrDefault(link[1]));
+            Show(s_linkedPages.ElementAtOrDefault(link[1]));
     });
 
     public enum SocialTab

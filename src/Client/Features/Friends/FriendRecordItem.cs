@@ -15,7 +15,7 @@ public sealed class FriendRecordItem
     public int power;
     public int type;
 
-    /// <summary>1 while online.</summary>
+    /// <summary>For friends and enemies: 1 while online.</summary>
     public int online;
     public long lastTime;
 

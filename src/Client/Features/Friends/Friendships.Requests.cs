@@ -46,7 +46,7 @@ public partial class Friendships
     /// <param name="result">1 accepts the oath.</param>
     public static void OnClientReplySwornResult(string name, int result) => Send(CS_FRIEND_APPLAY_SWORN_REPLY, WideStr.Make(name), result);
 
-    /// <summary>Calls one sworn friend for help, or all of them if there is no name.</summary>
+    /// <summary>Calls a sworn friend for help, or without a name all who can be called.</summary>
     public static void OnClientFindHelper(string name = "")
     {
         if (name.Length > 0)
@@ -55,7 +55,7 @@ public partial class Friendships
             Send(CS_FRIEND_SEEK_AID);
     }
 
-    /// <summary>Gives a sworn friend another title.</summary>
+    /// <summary>Gives a sworn friend a title.</summary>
     public static void OnSwornModifyAppellation(string name, string newName) =>
         Send(CS_FRIEND_CHANGE_FRIEND_TITILE, WideStr.Make(name), WideStr.Make(newName));
 

@@ -40,7 +40,7 @@ public sealed partial class Friendships : RoleFeature
     /// <summary>Unlike names, ids are unique across servers.</summary>
     public bool IsInBlackByUID(string uid) => uid.Length > 0 && blackListRecord.GetAllData().Values.Any(blocked => blocked.id == uid);
 
-    /// <summary>Offers the players whom the server recommends.</summary>
+    /// <summary>Shows players whom the server recommends as friends.</summary>
     public void SystemRecommandCallBack()
     {
         // Copied, since the window may open only in the next scene, where the role has new tables.

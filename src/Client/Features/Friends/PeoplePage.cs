@@ -24,8 +24,8 @@ namespace Orrin.Client.Features.Friends;
 public sealed class PeoplePage : Page
 {
     private const int ChallengeCooldownId = 214;
-    private const int ByName = 1;
-    private const float ReloadSeconds = 5;
+    private const int ChallengeByName = 1;
+    private const float ReloadCooldownSeconds = 5;
 
     private SortTitles<FriendRecordItem> _order = null!;
     private FriendRecordItem[] _players = [];
@@ -59,7 +59,7 @@ public sealed class PeoplePage : Page
         BindButton(Need<Button>("OneKeyRemoveBtn"), static () => Friendships.AnswerAll(isAccepted: false));
         BindButton(Need<Button>("TestAddBtn"), AddByName);
         Need<InputField>("FriendName").Submitted.Add(_ => AddByName());
-        BindButton(Need<Button>("ChangeRecommondBtn"), Friendships.RequestRecommended, coolTime: ReloadSeconds);
+        BindButton(Need<Button>("ChangeRecommondBtn"), Friendships.RequestRecommended, coolTime: ReloadCooldownSeconds);
         BindButton(Need<Button>("OneKeyBtn"), AddAll);
     }
 
@@ -221,7 +221,8 @@ public sealed class PeoplePage : Page
                 break;
             case enemy:
                 if (role.Get<Functions>().CheckFuncActivity(FuncType.EnemyChallenge, false))
-                    yield return Leaving("EnemyChallengePanel_Title", () => UIManager.CreatePanel<EnemyChallengePanel>(true, ByName, name));
+                    yield return Leaving("EnemyChallengePanel_Title",
+                        () => UIManager.CreatePanel<EnemyChallengePanel>(true, ChallengeByName, name));
                 if (role.mLevel >= GameConfigManager.GetIntVal("PlayerWantedLevel"))
                     yield return Leaving("WantedPanel_Button_PublishWanted", () => UIManager.CreatePanel<WantedPublishPanel>(true, name));
                 yield return Of("FriendPanel_Title_Remove", () => Friendships.DeleteEnemy(name));

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The blessings that the player can take or send.</summary>
+/// <summary>The blessings to take or to send.</summary>
 public sealed class BlessListPanel : PanelLogic
 {
     private Tab _tab;

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Blessings that the player can still send or take, in the server's order.</summary>
+/// <summary>Blessings to send or to take, in the server's order.</summary>
 public abstract class BlessingRecordData(string tableName)
     : RowRecordData<string, BlessingRecordItem>(tableName, cols: 5,
         static row => $"{row.GetString(0)}|{row.GetInt32(3)}|{row.GetInt32(4)}")
@@ -12,10 +12,8 @@ public abstract class BlessingRecordData(string tableName)
         RowOf($"{item.Name}|{item.Type}|{item.BlessValue}") is >= 0 and var row ? row : Count;
 }
 
-/// <summary>The blessings that the player can send.</summary>
 public sealed class SendBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.SendBless);
 
-/// <summary>The blessings that the player can take.</summary>
 public sealed class GetBlessingRecordData() : BlessingRecordData(DataViewRecordNameDefine.GetBless);
 
 public sealed class BlessingRecordItem : IRecordItem
