@@ -36,7 +36,6 @@ public sealed class MarkAttr : SubPanelLogic
             Show(TextManager.GetUIString(shown.ValueName), current, upcoming);
     }
 
-    /// <summary>Shows any texts.</summary>
     public void Show(string name, string now, string next = "")
     {
         Need<Text>("attrName").Content = name;

@@ -11,7 +11,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Refines the player's mark, once or ten times in a row, and raises it to the next star when all attributes have reached their limits.
+/// On this page the player refines the mark, once or ten times in a row. When all attributes have reached their limits, the player can
+/// raise it to the next star.
 /// </summary>
 [Layout("MarkerPanel/Root/Side/ConcisePanel")]
 public sealed class MarkRefinePage : SubPanelLogic
@@ -38,7 +39,6 @@ public sealed class MarkRefinePage : SubPanelLogic
     /// <summary>Whether every attribute has reached its limit.</summary>
     public bool CanBreak() => Rows.Any() && Rows.All(static row => row.isMax);
 
-    /// <summary>Shows the mark's progress.</summary>
     public override void Paint()
     {
         if (Mark is not { } mark)
@@ -69,7 +69,6 @@ public sealed class MarkRefinePage : SubPanelLogic
     /// <summary>Ends the series, which may have been started for another role.</summary>
     public void Stop() => _remaining = 0;
 
-    /// <summary>Handles an answer of the server about marks.</summary>
     public void OnAnswer(MessageValues message)
     {
         var subMessage = (MsgMarker)message.Int();

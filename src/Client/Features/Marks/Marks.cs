@@ -11,7 +11,7 @@ public sealed class Marks : RoleFeature
 {
     public readonly MarkAppearanceRecordData markAppearanceRecordData = new();
 
-    // The texts of the attributes that marks raise, by their numbers from 1.
+    // By the values of AttrType, from 1.
     private static readonly string[] s_attributeTexts =
         ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "AttackText", "HitAdd", "TougAdd", "MissAdd"];
 
