@@ -14,7 +14,7 @@ namespace Orrin.Engine.Assets;
 /// </summary>
 public sealed class Bundles
 {
-    private static readonly TimeSpan s_frameLimit = TimeSpan.FromMilliseconds(4);
+    private static readonly TimeSpan s_finishTimePerFrame = TimeSpan.FromMilliseconds(4);
 
     /// <summary>Tests and tools can run without it.</summary>
     private readonly Lazy<Bundle?> _builtIn;
@@ -182,7 +182,7 @@ public sealed class Bundles
     private void FinishRequests()
     {
         long start = Stopwatch.GetTimestamp();
-        while (_pending > 0 && (WaitsForWorkers || Stopwatch.GetElapsedTime(start) < s_frameLimit))
+        while (_pending > 0 && (WaitsForWorkers || Stopwatch.GetElapsedTime(start) < s_finishTimePerFrame))
         {
             if (!_finishedWork.TryTake(out var finishRequest, WaitsForWorkers ? Timeout.Infinite : 0))
                 return;

@@ -71,8 +71,8 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         #endif
         """;
 
-    private const int QuadsPerWindow = ReferenceScene.QuadsPerWindow + ReferenceScene.GlyphsPerWindow;
-    private const int BoneBytes = ReferenceScene.Bones * 48;
+    private const int QuadsPerWindow = ReferenceScene.IconsPerWindow + ReferenceScene.GlyphsPerWindow;
+    private const int SkeletonBytes = ReferenceScene.BonesPerCharacter * 48;
 
     private readonly GL _gl;
     private readonly ReferenceScene _scene;
@@ -81,7 +81,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _bodyMesh, _widgetMesh, _widgetVertices;
     private readonly uint[] _unitMeshes = new uint[ReferenceScene.UnitKinds];
     private readonly uint _groundTexture;
-    private readonly Vector4[] _boneRows = new Vector4[ReferenceScene.Characters * ReferenceScene.Bones * 3];
+    private readonly Vector4[] _boneRows = new Vector4[ReferenceScene.Characters * ReferenceScene.BonesPerCharacter * 3];
     private readonly FlatVertex[] _quads = new FlatVertex[ReferenceScene.Windows * QuadsPerWindow * 4];
 
     public BareSide(GL gl, ReferenceScene scene)
@@ -193,7 +193,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.BindVertexArray(_bodyMesh);
         for (int character = 0; character < ReferenceScene.Characters; character++)
         {
-            _gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, _boneConstants, character * BoneBytes, BoneBytes);
+            _gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, _boneConstants, character * SkeletonBytes, SkeletonBytes);
             _gl.DrawElements(PrimitiveType.Triangles, (uint)_scene.Body.Triangles.Length, DrawElementsType.UnsignedShort, null);
             CallCount++;
         }
@@ -205,7 +205,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         for (int character = 0; character < ReferenceScene.Characters; character++)
         {
             var transform = Matrix4x4.CreateTranslation(_scene.CharacterPositions[character]);
-            for (int bone = 0; bone < ReferenceScene.Bones; bone++)
+            for (int bone = 0; bone < ReferenceScene.BonesPerCharacter; bone++)
             {
                 var local = Matrix4x4.CreateFromQuaternion(ReferenceScene.BoneRotation(character, bone, time));
                 local.M42 = bone == 0 ? 0 : BenchmarkView.BoneStep;
@@ -226,7 +226,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
             var area = BenchmarkView.Window(window);
             for (int i = 0; i < QuadsPerWindow; i++)
             {
-                var quad = BenchmarkView.Quad(area, i % ReferenceScene.QuadsPerWindow, frame);
+                var quad = BenchmarkView.Quad(area, i % ReferenceScene.IconsPerWindow, frame);
                 _quads[next++] = new(new(quad.X, quad.Y), default, uint.MaxValue);
                 _quads[next++] = new(new(quad.X, quad.Top), new(0, 1), uint.MaxValue);
                 _quads[next++] = new(new(quad.Right, quad.Top), Vector2.One, uint.MaxValue);

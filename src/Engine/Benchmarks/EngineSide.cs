@@ -48,7 +48,7 @@ internal sealed class EngineSide : IBenchmarkSide
     {
         if (_parts[ScenePart.Characters].Active)
             for (int character = 0; character < _skeletons.Count; character++)
-                for (int bone = 0; bone < ReferenceScene.Bones; bone++)
+                for (int bone = 0; bone < ReferenceScene.BonesPerCharacter; bone++)
                     _skeletons[character][bone].LocalRotation = ReferenceScene.BoneRotation(character, bone, time);
         if (_parts[ScenePart.Widgets].Active)
             FillCanvas((int)(time * 60));
@@ -82,7 +82,7 @@ internal sealed class EngineSide : IBenchmarkSide
         {
             var renderer = new Node("character", _parts[ScenePart.Characters]) { LocalPosition = position }
                 .AddComponent<SkinnedMeshRenderer>();
-            var bones = new Node[ReferenceScene.Bones];
+            var bones = new Node[ReferenceScene.BonesPerCharacter];
             for (int bone = 0; bone < bones.Length; bone++)
                 bones[bone] = new("bone", bone == 0 ? renderer.Node : bones[bone - 1]) { LocalPosition = new(0,
                     bone == 0 ? 0 : BenchmarkView.BoneStep, 0) };
@@ -108,7 +108,7 @@ internal sealed class EngineSide : IBenchmarkSide
         {
             var area = BenchmarkView.Window(window);
             _canvas.Clip = area;
-            for (int i = 0; i < ReferenceScene.QuadsPerWindow; i++)
+            for (int i = 0; i < ReferenceScene.IconsPerWindow; i++)
                 _canvas.Quad(_icons, BenchmarkView.Quad(area, i, frame), Rect.Unit, Color.White, WidgetEffect.AtlasPicture);
             for (int i = 0; i < ReferenceScene.GlyphsPerWindow; i++)
                 _canvas.Quad(_glyphs, BenchmarkView.Quad(area, i, frame), Rect.Unit, Color.White, WidgetEffect.Text);

@@ -24,7 +24,7 @@ internal interface IBenchmarkSide : IDisposable
 internal static class BenchmarkView
 {
     public const float FieldOfView = 60;
-    public const float BoneStep = 1.8f / (ReferenceScene.Bones - 1);
+    public const float BoneStep = 1.8f / (ReferenceScene.BonesPerCharacter - 1);
 
     public static readonly Vector3 Eye = new(0, 110, -230);
 

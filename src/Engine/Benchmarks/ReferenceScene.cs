@@ -13,9 +13,9 @@ internal sealed class ReferenceScene
     public const int UnitKinds = 30;
     public const int Units = 500;
     public const int Characters = 60;
-    public const int Bones = 64;
+    public const int BonesPerCharacter = 64;
     public const int Windows = 50;
-    public const int QuadsPerWindow = 60;
+    public const int IconsPerWindow = 60;
     public const int GlyphsPerWindow = 40;
 
     private const int CellsPerTileSide = 16;
@@ -74,16 +74,17 @@ internal sealed class ReferenceScene
     private static int[] AddTile(float left, float front, List<Vector3> positions, List<Vector2> uv)
     {
         var triangles = new List<int>();
-        const int side = CellsPerTileSide + 1;
-        for (int row = 0; row < side; row++)
-            for (int column = 0; column < side; column++)
+        const int verticesPerSide = CellsPerTileSide + 1;
+        for (int row = 0; row < verticesPerSide; row++)
+            for (int column = 0; column < verticesPerSide; column++)
             {
                 float x = left + column, z = front + row;
                 int first = positions.Count;
                 positions.Add(new(x, MathF.Sin(x * 0.05f) * MathF.Cos(z * 0.043f), z));
                 uv.Add(new(column / 4f, row / 4f));
                 if (row < CellsPerTileSide && column < CellsPerTileSide)
-                    triangles.AddRange([first, first + side, first + side + 1, first, first + side + 1, first + 1]);
+                    triangles.AddRange(
+                        [first, first + verticesPerSide, first + verticesPerSide + 1, first, first + verticesPerSide + 1, first + 1]);
             }
 
         return [.. triangles];
@@ -113,9 +114,9 @@ internal sealed class ReferenceScene
 
     private static Mesh MakeBody()
     {
-        var body = MakeTube(16, Bones - 1, 0.3f, 1.8f);
-        float step = 1.8f / (Bones - 1);
-        body.BindPoses = [.. Enumerable.Range(0, Bones).Select(bone => Matrix4x4.CreateTranslation(0, -bone * step, 0))];
+        var body = MakeTube(16, BonesPerCharacter - 1, 0.3f, 1.8f);
+        float step = 1.8f / (BonesPerCharacter - 1);
+        body.BindPoses = [.. Enumerable.Range(0, BonesPerCharacter).Select(bone => Matrix4x4.CreateTranslation(0, -bone * step, 0))];
         body.BoneWeights =
         [
             .. body.Positions

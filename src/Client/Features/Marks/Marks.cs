@@ -12,7 +12,7 @@ public sealed class Marks : RoleFeature
     public readonly MarkAppearanceRecordData markAppearanceRecordData = new();
 
     // By the values of AttrType, from 1.
-    private static readonly string[] s_attributeTexts =
+    private static readonly string[] s_attributeTextKeys =
         ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "AttackText", "HitAdd", "TougAdd", "MissAdd"];
 
     /// <summary>Raised with each answer of the server about marks.</summary>
@@ -63,7 +63,7 @@ public sealed class Marks : RoleFeature
     }
 
     public static string getAttrNameByType(int type) =>
-        s_attributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
+        s_attributeTextKeys.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
 
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
     public static int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);

@@ -64,8 +64,8 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>The price in gold for ending a cooldown. Only the seconds that exceed a multiple of five minutes count.</summary>
     public int CooldownPrice(long seconds)
     {
-        const int SecondsOfAPrice = 300, SecondsForAGold = 5;
-        return (int)Math.Max(1, Math.Min((seconds % SecondsOfAPrice / SecondsForAGold) + 1, clearDCD));
+        const int PricePeriodSeconds = 300, SecondsPerGold = 5;
+        return (int)Math.Max(1, Math.Min((seconds % PricePeriodSeconds / SecondsPerGold) + 1, clearDCD));
     }
 
     public void Init()

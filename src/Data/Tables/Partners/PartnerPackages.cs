@@ -14,19 +14,19 @@ public sealed class PartnerPackages(
     private const int WeaponCriticalIndex = 1;
 
     /// <summary>The attributes of the role that partners change while they fight, and while they help.</summary>
-    private static readonly string[] s_fight = ["Str", "Ing", "Dex", "Sta", "HPAdd"];
-    private static readonly string[] s_help = ["Str", "Dex", "Sta", "HPAdd"];
+    private static readonly string[] s_fightAttributes = ["Str", "Ing", "Dex", "Sta", "HPAdd"];
+    private static readonly string[] s_helpAttributes = ["Str", "Dex", "Sta", "HPAdd"];
 
     /// <summary>The bonus for the role while the partner fights. Stars multiply only the bonus of the level.</summary>
     public PropPackNew Fight(PartnerGrowth partner)
     {
         float ratio = StarOf(partner)?.FightAPRadio ?? 1;
-        return Sum(s_fight, (LevelOf(partner)?.FightAP, ratio), (StepOf(partner)?.FightAP, 1));
+        return Sum(s_fightAttributes, (LevelOf(partner)?.FightAP, ratio), (StepOf(partner)?.FightAP, 1));
     }
 
     /// <summary>The bonus for the role while the partner helps.</summary>
     public PropPackNew Help(PartnerGrowth partner) =>
-        Sum(s_help, (LevelOf(partner)?.HelpAP, 1), (StepOf(partner)?.HelpAP, 1), (StarOf(partner)?.HelpAP, 1));
+        Sum(s_helpAttributes, (LevelOf(partner)?.HelpAP, 1), (StepOf(partner)?.HelpAP, 1), (StarOf(partner)?.HelpAP, 1));
 
     /// <summary>The partner's own attack and critical hits.</summary>
     /// <param name="weaponLevel">0 before the weapon has awakened.</param>

@@ -8,15 +8,15 @@ namespace Orrin.Client.Features.Equipment;
 /// <summary>An upgrade page, for a role with an orange necklace in a slot with a gem, and red trousers with stars.</summary>
 public abstract class EquipPageStage(EquipPanelTab tab, int slot, string soul = "") : PanelStage
 {
-    private const int Necklace = 2;
-    private const int Trousers = 7;
+    private const int NecklaceSlot = 2;
+    private const int TrousersSlot = 7;
 
     protected override void Open()
     {
         SampleBag.Enter();
-        Wear(Necklace, "Equip0220001", (int)ItemQuality.Orange, 0);
-        Wear(Trousers, "Equip0720001", (int)ItemQuality.Red, 2);
-        SampleServer.AddRow(DataViewRecordNameDefine.EquStrengthenRecordId, Necklace, 12, soul, 20, "Jewel20102", "", "", "");
+        Wear(NecklaceSlot, "Equip0220001", (int)ItemQuality.Orange, 0);
+        Wear(TrousersSlot, "Equip0720001", (int)ItemQuality.Red, 2);
+        SampleServer.AddRow(DataViewRecordNameDefine.EquStrengthenRecordId, NecklaceSlot, 12, soul, 20, "Jewel20102", "", "", "");
         SampleServer.AddItem<PackageDataView>(30, ("Config", "Item2020003"), ("Amount", 40), ("UniqueID", "pearls"));
         SampleServer.AddItem<PackageDataView>(31, ("Config", "Item2020004"), ("Amount", 1), ("UniqueID", "moons"));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click,
