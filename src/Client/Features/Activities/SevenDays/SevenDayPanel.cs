@@ -11,7 +11,7 @@ public sealed class SevenDayPanel : Page
 {
     /// <summary>The type of goals that count tower floors. Their numbers are one higher than the beaten floors.</summary>
     private const int FloorsType = 10;
-    private const int Available = 1, Taken = 2;
+    private const int AwardAvailable = 1, AwardTaken = 2;
 
     private NodeCopies _days = null!;
     private NodeCopies _sevenDayItemList = null!;
@@ -65,7 +65,7 @@ public sealed class SevenDayPanel : Page
     private static GoalState StateOf(TplSevenDay goal, SevenDayRecordItem reached, CRoleObject role)
         => role.OnCreateDay < goal.IndexDay
             ? GoalState.NotOpen
-            : reached.state switch { Available => GoalState.Available, Taken => GoalState.Taken, _ => GoalState.InProgress };
+            : reached.state switch { AwardAvailable => GoalState.Available, AwardTaken => GoalState.Taken, _ => GoalState.InProgress };
 
     private static void Go(TplSevenDay goal)
     {
@@ -148,7 +148,7 @@ public sealed class SevenDayPanel : Page
         });
     }
 
-    /// <summary>Shows the partner that the player can win in this week.</summary>
+    /// <summary>Shows a partner who is among the awards of the first seven days.</summary>
     private void ShowPartnerInfo()
     {
         string partner = GameConfigManager.GetStrVal("SevenDayPartner") ?? "";

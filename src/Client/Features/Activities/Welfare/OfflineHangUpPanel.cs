@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The awards for the time in which the player was offline.</summary>
 public sealed class OfflineHangUpPanel : PanelLogic
 {
-    private const int MinuteSeconds = 60;
+    private const int SecondsPerMinute = 60;
 
     /// <param name="award">Currencies and items, as <see cref="AwardManager.GetPackList"/> reads them.</param>
     /// <param name="away">The offline time in seconds.</param>
@@ -38,7 +38,7 @@ public sealed class OfflineHangUpPanel : PanelLogic
     {
         UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out _);
         (int Count, string Unit)[] parts = [(days, "Day"), (hours, "Hour"), (days > 0 ? 0 : minutes, "Minute")];
-        return string.Concat(parts.Where(part => part.Count > 0 || (part.Unit == "Minute" && seconds < MinuteSeconds))
+        return string.Concat(parts.Where(part => part.Count > 0 || (part.Unit == "Minute" && seconds < SecondsPerMinute))
             .Select(static part => $"{part.Count}{TextManager.GetUIString(part.Unit)}")).Trim();
     }
 }

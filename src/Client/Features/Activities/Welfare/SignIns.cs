@@ -19,7 +19,7 @@ public enum SignState
 /// <summary>The player's sign-ins of this month.</summary>
 public sealed class SignIns : RoleFeature
 {
-    /// <summary>The day that can be signed now; 0 for none.</summary>
+    /// <summary>The number of today's award; 0 if the player can't sign in now.</summary>
     private int _today;
     private int _missed;
 
@@ -32,7 +32,7 @@ public sealed class SignIns : RoleFeature
 
     public int MaxBought => TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("fill_check_num", Role.VipLevel) ?? 0;
 
-    /// <summary>The awards for each day of the month.</summary>
+    /// <summary>This month's awards, in the order of the sign-ins.</summary>
     public List<TplSignUp> Month
     {
         get

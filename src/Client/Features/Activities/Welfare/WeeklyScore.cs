@@ -34,7 +34,7 @@ public sealed class WeeklyScore : RoleFeature
     /// <summary>Raised with the key of an award that has changed, while the competition is open to the player.</summary>
     public Listeners<string> weelyScoreRewardChange { get; } = new();
 
-    /// <summary>Whether the competition is open to the player. It requires a level.</summary>
+    /// <summary>Whether the competition is on and the player's level is high enough.</summary>
     public bool weeklyScoreSwitch => Role.IntOf(ObjPropDefine.PropWeeklyScoreSwitch, 0) == 1;
 
     public float totalWeeklyScore => Role.FloatOf(ObjPropDefine.PropTotalWeeklyScore);

@@ -69,14 +69,14 @@ public sealed class Welfare : RoleFeature
 
     public WelfareInfo? Find(int id) => welfareDic.Values.SelectMany(static tab => tab).FirstOrDefault(info => info.ID == id);
 
-    /// <summary>Takes an award. It counts as used until the server sends the new stock.</summary>
+    /// <summary>Takes an award, and counts it off the stock until the server sends the new one.</summary>
     public void OnLogicRequestGetWelfareAward(int id, int awardID)
     {
         _pendingClaims.Add($"{id}_{awardID}");
         Send(CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, id, awardID);
     }
 
-    /// <summary>The remaining number of an award for all players.</summary>
+    /// <summary>How many are left of an award that is limited for all players together.</summary>
     public int LeftOf(WelfareInfo info, WelfareAward award) =>
         award.surplusNum - (_pendingClaims.Contains($"{info.ID}_{award.ID}") ? 1 : 0);
 
