@@ -15,14 +15,14 @@ public sealed class GameKey
 
     /// <param name="name">The name in layouts and in the player's settings.</param>
     /// <param name="description">Describes the function in the list of keys, for example "gets on the mount".</param>
-    /// <param name="keys">The default key, then additional keys, which always work.</param>
+    /// <param name="keys">The default key, then additional keys, which the player can't change.</param>
     public GameKey(string name, string description, params Key[] keys)
     {
         (Name, Description, _keys, _defaultKey) = (name, description, keys, keys[0]);
         _keys[0] = (Key)Preferences.GetInt(PreferenceName, (int)keys[0]);
     }
 
-    /// <summary>All keys of the game. Those of one class are next to each other.</summary>
+    /// <summary>The keys of one class are next to each other.</summary>
     public static IReadOnlyList<GameKey> All => s_all ??= ResolveConflicts([.. StaticFields.ValuesOf<GameKey>()]);
 
     /// <summary>Raised when the key of a function has been set.</summary>
@@ -75,7 +75,6 @@ public sealed class GameKey
         }
     }
 
-    /// <summary>Returns to the default key.</summary>
     public void Reset() => Key = _defaultKey;
 
     /// <summary>Whether this is one of the additional keys, which the player can't change.</summary>

@@ -6,14 +6,14 @@ namespace Orrin.Client.Ui.Gallery;
 /// <summary>Shows the game's widgets, to try them and to copy from.</summary>
 public sealed class GalleryPanel : PanelLogic
 {
-    private static readonly string[] s_lines =
+    private static readonly string[] s_chatLines =
     [
         $"{LabelTool.Quality("Lin Wan", 4)}: who comes to the river? {Face("E05")}",
         $"{LabelTool.BlueString("Old Qiu")}: I sell <url=sabre_1>[Willow Sabre]</url> and <url=umbrella>[Oil-paper Umbrella]</url>, half price {Face("E07")}",
         $"{LabelTool.WhiteGrey("System")}: {LabelTool.RedString("Bandits")} near the <url=12,40>stone bridge</url>! {Face("E13")}{Face("E12")}",
     ];
 
-    private static readonly string[] s_styles =
+    private static readonly string[] s_styledTexts =
     [
         LabelTool.Bold("bold"), LabelTool.BoldItalic("and italic"), LabelTool.BoldUnderline("and underlined"),
         LabelTool.BoldStrikethrough("and out"), LabelTool.ItalicUnderline("read this"), LabelTool.ItalicStrikethrough("not this"),
@@ -34,7 +34,7 @@ public sealed class GalleryPanel : PanelLogic
         InitPages();
         InitWheel();
         BindButton(Need<Button>("Star"), () => Say("Right in the star."));
-        Need<Text>("Styles").Content = string.Join(' ', s_styles);
+        Need<Text>("Styles").Content = string.Join(' ', s_styledTexts);
         BindButton(Need<Button>("Cool"), () => Say("Pressed once."), coolTime: 2);
         BindButton(Need<Button>("LevelUp"), () => BindSliderAni(Need<Slider>("Level"), 0.6f, 1, 2));
         _list = Need<RecyclingList>("List");
@@ -58,10 +58,10 @@ public sealed class GalleryPanel : PanelLogic
 
     private void InitChat()
     {
-        for (int i = 0; i < s_lines.Length; i++)
+        for (int i = 0; i < s_chatLines.Length; i++)
         {
             var line = Need<TextPic>($"Line{i + 1}");
-            line.Content = s_lines[i];
+            line.Content = s_chatLines[i];
             line.onHrefClick.Add(Say);
         }
     }
@@ -77,7 +77,7 @@ public sealed class GalleryPanel : PanelLogic
         choices[UIManager.GetTabSelect(Node.Name)]();
     }
 
-    /// <summary>Shows each sprite in colour and in grey, and the pictures.</summary>
+    /// <summary>Shows each sprite in colour and in grey. The cells of the pictures stay empty until the window opens.</summary>
     private void InitPages()
     {
         for (int i = 0; i < s_sprites.Length * 2; i++)

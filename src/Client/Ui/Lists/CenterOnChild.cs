@@ -7,7 +7,7 @@ public sealed class CenterOnChild : Component
 {
     public delegate void OnCenterHandler(Node child);
 
-    /// <summary>How fast the cell moves to the middle.</summary>
+    /// <summary>How fast the cell approaches the middle, as an exponential rate per second.</summary>
     public float centerSpeed { get; set; } = 10;
 
     private ScrollView? _scrollView;

@@ -61,14 +61,12 @@ public static class LoopScrollManager
         component.Enabled = true;
     }
 
-    /// <summary>Gives all cells back.</summary>
     public static void Clear(RecyclingList? component)
     {
         if (component != null)
             component.Clear();
     }
 
-    /// <summary>Fills the visible cells again.</summary>
     public static void RefreshData(RecyclingList? component)
     {
         if (component != null)

@@ -3,11 +3,10 @@ using System.Collections;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Titles by which a list can be sorted. A click sorts by this title with the largest value first, and another click turns the order round.
-/// An arrow marks the current title. <code>_order = new(this, Need("Titles"), List, Show) { { "Power", static one => one.power }, …
-/// };</code>
+/// Titles by which a list can be sorted. A click on a title sorts by it, the largest value first. A click on the current title turns the
+/// order round. An arrow marks the current title.
+/// <code>_order = new(this, Need("Titles"), List, Show) { { "Power", static one => one.power }, … };</code>
 /// </summary>
-/// <param name="titles">The node that contains the titles, for example in a Table.</param>
 /// <param name="changed">Shows the list again after the order has changed.</param>
 public sealed class SortTitles<T>(UIBase window, Node titles, RecyclingList list, Action changed) : IEnumerable
 {

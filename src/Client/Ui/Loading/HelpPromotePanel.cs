@@ -3,7 +3,6 @@ namespace Orrin.Client.Ui;
 /// <summary>Shows a help text.</summary>
 public sealed class HelpPromotePanel : PanelLogic
 {
-    /// <param name="key">The key of the text.</param>
     [OpenWith]
     public void ShowHelp(string key) => Need<Text>("content").Content = TextManager.GetUIString(key);
 

@@ -15,7 +15,6 @@ public sealed class LoadingPanel : PanelLogic
     private Text _rateText = null!;
     private Slider _progressBar = null!;
 
-    /// <summary>Hides the window and keeps it for the next time.</summary>
     public void MineHide() => HideAndStayLoaded();
 
     /// <summary>Takes Escape without doing anything, because the player can't see the windows below.</summary>

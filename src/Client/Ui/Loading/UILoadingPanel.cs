@@ -8,15 +8,14 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public sealed class UILoadingPanel : PanelLogic
 {
-    private const string SERVERTIMERREPEAT = "ServerTimerRepeat";
+    private const string TimerName = "ServerTimerRepeat";
 
     private Text _textInfo = null!;
     private Text _textTime = null!;
 
-    /// <summary>Hides the spinner and keeps it for the next time.</summary>
     public void MineHide()
     {
-        TimerManager.Destroy(SERVERTIMERREPEAT);
+        TimerManager.Destroy(TimerName);
         HideAndStayLoaded();
     }
 
@@ -29,7 +28,7 @@ public sealed class UILoadingPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        TimerManager.Destroy(SERVERTIMERREPEAT);
+        TimerManager.Destroy(TimerName);
         if (UIManager.CurrentWait is not var (text, seconds))
         {
             MineHide();
@@ -40,12 +39,12 @@ public sealed class UILoadingPanel : PanelLogic
         _textTime.Node.Active = false;
         int elapsed = 0;
         if (seconds > 0)
-            TimerManager.AddTimerRepeat(SERVERTIMERREPEAT, 1, _ => UpdateTime(++elapsed, seconds));
+            TimerManager.AddTimerRepeat(TimerName, 1, _ => UpdateTime(++elapsed, seconds));
     }
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(SERVERTIMERREPEAT);
+    protected override void OnClose(bool forceClose) => TimerManager.Destroy(TimerName);
 
     private void UpdateTime(int elapsed, int seconds)
     {
