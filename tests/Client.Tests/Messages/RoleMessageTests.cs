@@ -232,6 +232,24 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.Equal((true, false), (wasAsked, UIManager.HasPanel<SystemPrompt>()));
     }
 
+    /// <summary>The server asks again when the cart is attacked, or when the player gets off.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void ThePrisonersPleaIsAnsweredOnceAlthoughTheServerAsksAgain(double secondsBetween)
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            SampleServer.Send(SERVER_CUSTOMMSG_ESCORT, (int)MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START, 2, 40_000, 0);
+            Wait(secondsBetween);
+        }
+        WaitForWindow();
+        Click(nameof(CountDownPrompt), "sure");
+        Wait(2);
+        Assert.Equal(["3 0 2"], SampleServer.Requests.Select(static request => request[^5..]));
+        Assert.False(UIManager.HasPanel<CountDownPrompt>());
+    }
+
     [Fact]
     public void ACutsceneOfMasterAndApprenticeKnowsTheirRelation()
     {

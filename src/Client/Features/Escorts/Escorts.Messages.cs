@@ -33,6 +33,9 @@ public sealed partial class Escorts
     /// <summary>The question whether the player comes along with the leader's cart.</summary>
     private static Interruptions.Request? s_teamQuestion;
 
+    /// <summary>The prisoner's plea, until it is shown.</summary>
+    private static Interruptions.Request? s_plea;
+
     /// <summary>The award for each end of an escort: its title, and the delay in seconds until it shows.</summary>
     private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
     {
@@ -201,21 +204,23 @@ public sealed partial class Escorts
     private void Guide(Action onClick) =>
         PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", onClick, isrevert: false);
 
-    /// <summary>The prisoner on the cart asks to be freed. Without an answer in time, the player declines.</summary>
+    /// <summary>
+    /// The prisoner on the cart asks to be freed. Without an answer in time, the player declines. The server may ask again meanwhile.
+    /// </summary>
     private void ShowPlea(int seconds, bool isSpoken)
     {
+        if (CountDownPrompt.IsAsking)
+            return;
         FindRoadTool.BreakAutoMove();
         liberateTime = seconds;
-        Interruptions.Request? plea = null;
+        s_plea?.End();
         TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) =>
         {
             liberateTime = left;
-            if (left > 0 || plea is not { IsOver: false })
-                return;
-            plea.End();
-            LiberateConfirm(false);
+            if (left <= 0 && s_plea is { IsOver: false })
+                LiberateConfirm(false);
         });
-        plea = Interruptions.Ask(Speech.Window, () =>
+        s_plea = Interruptions.Ask(Speech.Window, () =>
         {
             if (isSpoken && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is CNpcObject { mNpcInfo: { } cart })
                 Plead(cart);

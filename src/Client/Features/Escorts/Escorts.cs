@@ -208,6 +208,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>Answers the prisoner.</summary>
     public void LiberateConfirm(bool isLiberate)
     {
+        s_plea?.End();
         SendRequest(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, isLiberate ? 0 : 1, Plea);
         if (!isLiberate)
             continue_to_escort();
