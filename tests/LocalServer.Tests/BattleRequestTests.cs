@@ -122,6 +122,32 @@ public sealed class BattleRequestTests : ServerFixture
             role.Traveller is not null && role.Get(ObjPropDefine.PropCamp, 0) == player.Get(ObjPropDefine.PropCamp, 0));
     }
 
+    /// <summary>Such as by the poison of a soldier whose place a player has taken.</summary>
+    [Fact]
+    public void ABeastThatNobodyInTheBattleHasKilledComesBackToo()
+    {
+        Execute("battle area");
+        Execute("battle next");
+        WaitUntil(() => Read(static player => player.Scene!.Entities.OfType<Monster>().Any()));
+        string beast = Read(static player =>
+        {
+            var battle = (Battle)player.Scene!.Run!;
+            Player[] before = [.. battle.Ranking.Select(static score => score.Player)];
+            Player newcomer = player.World.Role("Quill")!;
+            newcomer.Set(ObjPropDefine.PropLevel, player.Level);
+            battle.Join(newcomer, player.Get(ObjPropDefine.PropCamp, 0));
+            Monster killed = player.Scene.Entities.OfType<Monster>().First(static beast => !beast.IsDead);
+            killed.TakeDamage(killed.HP, before.Except(battle.Ranking.Select(static score => score.Player)).Single());
+            return killed.Get(ObjPropDefine.PropConfig, "");
+        });
+        Assert.False(IsAlive());
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddSeconds(91)));
+        WaitUntil(IsAlive);
+
+        bool IsAlive() => Read(player => player.Scene!.Entities.OfType<Monster>()
+            .Any(monster => !monster.IsDead && monster.Get(ObjPropDefine.PropConfig, "") == beast));
+    }
+
     [Fact]
     public void OnlyGuildMastersCanOrderAttacksAndOnlyOnVulnerableBuildings()
     {

@@ -127,11 +127,12 @@ internal sealed class AreaBattle : Battle
     protected override void OnDeath(Fighter victim, Fighter? attacker)
     {
         base.OnDeath(victim, attacker);
-        if (attacker?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)
-            return;
+        BattleScore? score = attacker?.CreditedPlayer is { } credited ? ScoreOf(credited) : null;
         if (_beasts.Values.FirstOrDefault(beast => beast.Body == victim) is { } beast)
             GiveAwards(beast, score);
-        else if (victim is Player)
+        if (score?.Player is not { } killer)
+            return;
+        if (victim is Player)
             _combos[killer] = (World.Now < _combos.GetValueOrDefault(killer).Until ? _combos[killer].Count + 1 : 1,
                 World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
         TellKills(killer);
@@ -188,11 +189,12 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>Gives the points for a beast to its killer, and awards to the players who have wounded it, by their damage.</summary>
-    private void GiveAwards(Beast beast, BattleScore killer)
+    /// <param name="killer">Null if the killer has left the battle.</param>
+    private void GiveAwards(Beast beast, BattleScore? killer)
     {
         Fighter body = beast.Body!;
-        (beast.KillerSide, beast.RespawnsAt, beast.Body) = (killer.Side, World.Now + s_respawnTime, null);
-        killer.Points += PointsPerBeast;
+        (beast.KillerSide, beast.RespawnsAt, beast.Body) = (killer?.Side ?? 0, World.Now + s_respawnTime, null);
+        killer?.Points += PointsPerBeast;
         beast.Hunters =
             [.. Ranking.Select(static score => score.Player).Where(player => body.DamageFrom(player) > 0)
                 .OrderByDescending(body.DamageFrom)];
@@ -202,8 +204,9 @@ internal sealed class AreaBattle : Battle
                 .Find(band => band.RankingLower <= index + 1 && (band.RankingUpper == -1 || index < band.RankingUpper)) is { } band)
                 Awards.Give(hunter, BattleKind.AwardsOf(World, band.RewardID), "letter_battle");
         }
-        SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0,
-            new WideStr(_sideNames[killer.Side - 1]), new WideStr(killer.Player.Name), "AreaBattle_Points");
+        if (killer is not null)
+            SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0,
+                new WideStr(_sideNames[killer.Side - 1]), new WideStr(killer.Player.Name), "AreaBattle_Points");
         foreach (Player player in Scene.Players)
             TellBeasts(player);
     }
