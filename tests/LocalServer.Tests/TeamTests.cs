@@ -268,6 +268,13 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void OnlyGuildMembersJoinATeamAgainstTheGuildsThieves()
     {
+        List<string> notices = _clients[0].ReceiveNotices();
+        _server.Change(static world =>
+        {
+            foreach (Player player in world.Players)
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, ThievesTarget);
+        });
+        _clients[0].WaitUntil(() => notices.Contains("team_nobody_free"));
         _server.Change(static world =>
             world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
         Until(static world => world.Role("Wei")!.Guild == "Nine Lanterns");

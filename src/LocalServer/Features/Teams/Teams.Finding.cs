@@ -93,8 +93,9 @@ internal sealed partial class Teams
                 ?.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Join, caller.Name);
     });
 
-    /// <summary>For an activity of guilds, players of different guilds can't form a team.</summary>
-    private static bool CanJoinForTarget(int target, Player player, Player other) => player.Guild == other.Guild
+    /// <summary>For an activity of guilds, only members of the same guild can form a team.</summary>
+    private static bool CanJoinForTarget(int target, Player player, Player other) =>
+        (player.Guild.Length > 0 && player.Guild == other.Guild)
         || player.World.Tables.Get<TeamTypeData>().Find(target) is not { } type
         || player.World.Tables.Get<ActivityData>().Find(type.ActivityID) is not { IsNeedOrg: 1 };
 
