@@ -115,6 +115,26 @@ public sealed class GuildBattleTests : IDisposable
     }
 
     [Fact]
+    public void SoldiersOfTheMeleeGoToTheFortsOfBothOtherGuilds()
+    {
+        _server.Change(static world => world.Role("Wei")!.Set(ObjPropDefine.PropGuildName, Features.Guilds.GuildBook.All(world)[0].Name));
+        _console.Execute("battle melee");
+        Battle battle = CurrentBattle();
+        _server.Change(static world => world.AdvanceTo(world.Now.Date.AddHours(20).AddMinutes(3)));
+
+        // Between the forts of the others, and without enemies.
+        Player[] soldiers = _server.Read(_ => battle.Ranking.Where(static score => score.Side == 3).Select(static score => score.Player)
+            .ToArray());
+        _server.Change(world =>
+        {
+            foreach (Fighter other in battle.Scene.Entities.OfType<Fighter>().Except([.. soldiers, world.Role("Wei")!]).ToArray())
+                battle.Scene.Remove(other);
+        });
+        _wei.WaitUntil(() => _server.Read(_ => soldiers.Any(static soldier => soldier.Destination.Z < -10)
+            && soldiers.Any(static soldier => soldier.Destination.Z > 10)));
+    }
+
+    [Fact]
     public void BidsMustBePayableAndAreReservedOrRefunded()
     {
         _console.Execute("treasury");

@@ -352,7 +352,9 @@ internal sealed class MeleeBattle : Battle
         if (number >= SoldiersPerSide - 2 && PositionBesideLeader(side, number) is { } post)
             return post;
         int[] others = [.. RemainingSides.Where(other => other != side)];
-        return World.PositionOf(number % 2 == 0 || others.Length == 0 ? "field_ring" : others[number % others.Length] switch
+
+        // Only those with odd numbers go to other forts.
+        return World.PositionOf(number % 2 == 0 || others.Length == 0 ? "field_ring" : others[number / 2 % others.Length] switch
         {
             1 => "field_south_tower_gate",
             2 => "field_north_tower_gate",
