@@ -82,6 +82,18 @@ public sealed class DungeonTests : ServerFixture
     });
 
     [Fact]
+    public void TooManyCutscenesDoNotProtectThePlayerForever()
+    {
+        Execute("level 12");
+        Execute($"dungeon {ChapterDungeon}");
+        EnterScene();
+        for (int i = 0; i < 20; i++)
+            Send(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, 200);
+        Change(static player => player.SetPosition(player.Scene!.Entities.OfType<Monster>().First().Position.Ahead(2)));
+        WaitUntil(() => Read(static player => player.HP < player.MaxHP));
+    }
+
+    [Fact]
     public void TheWatchedDungeonMustBeCrossedUnseen()
     {
         const int scene = 513;

@@ -46,9 +46,9 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     public void StartCutscene(TimeSpan duration)
     {
         // Without this limit, a client could protect its player forever.
-        if (_cutscenes++ > rule.Stages.Length * 2)
+        if (_cutscenes > rule.Stages.Length * 2)
             return;
-        int number = _cutscenes;
+        int number = ++_cutscenes;
         player.WatchesCutscene = true;
         World.After(duration < s_maxCutsceneDuration ? duration : s_maxCutsceneDuration, () =>
         {
