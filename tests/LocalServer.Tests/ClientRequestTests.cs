@@ -302,6 +302,14 @@ public sealed class ClientRequestTests : IDisposable
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, (int)C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN);
         _client.WaitUntil(() => battle.Has(S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM));
         string ticket = battle.Last<(string Address, string Ticket)>(S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM).Ticket;
+
+        // Another account can neither use nor spoil it.
+        using (var stranger = new GameClient())
+        {
+            stranger.Connect(_server.ListAddress);
+            stranger.Requester.OnLoginByString("Lan", ticket, "device", 0);
+            stranger.WaitForServer();
+        }
         for (int visit = 0; visit < 2; visit++)
         {
             _client.Dispose();

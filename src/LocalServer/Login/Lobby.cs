@@ -28,9 +28,10 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
             session.Refuse(EmLoginErrCode.MGS_ERR_REPEAT_LOGIN);
             return;
         }
-        if (Redeem(credentials.LoginString) is (var ticketRole, var enter) && accounts.OwnerOf(ticketRole) is { } owner
+        if (FindTicket(credentials.LoginString) is (var ticketRole, var enter) && accounts.OwnerOf(ticketRole) is { } owner
             && owner.Name == credentials.Account)
         {
+            world.Tickets.Remove(credentials.LoginString);
             ticketRole.Ticket = credentials.LoginString;
             EnterWithTicket(session, owner, ticketRole, enter);
             return;
@@ -58,8 +59,8 @@ internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity
     }
 
     /// <summary>A ticket takes its role to a battle once. After that, it can only sign the same role in again.</summary>
-    private (Player Role, Action Enter)? Redeem(string ticket) =>
-        world.Tickets.Remove(ticket, out var unused) ? unused
+    private (Player Role, Action Enter)? FindTicket(string ticket) =>
+        world.Tickets.TryGetValue(ticket, out var unused) ? unused
         : ticket.Length > 0 && world.Roles.FirstOrDefault(role => role.Ticket == ticket) is { } role ? (role, static () => { })
         : null;
 
