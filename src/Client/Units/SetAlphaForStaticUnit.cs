@@ -10,11 +10,12 @@ public sealed class SetAlphaForStaticUnit : Component
     private const float Seconds = 1;
     private const string CutOut = "Vururodidi/Transparent/Cutout/Diffuse";
     private const string Transparent = "Vururodidi/Transparent/Diffuse";
+    private const string FadingSolid = "Vururodidi/Transparent/Fade";
 
     private static readonly Dictionary<string, string> s_fading = new()
     {
-        ["Vururodidi/Diffuse"] = Transparent,
-        ["Vururodidi/Specular Light"] = Transparent,
+        ["Vururodidi/Diffuse"] = FadingSolid,
+        ["Vururodidi/Specular Light"] = FadingSolid,
         [Transparent] = Transparent,
         [CutOut] = CutOut,
     };

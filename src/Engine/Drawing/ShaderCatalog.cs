@@ -46,7 +46,7 @@ public static class ShaderCatalog
     private static readonly DrawState s_twoSided = new(Culling: Culling.None);
     private static readonly DrawState s_occluded = new(Blending.Alpha, DepthTest: DepthTest.Greater, NoDepthWrite: true);
 
-    /// <summary>A pass for depth alone comes first, so that a fading body doesn't show its inside.</summary>
+    /// <summary>A pass for depth alone comes first, so that a fading body or building doesn't show its inside.</summary>
     private static readonly DrawState[] s_fading = [new(NoColorWrite: true), s_blended];
 
     private static readonly Dictionary<string, ShaderDefinition> s_definitions = new[]
@@ -55,6 +55,7 @@ public static class ShaderCatalog
         new("Vururodidi/Specular Light", "Unit", Opaque, "SPECULAR"),
         new("Vururodidi/MulitLerpDiffuse", "Unit", Opaque, "GREENING"),
         new("Vururodidi/Transparent/Diffuse", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
+        new("Vururodidi/Transparent/Fade", "Unit", Transparent, "TRANSPARENT") { Passes = s_fading },
         new("Vururodidi/Grid", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
         new("Vururodidi/Transparent/Cutout/Diffuse", "Unit", CutOut, "CUT_OUT") { Passes = [s_twoSided] },
         new("Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Unit", CutOut, "CUT_OUT", "GREENING") { Passes = [s_twoSided] },

@@ -31,7 +31,7 @@ public sealed class MaterialsStage : Stage
     private static Material Make(string shader, Texture picture)
     {
         var material = new Material(shader) { MainTexture = picture };
-        if (shader.Contains("Transparent/Diffuse"))
+        if (shader.Contains("Transparent/") && !shader.Contains("Cutout"))
             material.Color = new(1, 1, 1, 0.5f);
         if (shader.Contains("Cutout"))
             material.MainTexture = Sample.Picture(static (_, noise) => new(0.4f, 0.6f, 0.3f, noise));
