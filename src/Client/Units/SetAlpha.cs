@@ -9,15 +9,13 @@ public sealed class SetAlpha : Component
     public enum FadeType
     {
         None = 0,
-
-        /// <summary>The model appears.</summary>
         FadeIn = 1,
 
         /// <summary>The model dissolves, and is deactivated at the end.</summary>
         FadeOut = 2,
     }
 
-    private const float Seconds = 1.2f;
+    private const float FadeSeconds = 1.2f;
     private const string Dissolving = "Custom/CharacterDissolve";
     private const string Merged = "Custom/CharacterCombine";
     private const string DissolvingMerged = "Custom/CharacterCombineDissolve";
@@ -31,7 +29,7 @@ public sealed class SetAlpha : Component
     private Renderer[] _renderers = [];
     private Texture? _noise;
 
-    /// <summary>The fade waits for the noise texture. Without it, the whole model would glow.</summary>
+    /// <summary>The fade waits for the noise texture. Without it, the whole model would appear or vanish at once.</summary>
     private bool _awaitsNoise;
     private Material? _overlay;
     private Action? _callback;
@@ -42,7 +40,7 @@ public sealed class SetAlpha : Component
     /// <summary>Starts a fade. A running one is replaced, and its callback isn't called.</summary>
     /// <param name="renders">The renderers to fade; null does nothing.</param>
     /// <param name="needOverlay">Afterwards the model is visible through walls.</param>
-    /// <param name="Callback">Called once: at the end, or when the model is deactivated before.</param>
+    /// <param name="Callback">Called at the end, or when the model is deactivated before.</param>
     public void StartAlphaTween(FadeType type, Renderer[]? renders, bool needOverlay, Action? Callback)
     {
         if (renders is null)
@@ -93,7 +91,7 @@ public sealed class SetAlpha : Component
         if (_type == FadeType.None || _awaitsNoise)
             return;
         _time += (float)World.Clock.FrameTime;
-        if (_time < Seconds)
+        if (_time < FadeSeconds)
             Apply();
         else
             EndAlphaTween(_addsOverlay);
@@ -154,7 +152,7 @@ public sealed class SetAlpha : Component
 
     private void Apply()
     {
-        float progress = _time / Seconds;
+        float progress = _time / FadeSeconds;
         foreach (var material in _materials.Made)
             material.Set("_Amount", _type == FadeType.FadeIn ? 1 - progress : progress);
     }

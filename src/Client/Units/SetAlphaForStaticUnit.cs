@@ -7,7 +7,7 @@ namespace Orrin.Client.Units;
 /// </summary>
 public sealed class SetAlphaForStaticUnit : Component
 {
-    private const float Seconds = 1;
+    private const float FadeSeconds = 1;
     private const string CutOut = "Vururodidi/Transparent/Cutout/Diffuse";
     private const string Transparent = "Vururodidi/Transparent/Diffuse";
     private const string FadingSolid = "Vururodidi/Transparent/Fade";
@@ -35,7 +35,7 @@ public sealed class SetAlphaForStaticUnit : Component
     protected override void OnFrame()
     {
         _time += (float)World.Clock.FrameTime;
-        if (_time < Seconds)
+        if (_time < FadeSeconds)
             Apply();
         else
             End();
@@ -58,7 +58,7 @@ public sealed class SetAlphaForStaticUnit : Component
 
     private void Apply()
     {
-        float opacity = _fadesIn ? _time / Seconds : 1 - _time / Seconds;
+        float opacity = _fadesIn ? _time / FadeSeconds : 1 - _time / FadeSeconds;
         foreach (var material in _materials.Made)
             material.Color = material.Color.WithAlpha(opacity);
     }

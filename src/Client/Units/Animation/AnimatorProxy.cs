@@ -89,7 +89,7 @@ public sealed class AnimatorProxy : Component
         GetAnimator() is { } animator
         && (stateTag == ActionName.ANIMTAG_MOVE ? animator.GetBool(ActionName.AC_MoveState) : animator.GetState().Tag == stateTag);
 
-    /// <summary>Resets a model's animation to its initial state.</summary>
+    /// <summary>Stops what a model plays, and lets it stand.</summary>
     internal static void Rewind(Node model)
     {
         if (model.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)

@@ -5,7 +5,7 @@ namespace Orrin.Client.Units;
 /// <summary>Synchronizes the animations of a group of objects, even if they appear at different times.</summary>
 public sealed class MeshBakerBehavior : Component
 {
-    private const double Delay = 0.5;
+    private const double DelaySeconds = 0.5;
 
     /// <summary>The animation state that they all play.</summary>
     public string showAnimStateName { get; set; } = "";
@@ -21,7 +21,7 @@ public sealed class MeshBakerBehavior : Component
 
     private IEnumerator<Wait?> Synchronize()
     {
-        yield return Wait.Seconds(Delay);
+        yield return Wait.Seconds(DelaySeconds);
         var animators = new List<Animator>();
         Node.GetComponentsBelow(animators, includeInactive: true);
         float phase = (float)(World.Clock.RealTime % showTime / showTime);

@@ -5,7 +5,7 @@ namespace Orrin.Client.Units;
 /// <summary>Makes a model flash when it is hit.</summary>
 public sealed class ObjectFlash : Component
 {
-    private const double Seconds = 0.15;
+    private const double FlashSeconds = 0.15;
     private const float MaxBrightness = 0.6f;
     private const string Shine = "_ShineValue";
 
@@ -14,7 +14,7 @@ public sealed class ObjectFlash : Component
 
     public void Flash()
     {
-        _secondsLeft = Seconds;
+        _secondsLeft = FlashSeconds;
         _renderers.Clear();
         Node.GetComponentsBelow(_renderers, includeInactive: true);
     }
@@ -26,7 +26,7 @@ public sealed class ObjectFlash : Component
         Apply();
     }
 
-    /// <summary>The component is added on the first hit, which must flash, too.</summary>
+    /// <summary>The component is added on the first hit.</summary>
     protected override void OnFirstFrame() => Flash();
 
     protected override void OnFrame()
@@ -47,7 +47,7 @@ public sealed class ObjectFlash : Component
                 continue;
             // Renderers with overrides can't be batched with others.
             if (_secondsLeft > 0)
-                renderer.Overrides.Set(Shine, MaxBrightness * (float)(_secondsLeft / Seconds));
+                renderer.Overrides.Set(Shine, MaxBrightness * (float)(_secondsLeft / FlashSeconds));
             else
                 renderer.Overrides.Remove(Shine);
         }

@@ -3,16 +3,12 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Called when an animation state starts.</summary>
 public delegate void AnimatorEnter();
 
-/// <summary>Called in every frame of a state.</summary>
 public delegate void AnimatorUpdate();
 
-/// <summary>Called when a state is left.</summary>
 public delegate void AnimatorExit();
 
-/// <summary>For idle states.</summary>
 public class IdleBehaviour : StateBehaviour
 {
     public AnimatorEnter? OnAnimatorIdleEnter;
@@ -35,10 +31,9 @@ public class IdleBehaviour : StateBehaviour
     public override void OnExit(Animator animator, in StateInfo state, int layer) => OnAnimatorIdleExit?.Invoke();
 }
 
-/// <summary>For the death state.</summary>
 public class DeadBehaviour : StateBehaviour
 {
-    private const float CallbackTime = 0.9f;
+    private const float CallbackProgress = 0.9f;
 
     public bool bStopCheck;
     public Action? callAction;
@@ -51,7 +46,7 @@ public class DeadBehaviour : StateBehaviour
 
     public override void OnUpdate(Animator animator, in StateInfo state, int layer)
     {
-        if (bStopCheck || state.Time <= CallbackTime)
+        if (bStopCheck || state.Time <= CallbackProgress)
             return;
         bStopCheck = true;
         callAction?.Invoke();
@@ -99,7 +94,6 @@ public class RideUpBehaviour : StateBehaviour
     }
 }
 
-/// <summary>For the run state.</summary>
 public class RunBehaviour : StateBehaviour
 {
     public bool bOpenDustEff = true;

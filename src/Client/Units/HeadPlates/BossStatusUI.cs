@@ -21,11 +21,11 @@ public sealed class BossStatusUI : UIBase
     /// <summary>The same outside dungeons for unhurt enemies that aren't fighting.</summary>
     private const float MaxPeacefulDistance = 12;
 
-    /// <summary>
-    /// Per second, the yellow part shrinks by this multiple of its length, or of <see cref="MinYellowShrink"/> if it is shorter.
-    /// </summary>
+    /// <summary>How fast the yellow part shrinks, as a multiple of its length per second.</summary>
     private const double YellowShrinkRate = 6;
-    private const double MinYellowShrink = 0.05;
+
+    /// <summary>In lines. A shorter yellow part shrinks as fast as one of this length.</summary>
+    private const double MinYellowLength = 0.05;
 
     private static readonly Color[] s_gageColorList =
         [new(1, 0, 0), new(1, 0.37647f, 0), new(1, 0.58823f, 0), new(1, 0.8f, 0), new(1, 0.91764f, 0)];
@@ -48,7 +48,7 @@ public sealed class BossStatusUI : UIBase
     /// <summary>The number shown last, so that texts are only created when it changes.</summary>
     private long _number;
 
-    /// <summary>Measured in lines, like all health values here.</summary>
+    /// <summary>In lines, like <see cref="_yellow"/>.</summary>
     private double _health;
     private double _yellow;
     private double _yellowSecondsLeft;
@@ -181,7 +181,7 @@ public sealed class BossStatusUI : UIBase
         _health = health;
         double seconds = World.Clock.FrameTime;
         if ((_yellowSecondsLeft -= seconds) <= 0)
-            _yellow -= YellowShrinkRate * seconds * Math.Max(MinYellowShrink, _yellow - health);
+            _yellow -= YellowShrinkRate * seconds * Math.Max(MinYellowLength, _yellow - health);
         _yellow = Math.Max(_yellow, health);
     }
 
