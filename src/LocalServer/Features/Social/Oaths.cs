@@ -16,8 +16,8 @@ internal sealed class Oaths : IFeature
     private const int TitleColumn = 18;
     private const int CooldownColumn = 19;
     private const int MinFriendshipLevel = 15;
-    private const int MaxTitleLength = 5;
-    private const int MaxTitleUnits = 4 * MaxTitleLength;
+    private const int MaxTitleLetters = 5;
+    private const int MaxTitleCodeUnits = 4 * MaxTitleLetters;
     private const int CallCooldownId = 222;
 
     // Tokens for two of the same sex, and for a man and a woman.
@@ -156,7 +156,7 @@ internal sealed class Oaths : IFeature
     {
         if (player.World.Role(name) is not { } friend || !AreSworn(player, friend))
             return;
-        if (title.Length is 0 or > MaxTitleUnits || new StringInfo(title).LengthInTextElements > MaxTitleLength)
+        if (title.Length is 0 or > MaxTitleCodeUnits || new StringInfo(title).LengthInTextElements > MaxTitleLetters)
         {
             Notices.Show(player, "oath_title");
             return;

@@ -5,10 +5,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Sends players the properties of others that they ask for.</summary>
+/// <summary>Sends players public properties of others.</summary>
 internal sealed class Profiles : IFeature
 {
-    /// <summary>Properties that every player may see.</summary>
     private static readonly string[] s_publicProperties =
     [
         ObjPropDefine.PropTeamID, ObjPropDefine.TeamCaptain, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildPosition,

@@ -21,17 +21,14 @@ internal sealed class RedPackets : IFeature
     private const int WrongPhrase = 4;
 
     private const int MaxTextLength = 60;
-    private const int MaxShown = 100;
+    private const int MaxShownPackets = 100;
 
-    /// <summary>The packet that the market gives every evening, in gold.</summary>
+    // The packet that the market gives every evening.
     private const string MarketSender = "system_red_packet_4";
     private const int MarketGold = 300;
     private const int MarketShares = 20;
 
-    /// <summary>
-    /// Travellers leave a share for each player who is online and can still take one, but at least this many shares. This minimum doesn't
-    /// apply to packets that a player has given.
-    /// </summary>
+    /// <summary>Travellers leave at least this many shares, except of packets that a player has given.</summary>
     private const int SharesLeftToPlayers = 2;
 
     private static readonly TimeOnly s_noon = new(12, 0);
@@ -74,7 +71,7 @@ internal sealed class RedPackets : IFeature
         };
     }
 
-    /// <summary>All open packets, the latest last.</summary>
+    /// <summary>The packets of the last day, the latest last.</summary>
     private sealed class Board
     {
         public List<Packet> Packets { get; } = [];
@@ -119,7 +116,7 @@ internal sealed class RedPackets : IFeature
 
     private static void ShowPackets(Player player)
     {
-        Packet[] shown = [.. Enumerable.Reverse(PacketsFor(player)).Take(MaxShown)];
+        Packet[] shown = [.. Enumerable.Reverse(PacketsFor(player)).Take(MaxShownPackets)];
         SendMessage(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST,
         [
             shown.Length,

@@ -10,19 +10,19 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Lessons: an apprentice does a quest, and meanwhile the master has a quest to guide the apprentice. Afterwards there is a cutscene, and
-/// both get awards. The apprentice asks for a lesson, or the master pays for it. If the master is offline, the lesson starts at once.
+/// Lessons: an apprentice does a quest, guided by the master. Afterwards there is a cutscene, and players get awards. The apprentice asks
+/// for a lesson, or the master pays for it.
 /// </summary>
 internal sealed class Lessons : IFeature
 {
     private const int StageColumn = 4;
     private const int GoldCurrency = 1;
     private const int CutsceneId = 41;
-    private const int AsApprentice = 1;
-    private const int AsMaster = 2;
-    private const float CutsceneDistance = 40;
+    private const int ApprenticeInCutscene = 1;
+    private const int MasterInCutscene = 2;
+    private const float MaxDistanceToCutscene = 40;
 
-    // Clients compute the same amount, see SubMasterPanel.
+    // Clients show the amount, so SubMasterPanel has the same numbers.
     private const int ExperiencePerLevel = 96;
     private const int BaseExperience = 1584;
 
@@ -55,7 +55,7 @@ internal sealed class Lessons : IFeature
         features.OnNewRole(ResetCount);
         features.OnNewDay(ResetCount);
 
-        // A master can also pay for a lesson of an apprentice who is offline.
+        // Also for apprentices who are offline, since their master can pay for a lesson.
         features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () =>
         {
             foreach (Player role in world.Roles)
@@ -343,9 +343,10 @@ internal sealed class Lessons : IFeature
         }
         apprentice.World.After(s_cutsceneDelay, () =>
         {
-            SendCutscene(apprentice, master, AsApprentice);
-            if (master.IsOnline && master.Scene == apprentice.Scene && master.Position.DistanceTo(apprentice.Position) < CutsceneDistance)
-                SendCutscene(master, apprentice, AsMaster);
+            SendCutscene(apprentice, master, ApprenticeInCutscene);
+            if (master.IsOnline && master.Scene == apprentice.Scene
+                && master.Position.DistanceTo(apprentice.Position) < MaxDistanceToCutscene)
+                SendCutscene(master, apprentice, MasterInCutscene);
         });
     }
 
