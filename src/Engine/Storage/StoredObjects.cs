@@ -4,14 +4,13 @@ using System.IO;
 namespace Orrin.Engine.Storage;
 
 /// <summary>
-/// The binary format of tables, data objects, layouts and templates. It contains the name of the class and the values of its public fields
-/// and read-write properties, unless they are delegates or marked [NotStored], with the objects in them. Members that the program no longer
-/// has are skipped, and new ones keep their defaults.
+/// The binary format of tables, data objects, layouts and templates. It contains the name of the class and the values of its
+/// <see cref="StoredMembers"/>, with the objects in them. Files stay readable when members are added or removed.
 /// </summary>
 /// <remarks>
 /// The parts of a file, in order: the signature "ORRN" and a version; all texts; the classes, each with the names and shapes of the members
-/// in use; the paths of the assets that the object refers to; the object itself. Except in the components of templates, simple values are
-/// only written if they differ from those of a new object.
+/// in use; the paths of the assets that the object refers to; the object itself. Except in the components of templates, members whose
+/// simple values equal those of a new object are left out.
 /// </remarks>
 public static class StoredObjects
 {
@@ -22,7 +21,7 @@ public static class StoredObjects
 
     internal static ReadOnlySpan<byte> Signature => "ORRN"u8;
 
-    /// <exception cref="NotSupportedException">A value has no stored form; the message says which member.</exception>
+    /// <exception cref="NotSupportedException">A value has no stored form; the message says which.</exception>
     public static byte[] Write(object root, IStoredReferences? references = null)
     {
         var writer = new StoredWriter(references);
@@ -45,7 +44,7 @@ public static class StoredObjects
 
     public static bool IsStored(ReadOnlySpan<byte> data) => data.StartsWith(Signature);
 
-    /// <summary>The assets that a stored object points at, by their paths.</summary>
+    /// <summary>The paths of the assets that a stored object refers to. A part of an asset follows behind "#".</summary>
     public static IReadOnlyList<string> ReadAssetPaths(ReadOnlyMemory<byte> data, string name) => Open(data, name).AssetPaths;
 
     /// <summary>The names of all classes whose objects a stored file contains.</summary>

@@ -66,7 +66,7 @@ internal sealed class StoredReader
         return (long)(value >> 1) ^ -(long)(value & 1);
     }
 
-    /// <summary>The number of items that follow. Each takes at least one byte.</summary>
+    /// <summary>Reads a number that can't be greater than that of the remaining bytes, such as the length of a list.</summary>
     private int ReadCount()
     {
         ulong count = ReadVarint();

@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Storage;
 
 /// <summary>
-/// The type of a stored value as a short text: a letter for a simple value, "[" before the shape of a list's items, "{" before those of a
-/// map's keys and values. It lets a reader skip values that it doesn't need, and tells when a member is stored differently now.
+/// The type of a stored value as a short text, such as "{t[i" for a map from texts to lists of integers. It lets a reader skip values that
+/// it doesn't need, and tells when a member is stored differently now.
 /// </summary>
 internal static class StoredShape
 {
