@@ -27,7 +27,7 @@ public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, i
 /// <summary>The great fight of guilds while it runs: the objects on its map, the scores, and the auras that the role can choose.</summary>
 public sealed class GuildFight : BattleFeature
 {
-    private const int PositionScale = 10;
+    private const int UnitsPerMetre = 10;
     private const string BuildingPrefix = "BUILDING-";
 
     /// <summary>All objects that the server has sent, by id. Destroyed ones stay in the list.</summary>
@@ -156,7 +156,7 @@ public sealed class GuildFight : BattleFeature
 
     internal static GCFMapObject ReadPlayer(string key, int state, int position) =>
         new(key, GCFObjTypes.GVG_OBJ_TYPE_PLAYER, (short)state, (short)(state >> 16),
-            (short)(position >> 16) / (float)PositionScale, (short)position / (float)PositionScale);
+            (short)(position >> 16) / (float)UnitsPerMetre, (short)position / (float)UnitsPerMetre);
 
     private static GCFMapObject? ReadBuff(int packed, int seconds)
     {
