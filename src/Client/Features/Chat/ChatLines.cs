@@ -15,7 +15,7 @@ public sealed class ChatLines : MainBlock
 
     private const double FadeSeconds = 0.2;
 
-    private static readonly ChatType[] s_channels =
+    private static readonly ChatType[] s_shownChannels =
         [ChatType.Country, ChatType.World, ChatType.Guild, ChatType.Team, ChatType.TeamInvite, ChatType.Scene, ChatType.Cross];
 
     private readonly Queue<TextPic> _lines = [];
@@ -52,13 +52,12 @@ public sealed class ChatLines : MainBlock
 
     public void SetRedPacketTip(bool show) => Need("RedPacket").Active = show;
 
-    /// <summary>Shows the latest lines again.</summary>
     public void RefreshAllChatItems()
     {
         while (_lines.TryDequeue(out TextPic? line))
             line.Node.Destroy();
         Need("ChatContainer/Image/Back").Active = false;
-        foreach (ChatInfo line in s_channels.SelectMany(ChatModule.GetShowList).Where(IsShownHere)
+        foreach (ChatInfo line in s_shownChannels.SelectMany(ChatModule.GetShowList).Where(IsShownHere)
             .OrderBy(static line => line.time).TakeLast(MaxLines))
             AddChat(line);
     }
@@ -72,11 +71,9 @@ public sealed class ChatLines : MainBlock
     }
 
     private static bool IsShownHere(ChatInfo line) =>
-        s_channels.Contains(line.type) && (line.type != ChatType.Cross || ChatModule.CheckChannelState(ChatType.Cross));
+        s_shownChannels.Contains(line.type) && (line.type != ChatType.Cross || ChatModule.CheckChannelState(ChatType.Cross));
 
-    /// <summary>
-    /// Limits how often other players' lines in public channels appear. Those of the player, the team, the guild and the game always do.
-    /// </summary>
+    /// <summary>Limits how often other players' lines in public channels appear. No other lines are limited.</summary>
     private bool CheckPmpAddTimer(ChatInfo line)
     {
         int second = UtilTools.GetLocalTotleSecond();

@@ -16,8 +16,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>
-/// Handles clicks on chat links. Any player can write a link, so a handler must check its values, and may do nothing that harms the player
-/// who clicks.
+/// Handles clicks on chat links. Any player can write a link, so a handler must check its values, and must not harm the player who clicks.
 /// </summary>
 internal static class ChatLinks
 {

@@ -3,17 +3,17 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>Sanitizes the text of chat lines. Links in the chat's own format are kept; any other tag is escaped.</summary>
+/// <summary>Makes chat lines safe to show. Cuts long ones, and escapes all tags except links in the chat's own format.</summary>
 internal static partial class ChatMarkup
 {
     /// <summary>More than any client lets its player type.</summary>
     private const int MaxLength = 240;
 
-    private const int MaxInputLength = 2000;
+    private const int MaxRawLength = 2000;
 
     public static string Clean(string text)
     {
-        text = text[..Math.Min(text.Length, MaxInputLength)];
+        text = text[..Math.Min(text.Length, MaxRawLength)];
         var clean = new StringBuilder();
         int next = 0, remaining = MaxLength;
         foreach (Match link in Link().Matches(text))

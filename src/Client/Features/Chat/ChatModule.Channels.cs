@@ -26,7 +26,7 @@ public static partial class ChatModule
         [ChatType.Cross] = new(ChatType.Cross, "Chat_BtnCross", 11, DefaultColor, Slot: 8),
     };
 
-    private static readonly bool[] s_chatOpenState = new bool[9];
+    private static readonly bool[] s_isSlotShown = new bool[9];
 
     /// <summary>Whether a role has started the chat. It stays true for later roles.</summary>
     public static bool bSetChannelToggle { get; set; }
@@ -35,12 +35,12 @@ public static partial class ChatModule
     /// <param name="Slot">Its index in the player's choice of channels.</param>
     private sealed record Channel(ChatType StoredAs, string Name, int Icon, string Color, int Slot);
 
-    public static int ChatStateArrLength => s_chatOpenState.Length;
+    public static int ChatStateArrLength => s_isSlotShown.Length;
 
     public static int GetChatToggleIndex(ChatType type) => Find(type).Slot;
 
     /// <summary>Whether the combined channel also shows the lines of this channel.</summary>
-    public static bool CheckChannelState(ChatType type) => s_chatOpenState[GetChatToggleIndex(type)];
+    public static bool CheckChannelState(ChatType type) => s_isSlotShown[GetChatToggleIndex(type)];
 
     public static string GetChannelName(ChatType type) => TextManager.GetUIString(Find(type).Name);
 
@@ -56,10 +56,10 @@ public static partial class ChatModule
         if (type == ChatType.None)
             LoadChannelStates(roleName);
         else
-            s_chatOpenState[GetChatToggleIndex(type)] = open;
+            s_isSlotShown[GetChatToggleIndex(type)] = open;
         if (!setLocal)
             return;
-        Config.SetChatChannelStates(roleName, s_chatOpenState.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
+        Config.SetChatChannelStates(roleName, s_isSlotShown.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
         RebuildCombinedChannel();
     }
 
@@ -68,8 +68,8 @@ public static partial class ChatModule
         int mask = Config.GetChatChannelStates(roleName);
         if (mask is < 0 or > AllChannelsMask)
             mask = AllChannelsMask >> 1;
-        for (int slot = 0; slot < s_chatOpenState.Length; slot++)
-            s_chatOpenState[slot] = (mask >> (s_chatOpenState.Length - 1 - slot) & 1) == 1;
+        for (int slot = 0; slot < s_isSlotShown.Length; slot++)
+            s_isSlotShown[slot] = (mask >> (s_isSlotShown.Length - 1 - slot) & 1) == 1;
     }
 
     private static Channel Find(ChatType type) => s_channels.GetValueOrDefault(type, s_defaultChannel);

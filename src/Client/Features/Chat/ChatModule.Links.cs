@@ -49,7 +49,6 @@ public static partial class ChatModule
 
     public static string GetItemUrl(string itemId) => $"{(int)UrlType.Item},{itemId}";
 
-    /// <summary>Handles a click on a link in a chat line.</summary>
     public static void OnClickUrl(string url) => ChatLinks.Follow(url);
 
     /// <summary>Sends the link as a line of its own, without touching the player's input.</summary>

@@ -3,16 +3,16 @@ namespace Orrin.Client.Features.Chat;
 // Notices that game masters schedule.
 public static partial class ChatModule
 {
-    private const int Broadcast = 1;
-    private const int Tip = 3;
-    private const int Horn = 4;
+    private const int BroadcastNotice = 1;
+    private const int TipNotice = 3;
+    private const int HornNotice = 4;
 
-    private static readonly Dictionary<long, GMCCInfo> s_dicGMCC = [];
+    private static readonly Dictionary<long, GMCCInfo> s_notices = [];
 
-    /// <summary>Schedules a notice as soon as the server's time is known. A notice that is already scheduled stays as it is.</summary>
+    /// <summary>Schedules a notice as soon as the server's time is known. Ignores further ones with its id until it is deleted.</summary>
     public static void AddGMCCInfos(GMCCInfo info)
     {
-        if (!s_dicGMCC.TryAdd(info.NoticeID, info))
+        if (!s_notices.TryAdd(info.NoticeID, info))
             return;
         if (UtilTools.SynTimer)
         {
@@ -27,7 +27,7 @@ public static partial class ChatModule
 
     public static void DelGMCCInfo(long id)
     {
-        if (s_dicGMCC.Remove(id))
+        if (s_notices.Remove(id))
             TimerManager.Destroy(GetTimerKey(id));
     }
 
@@ -36,7 +36,7 @@ public static partial class ChatModule
     private static void OnCorrectTime(long now)
     {
         UtilTools.CorrectionTime.Remove(OnCorrectTime);
-        foreach (GMCCInfo info in s_dicGMCC.Values.ToArray())
+        foreach (GMCCInfo info in s_notices.Values.ToArray())
             StartGmccTime(info);
     }
 
@@ -65,16 +65,16 @@ public static partial class ChatModule
     {
         switch (info.Type)
         {
-            case Broadcast: SystemText.AddBroadcast(info.Content, mustShow: true); break;
-            case Tip: SystemText.ShowNoneSystemText(info.Content); break;
-            case Horn: SystemText.AddSpeaker(new(info.Content, SystemText.SpeakerType.Gmcc)); break;
+            case BroadcastNotice: SystemText.AddBroadcast(info.Content, mustShow: true); break;
+            case TipNotice: SystemText.ShowNoneSystemText(info.Content); break;
+            case HornNotice: SystemText.AddSpeaker(new(info.Content, SystemText.SpeakerType.Gmcc)); break;
         }
     }
 
     private static void ClearNotices()
     {
         UtilTools.CorrectionTime.Remove(OnCorrectTime);
-        foreach (long id in s_dicGMCC.Keys.ToArray())
+        foreach (long id in s_notices.Keys.ToArray())
             DelGMCCInfo(id);
     }
 }
