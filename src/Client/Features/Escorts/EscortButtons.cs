@@ -9,7 +9,7 @@ namespace Orrin.Client.Features;
 /// <summary>The buttons for an escort cart or a hostage, in place of the skills.</summary>
 public sealed class EscortButtons : MainBlock
 {
-    /// <summary>Only the best cart can call its team.</summary>
+    /// <summary>The best quality, and the only one with helpers.</summary>
     private const int EscortColorOrange = (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     private const int SpeedSound = 150;

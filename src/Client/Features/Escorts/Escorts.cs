@@ -37,7 +37,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The cart's model. Cutscenes show it even if the cart is lost.</summary>
     public string lastVan = "";
 
-    /// <summary>The cart, after the player has freed its prisoner.</summary>
+    /// <summary>The last cart whose prisoner was freed.</summary>
     public CGameObject? EscortNpc;
 
     /// <summary>The scene in which the cart last waited for the role; 0 for none. Kept while the role is on the cart.</summary>
