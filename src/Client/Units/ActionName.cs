@@ -3,8 +3,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The names of animations. If a model's state machine lacks one, <see cref="AnimatorProxy"/> plays the clip from
-/// <see cref="GetClipName(int)"/>.
+/// The parameters and tags of the models' state machines. If a state machine has no parameter for an action, <see cref="AnimatorProxy"/>
+/// plays the clip from <see cref="GetClipName(int)"/>.
 /// </summary>
 public static class ActionName
 {
@@ -85,7 +85,7 @@ public static class ActionName
     public static readonly int AC_MOUNT_FADE_IN = Animator.Hash("fadeIn");
     public static readonly int AC_MOUNT_FADE_OUT = Animator.Hash("fadeOut");
 
-    // Gathering and social actions.
+    // Gathering and other actions.
     public static readonly int COLLECTION = Clip("Collection");
     public static readonly int BreakCollection = Clip("BreakCollection", clip: "BreakCollect");
     public static readonly int CompleteCollection = Animator.Hash("CompleteCollection");
@@ -107,10 +107,10 @@ public static class ActionName
     public static readonly int AC_Action10 = Clip("Animation_10");
     public static readonly int AC_Action11 = Clip("Animation_11");
 
-    /// <summary>The clip for a name; empty for none.</summary>
+    /// <summary>The name of an action's clip; empty if it has none.</summary>
     public static string GetClipName(int hash) => s_clipNames.GetValueOrDefault(hash, "");
 
-    /// <summary>The clip for an idle (<see cref="AC_IdleT"/>) or run type (<see cref="AC_RunT"/>); empty for none.</summary>
+    /// <summary>The name of a numbered clip for standing (<see cref="AC_IdleT"/>) or running (<see cref="AC_RunT"/>), or nothing.</summary>
     public static string GetClipName(int hash, int value)
     {
         string[] clips = hash == AC_IdleT ? s_clipNamesForIdleT : hash == AC_RunT ? s_clipNamesForRunT : [];

@@ -26,7 +26,7 @@ public sealed class AttachmentPoint : Component
 
     public Slot slot { get; set; }
 
-    /// <summary>The last node from <see cref="Attach"/>.</summary>
+    /// <summary>The last node from <see cref="Attach"/>; null after it was taken off.</summary>
     [NotStored]
     public Node? mChild { get; set; }
 

@@ -9,11 +9,11 @@ namespace Orrin.Client.Units;
 /// <summary>Moving to a point, and turning. The unit's node follows in the next step.</summary>
 public partial class DynamicUnit
 {
-    /// <summary>Shorter pushes and dodges are ignored.</summary>
+    /// <summary>Shorter pushes, dodges and scripted moves are ignored.</summary>
     private const float MinPushDistance = 0.5f;
 
     private const float ArrivalDistance = 0.1f;
-    private const float ResumeDelay = 0.5f;
+    private const float ResumeSeconds = 0.5f;
 
     /// <summary>A mount leans towards the ground at this distance ahead.</summary>
     private const float SlopeLookahead = 5;
@@ -30,15 +30,15 @@ public partial class DynamicUnit
     private int _stepsInWater;
 
     /// <summary>
-    /// Called in every step of a move, when it ends, and when a standing unit gets into or out of water. The argument says whether the
-    /// owner should play the walk animation.
+    /// Called in every step of a move, and whenever else the owner may have to change the animation. The argument says whether to play the
+    /// walk animation.
     /// </summary>
     public Action<bool>? moveListener;
 
     /// <summary>Whether it is moving, straight to a point or along a path.</summary>
     public bool moving { get; private set; }
 
-    /// <summary>The speed of the current move.</summary>
+    /// <summary>The distance per second. It stays set after a move.</summary>
     public float speed;
 
     public Vector3 target;
@@ -106,7 +106,7 @@ public partial class DynamicUnit
     public void MoveToPosByPos(Vector3 pos)
     {
         Stop();
-        TimerManager.AddDelayTimer("DelayToMoveToPos", ResumeDelay,
+        TimerManager.AddDelayTimer("DelayToMoveToPos", ResumeSeconds,
             _ => MoveAndReport(pos, speed, FastMotionType.NONE_MOTION_MODE, faceDirection: true));
     }
 

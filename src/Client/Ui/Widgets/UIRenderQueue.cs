@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Sets the drawing order of all materials below its node: below 3000 they are behind the widgets, above it in front.</summary>
+/// <summary>Sets the queue in which the materials of its node and of all below are drawn. Widgets are in queue 3000.</summary>
 public sealed class UIRenderQueue : Component
 {
     public int renderQueue = 3000;

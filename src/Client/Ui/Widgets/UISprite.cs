@@ -26,7 +26,7 @@ public class UISprite : Image
         }
     }
 
-    /// <summary>An empty or unknown name removes the sprite.</summary>
+    /// <summary>An empty or unknown name removes the sprite of the previous name.</summary>
     [AllowNull]
     public string spriteName
     {
@@ -54,7 +54,7 @@ public class UISprite : Image
 
     public bool HasSprite(string name) => Find(name) != null;
 
-    /// <summary>Shows the sprite grey or in colour.</summary>
+    /// <summary>The atlases' shader shows a sprite with alpha 0 in grey.</summary>
     public void setSpriteGrey(bool isGrey) => Color = Color.White.WithAlpha(isGrey ? 0 : 1);
 
     public void SetImageColor(float r, float g, float b, float a) => Color = new(r, g, b, a);
