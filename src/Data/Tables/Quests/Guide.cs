@@ -1,22 +1,19 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A step of a guide.</summary>
 public class GuideStep : ITemplate<int>
 {
     public int ID { get; set; }
-
-    /// <summary>The guide to which it belongs.</summary>
     public int GuideID { get; set; }
 
     /// <summary>Its number in the guide, from 1.</summary>
     public int Step { get; set; }
     public int Type { get; set; }
 
-    /// <summary>On which side the text stands.</summary>
+    /// <summary>Where the text stands beside the node. Ignored for a text with a position of its own.</summary>
     public int Direction { get; set; }
     [TextKey] public string Contant { get; set; } = "";
 
-    /// <summary>The window, and the path of the node in it that the step points at.</summary>
+    /// <summary>The window, and the path of the step's node in it. For type 1, <see cref="CallbackArgs"/> continues the path.</summary>
     public string PanelName { get; set; } = "";
     public string ComponentPath { get; set; } = "";
 
@@ -36,26 +33,26 @@ public class GuideStep : ITemplate<int>
     /// <summary>With any text, the guide doesn't start again when the step's window closes.</summary>
     public string DontReset { get; set; } = "";
 
-    /// <summary>Has any text if the step only shows something.</summary>
+    /// <summary>With any text, the step explains the node instead of asking for a click on it.</summary>
     public string IsIntroduce { get; set; } = "";
 
-    /// <summary>1 blocks all but the node.</summary>
+    /// <summary>1 blocks clicks around the node.</summary>
     public int Force { get; set; }
 
     /// <summary>A window that a blocking step doesn't close.</summary>
     public string NotLimitPanel { get; set; } = "";
 
-    /// <summary>The part of the screen in whose middle <see cref="GirlText"/> stands: left, bottom, right and top, from 0 to 1.</summary>
+    /// <summary>The part of the screen for <see cref="TextPosi"/>: left, bottom, right and top, from 0 to 1.</summary>
     public string Anchors { get; set; } = "";
 
-    /// <summary>The offset of the text from the middle of <see cref="Anchors"/>: x, y and z.</summary>
+    /// <summary>The offset of <see cref="GirlText"/> from the middle of <see cref="Anchors"/>: x, y and z.</summary>
     public string TextPosi { get; set; } = "";
     [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
 
-    /// <summary>Seconds before it shows.</summary>
+    /// <summary>The minimum delay in seconds before it shows.</summary>
     public float Delay { get; set; }
 
-    /// <summary>The seconds for which the joystick is hidden; 0 for none.</summary>
+    /// <summary>The maximum number of seconds for which the joystick is hidden.</summary>
     public float JoyHide { get; set; }
 
     /// <summary>The interval in seconds at which the target is highlighted again; 0 for never.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The weapon that is drawn for a role without a weapon, by career.</summary>
+/// <summary>What a role without a weapon holds, by career.</summary>
 public class GuideModel : ITemplate<string>
 {
     /// <summary>The career.</summary>

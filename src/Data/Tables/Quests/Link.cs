@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A link in a tip or a quest. It opens a window or starts an action.</summary>
+/// <summary>A link that opens a window or starts an action.</summary>
 public class LinkTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";

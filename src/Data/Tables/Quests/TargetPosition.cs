@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The position of an NPC, or another destination of quests and links.</summary>
+/// <summary>A named position in a scene, for example of an NPC to whom a quest leads.</summary>
 public class TargetPosition : ITemplate<string>
 {
     [Derived] public Vector3 position { get; set; }

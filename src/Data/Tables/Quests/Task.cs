@@ -9,7 +9,7 @@ public class Task : ITemplate<int>
     public int ID { get; set; }
     public int AutoSubmit { get; set; }
 
-    /// <summary>The NPC who gives it. "N" if a main quest starts by itself; "N" or empty for other quests without a giver.</summary>
+    /// <summary>The NPC who gives it. A main quest with "N" starts by itself.</summary>
     public string ActiveTaskNpc { get; set; } = "";
 
     /// <summary>The NPC to whom it is handed in.</summary>
@@ -22,7 +22,7 @@ public class Task : ITemplate<int>
     /// </summary>
     [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
 
-    /// <summary>The positions of the NPCs, to which the quest list leads.</summary>
+    /// <summary>The NPCs of the quest, listed here so that missing positions are found.</summary>
     [RunTime, KeyOf(typeof(TargetPositionData))] public string Givers { get; set; } = "";
     public string Position { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string SubmitTaskDialog { get; set; } = "";
@@ -39,7 +39,7 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(TaskStringData))] public string SimpleDesc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string TalkID { get; set; } = "";
 
-    /// <summary>The ids of what is gathered or collected, between commas; or one id, of what is repaired or the dungeon to beat.</summary>
+    /// <summary>The ids of what is gathered or collected, between commas; or one id, of the object to use or the dungeon to beat.</summary>
     public string QuestItem { get; set; } = "";
 
     /// <summary>The first of them.</summary>
@@ -51,7 +51,7 @@ public class Task : ITemplate<int>
     /// <summary>0 highlights its entry in the quest list when it changes.</summary>
     public int isShow { get; set; }
 
-    /// <summary>The model that the role takes while it does the quest.</summary>
+    /// <summary>What the role transforms into for the quest.</summary>
     public string TransformResource { get; set; } = "";
 
     /// <summary>The seconds that gathering or turning into something takes.</summary>
@@ -72,7 +72,7 @@ public class Task : ITemplate<int>
     /// <summary>The icon of the button that gathers.</summary>
     public string CollectImage { get; set; } = "";
 
-    /// <summary>The levels at which a spy may have it.</summary>
+    /// <summary>The minimum role level for a spying quest. The maximum is <see cref="MaxLevel"/>.</summary>
     public int AcceptLevel { get; set; }
     public int MaxLevel { get; set; }
     public int AutoFindPath { get; set; }
@@ -89,7 +89,7 @@ public class Task : ITemplate<int>
     /// <summary>The demonstration of leaps that the player sees: its id without the career at the end.</summary>
     public string ShowQG { get; set; } = "";
 
-    /// <summary>1 lets its talks go on, and its gathering begin, by themselves.</summary>
+    /// <summary>1 lets <see cref="TalkID"/> go on, and gathering begin, by themselves.</summary>
     public int ClientAutoDo { get; set; }
 
     /// <summary>The phase of the story to which the quest moves the role; 0 for none.</summary>
@@ -102,7 +102,7 @@ public class Task : ITemplate<int>
 
     public int GetKey() => ID;
 
-    /// <summary>Whether a player can accept it now.</summary>
+    /// <summary>Whether the player meets the quest's conditions.</summary>
     /// <param name="hasDone">Whether the player has finished a quest.</param>
     /// <param name="hasGuildWork">Whether the guild has quests left for the player today, and the player has none of them yet.</param>
     public bool IsOpen(Func<int, bool> hasDone, Func<bool> hasGuildWork) =>

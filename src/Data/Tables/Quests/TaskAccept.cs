@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>An NPC with a quest beside the main story.</summary>
+/// <summary>An NPC who offers a quest.</summary>
 public class TaskAcceptTpl : ITemplate<string>
 {
     /// <summary>The NPC must not move, because the role is led to <see cref="Pos"/>.</summary>

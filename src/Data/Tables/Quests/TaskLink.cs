@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The link to which quests with one kind of goal lead.</summary>
+/// <summary>The link for quests with one kind of goal.</summary>
 public class TaskLink : ITemplate<int>
 {
     /// <summary>The kind of goal, a <see cref="TaskType.SubType"/>.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The order of the types of quests in the list.</summary>
+/// <summary>The order of quests in the tracker, by type.</summary>
 public class TaskSortWeightTpl : ITemplate<int>
 {
     /// <summary>A <see cref="TaskType.Type"/>.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The music at a step of the main story.</summary>
+/// <summary>The music during a main quest.</summary>
 public class TaskSoundTpl : ITemplate<int>
 {
     public int ID { get; set; }

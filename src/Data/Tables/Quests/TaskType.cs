@@ -97,7 +97,6 @@ public static class TaskType
     }
 }
 
-/// <summary>The stages of a quest.</summary>
 public enum TaskStages
 {
     /// <summary>In progress.</summary>
@@ -109,7 +108,7 @@ public enum TaskStages
     /// <summary>Done. The player hands it in without an NPC.</summary>
     TASK_STAGE_FREE_SUBMIT = 2,
 
-    /// <summary>Done, and waiting to be handed in.</summary>
+    /// <summary>Done. The player hands it in to an NPC.</summary>
     TASK_STAGE_SUBMIT = 3,
     TASK_STAGE_NOTASK = 4,
 }

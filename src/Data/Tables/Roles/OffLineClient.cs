@@ -25,7 +25,7 @@ public class OffLineClientTpl : ITemplate<int>
 [Asset("OffLineClient")]
 public class OffLineClientData : TemplateDict<int, OffLineClientTpl>
 {
-    private const string OfflineRole = "Offline";
+    private const string HostageIdPart = "Offline";
     private const int FirstNation = 1;
 
     /// <summary>Whom players of the first nation may kidnap.</summary>
@@ -47,7 +47,7 @@ public class OffLineClientData : TemplateDict<int, OffLineClientTpl>
 
     protected override void OnRowFinished(OffLineClientTpl row)
     {
-        var list = !row.NpcClientID.Contains(OfflineRole) ? ItemsForTask : row.Nation == FirstNation ? ItemsForJH : ItemsForCT;
+        var list = !row.NpcClientID.Contains(HostageIdPart) ? ItemsForTask : row.Nation == FirstNation ? ItemsForJH : ItemsForCT;
         list.Add(row);
     }
 }

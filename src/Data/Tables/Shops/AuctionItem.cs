@@ -20,7 +20,7 @@ public class AuctionItemTpl : ITemplate<string>
     public int Tradable { get; set; }
     public int IsRare { get; set; }
 
-    /// <summary>Its place in lists.</summary>
+    /// <summary>Lists are sorted by this number, and then by <see cref="SID"/>.</summary>
     public int FID { get; set; }
     public int SID { get; set; }
 
