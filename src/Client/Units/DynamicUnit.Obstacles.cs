@@ -14,7 +14,7 @@ public partial class DynamicUnit
 
     private const float SideStepLength = 1;
 
-    /// <summary>Ignores obstacles. True for all but the player's role, since the server has already led them around.</summary>
+    /// <summary>Walks through obstacles. True for all but the player's role, since the server has already led them around.</summary>
     public bool dontComputeCollision = true;
 
     /// <summary>
@@ -34,7 +34,7 @@ public partial class DynamicUnit
     /// <summary>The height of that wall's top above its feet. Always 0, for the same reason.</summary>
     public float canWallUpHeight;
 
-    /// <summary>Returns the point that it can reach on the way to a target, which may lie up to one step beyond the target.</summary>
+    /// <summary>Returns the point that it can reach towards a target. It may get up to one step beyond the target.</summary>
     /// <param name="doneAvoid">Slides along an obstacle right in front of it.</param>
     /// <param name="isAttacked">Checks for obstacles even if the unit normally ignores them.</param>
     public Vector3 TryMove(Vector3 target, out bool isBlocked, out bool isWall, bool doneAvoid, bool isAttacked)
@@ -77,7 +77,7 @@ public partial class DynamicUnit
     }
 
     /// <summary>Whether a unit of this size can move from one point to the next in its scene.</summary>
-    /// <param name="diffHeight">The height of the top of a wall in between.</param>
+    /// <param name="diffHeight">The height of the top of a high wall in between; else 0.</param>
     public bool IsValidForWalk(Vector3 source, Vector3 destination, float canMoveHeight, int collisionSize, float modelHeight,
         out bool isWall, out float diffHeight)
     {
@@ -94,7 +94,6 @@ public partial class DynamicUnit
         isCollider = value;
     }
 
-    /// <summary>Returns a free point beside it along the Z axis, otherwise along the X axis; null if both are blocked.</summary>
     private Vector3? FindSideStep(Vector3 direction, out bool isWall)
     {
         var alongZ = position + new Vector3(0, 0, SignOf(direction.Z) * SideStepLength);

@@ -15,7 +15,7 @@ public partial class DynamicUnit
 
     private PathState _path;
 
-    /// <summary>Called with the next point each time the unit reaches a point of the path, except for the last.</summary>
+    /// <summary>Called when the unit goes on to the next point of the path.</summary>
     public Action<Vector3>? pathNextPointListener;
 
     /// <summary>Never called: a path doesn't break off by itself.</summary>
@@ -30,7 +30,7 @@ public partial class DynamicUnit
     /// <summary>How far before its last point the path may end. Reset when the unit arrives.</summary>
     public float pathFindOffset;
 
-    /// <summary>The length of the path.</summary>
+    /// <summary>The length of the path, as far as it has been found.</summary>
     public float findPathDis;
 
     /// <summary>On longer paths, the role rides if it can.</summary>
@@ -39,7 +39,7 @@ public partial class DynamicUnit
     /// <summary>The destination of the last path that was requested.</summary>
     public Vector3 pathFindTarget { get; private set; }
 
-    /// <summary>The remaining points of the path.</summary>
+    /// <summary>The points of the path after the current target.</summary>
     public List<Vector3> Paths { get; } = [];
 
     /// <summary>Whether a path is being searched or followed.</summary>
@@ -69,7 +69,7 @@ public partial class DynamicUnit
     }
 
     /// <summary>Receives a path and starts to follow it.</summary>
-    /// <param name="isStep">The path continues the previous one.</param>
+    /// <param name="isStep">Whether the path is one leg of a longer one.</param>
     public void OnFindPathOk(List<Vector3> paths, bool isStep)
     {
         // The pathfinder belongs to the scene: its answer may come after this unit has stopped or left.

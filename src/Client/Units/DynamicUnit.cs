@@ -54,11 +54,11 @@ public partial class DynamicUnit : GameObjectUnit
     /// <summary>Its height comes from <see cref="yMoveControl"/>, which can make it leap.</summary>
     public bool canQinggong;
 
-    /// <summary>Checks for water in every step.</summary>
+    /// <summary>Checks for water in every fixed step.</summary>
     public bool canSwim;
     public bool underwater;
 
-    /// <summary>Whether it makes rings in water, and the number of steps from one ring to the next.</summary>
+    /// <summary>Whether it makes rings in water, and the number of fixed steps from one ring to the next.</summary>
     public bool genRipple;
     public int genRippleDelayTick = 50;
 

@@ -2,7 +2,6 @@ namespace Orrin.Client.Units;
 
 public partial class GameObjectUnit
 {
-    /// <summary>The quality of its model.</summary>
     public FBXType fbxType;
 
     /// <summary>Whether it belongs to the group in which only some units get a model.</summary>

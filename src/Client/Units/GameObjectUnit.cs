@@ -43,7 +43,7 @@ public partial class GameObjectUnit(int createID)
     public StaticUnitType staticUnitType;
     public bool visible;
 
-    /// <summary>Its tile needn't pass it to the scene.</summary>
+    /// <summary>The scene shows it or will soon, so its tile needn't pass it on.</summary>
     public bool active;
 
     /// <summary>Marked for removal from the scene.</summary>

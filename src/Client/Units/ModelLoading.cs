@@ -2,7 +2,6 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Units;
 
-/// <summary>An object of the scene.</summary>
 public partial class GameObjectUnit
 {
     /// <summary>The loader of assets; null while they don't come from bundles. Nothing reads it.</summary>
