@@ -37,7 +37,7 @@ public sealed class HangUpSkill
             InitSkillInfo();
     }
 
-    /// <summary>The skill for a target at this distance; empty when none fits, and after the last attack of the combo.</summary>
+    /// <summary>The next skill for a target at this distance. Empty when none fits, and once at the end of each combo.</summary>
     public string GetSkill(float distance) => _bNormalAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
 
     /// <summary>The next basic attack, for a role that can't use other skills; empty if none fits.</summary>

@@ -14,7 +14,7 @@ public sealed class QinggongInfo
     public float perJumpHeight { get; set; }
 
     /// <summary>
-    /// The time until the fall, including the wind-up. Up a wall, the time to rise by <see cref="perJumpHeight"/>.
+    /// The time of the wind-up and of the rise by <see cref="perJumpHeight"/>. Up a wall, they only give the speed.
     /// </summary>
     public float perJumpTime { get; set; }
 
