@@ -37,7 +37,7 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Starts both servers. Clients can connect at once, and wait until the world has been created.</summary>
     /// <exception cref="IOException">The saved data can't be read now.</exception>
-    /// <exception cref="SocketException">Another program has the port.</exception>
+    /// <exception cref="SocketException">A port can't be used.</exception>
     public GameServer(ServerOptions? options = null)
     {
         _options = options ??= new ServerOptions();
@@ -71,7 +71,6 @@ public sealed class GameServer : IDisposable
     /// <summary>The address at which clients ask for the game server.</summary>
     public IPEndPoint ListAddress => _listListener.Address;
 
-    /// <summary>The address of the game server.</summary>
     public IPEndPoint GameAddress => _gameListener.Address;
 
     /// <summary>The addresses of the server that saves in this folder; null if there is none.</summary>

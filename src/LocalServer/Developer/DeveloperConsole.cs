@@ -29,7 +29,6 @@ public sealed class DeveloperConsole(GameServer server)
         }
     }
 
-    /// <summary>Executes a line, and returns the result.</summary>
     public string Execute(string line)
     {
         try

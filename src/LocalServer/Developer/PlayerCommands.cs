@@ -45,7 +45,6 @@ internal static class PlayerCommands
     public static string ExecuteChatCommand(Player player, string line) =>
         player.World.AllowsChatCommands ? Execute(player, line) : "This server only obeys its own console.";
 
-    /// <summary>Executes a line, and returns the result.</summary>
     public static string Execute(Player player, string line)
     {
         try

@@ -23,7 +23,7 @@ public sealed class Fashions : IFeature
     /// </summary>
     private const int EndColumn = 4;
     private const int AllNations = 12;
-    private const long MaxWaitMilliseconds = 24 * 3600 * 1000;
+    private const long MaxCheckDelayMilliseconds = 24 * 3600 * 1000;
 
     public void Register(FeatureTable features)
     {
@@ -143,7 +143,7 @@ public sealed class Fashions : IFeature
             if (remaining <= 0)
                 TakeBack(player, row);
             else
-                nextDelay = Math.Min(nextDelay ?? MaxWaitMilliseconds, remaining);
+                nextDelay = Math.Min(nextDelay ?? MaxCheckDelayMilliseconds, remaining);
         }
 
         int check = ++player.State<ExpiryChecks>().Count;
