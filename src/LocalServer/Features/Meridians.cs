@@ -18,8 +18,8 @@ internal sealed class Meridians : IFeature
     private const int Capacity = 50;
     private const int MeridianSkillType = 4;
     private const int PointsPerLevel = 3;
-    private const int RandomAttribute = 0;
-    private const int SoulAttribute = 1;
+    private const int RandomAttributeKind = 0;
+    private const int SoulAttributeKind = 1;
     private const string AttributesRecord = "random_pak_rec";
     private const string ExtractedProperty = "TempExtractPakList";
     private const string ResetItem = "Item2090004";
@@ -53,7 +53,7 @@ internal sealed class Meridians : IFeature
         if (player.World.Tables.Get<BianstoneData>().GetAll().FirstOrDefault() is { } stone)
         {
             Item set = acupoints.Put(1, [.. Bag.NewItemProperties(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
-            set.Record(AttributesRecord).Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, RandomAttribute);
+            set.Record(AttributesRecord).Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, RandomAttributeKind);
         }
     }
 
@@ -182,11 +182,11 @@ internal sealed class Meridians : IFeature
             .Where(item => Bag.IdOf(item) == id && item.Record(AttributesRecord).Count == 0).ToArray())
         {
             foreach (int package in DrawPackages(player, library: 1, stone.Get("ColorLevel", 0)))
-                stone.Record(AttributesRecord).Add(package, RandomAttribute);
+                stone.Record(AttributesRecord).Add(package, RandomAttributeKind);
             if (RowOf(player, stone) is { ExtractionLib: > 0 and var library })
             {
                 foreach (int package in DrawPackages(player, library, 2))
-                    stone.Record(AttributesRecord).Add(package, SoulAttribute);
+                    stone.Record(AttributesRecord).Add(package, SoulAttributeKind);
             }
         }
     }
@@ -294,11 +294,11 @@ internal sealed class Meridians : IFeature
         Record packages = stone.Record(AttributesRecord);
         for (int row = packages.Count - 1; row >= 0; row--)
         {
-            if (packages.Get<int>(row, 1) == SoulAttribute)
+            if (packages.Get<int>(row, 1) == SoulAttributeKind)
                 packages.RemoveAt(row);
         }
         foreach (string package in extracted.Split(','))
-            packages.Add(int.Parse(package, CultureInfo.InvariantCulture), SoulAttribute);
+            packages.Add(int.Parse(package, CultureInfo.InvariantCulture), SoulAttributeKind);
         Attributes.Recalculate(player);
     }
 

@@ -42,8 +42,6 @@ public sealed class Mounts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, MarkSkinAsSeen);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, Ride);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, HandleSpeedUp);
-
-        // Death ends the ride.
         features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead)

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features;
 /// <summary>Changes a role's name or nation, each for an item.</summary>
 internal sealed class Renaming : IFeature
 {
-    private const int SumOfNations = 3;
+    private const int SumOfNationNumbers = 3;
 
     public void Register(FeatureTable features)
     {
@@ -41,7 +41,7 @@ internal sealed class Renaming : IFeature
         string price = ItemOf(player, "ChangeCampItemID");
         if (!Nations.Citizens.HasChosen(player))
             Notices.Show(player, "ItemTipPanel_NoCamp");
-        else if (nation is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, SumOfNations - nation))
+        else if (nation is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, SumOfNationNumbers - nation))
             Bag.TakeItems(player, price, 1);
     }
 
