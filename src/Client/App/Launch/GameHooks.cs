@@ -36,8 +36,8 @@ internal static class GameHooks
     private static CustomMessageInfo? Describe(string? name, bool isSecret) => name == null ? null : new(name, isSecret);
 
     /// <summary>
-    /// Whether a role may enter a scene. If the player hasn't chosen the role, all content must be here; otherwise the game returns to the
-    /// role choice. After a lost connection this isn't checked, since the player was in the world before.
+    /// Whether a role may enter a scene. While content is missing, only a role that the player has chosen may; for any other one the game
+    /// returns to the role choice. After a lost connection this isn't checked, since the player was in the world before.
     /// </summary>
     private static bool MayEnterScene()
     {

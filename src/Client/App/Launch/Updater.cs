@@ -2,7 +2,7 @@ namespace Orrin.Client.App;
 
 /// <summary>
 /// Loads the version data, checks whether the program is new enough, and updates the configuration and the assets. Then
-/// <see cref="GameEntry"/> continues. If a step fails, the player is asked, and the next step waits.
+/// <see cref="GameEntry"/> continues. Each step waits until the one before it has succeeded.
 /// </summary>
 public sealed class Updater : Component
 {
