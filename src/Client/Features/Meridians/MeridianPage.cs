@@ -10,7 +10,7 @@ namespace Orrin.Client.Features;
 [Layout("SkillPanel/Root/passive")]
 public sealed class MeridianPage : SubPanelLogic
 {
-    private const int MinHighlightedPoints = 64;
+    private const int MinSkillPointsToHighlight = 64;
     private const int LearnedSound = 128;
 
     private static readonly string[] s_maps = ["RenContainer", "DuContainer", "DaiContainer"];
@@ -174,7 +174,7 @@ public sealed class MeridianPage : SubPanelLogic
             int points = ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.GetMeridianPoint(i);
             string trend = TextManager.GetUIString(TemplateManager.GetTemplateData<MeridianTrendData>()
                 ?.Find($"{ObjectManager.mRole!.job}_{i}")?.Des ?? "") ?? "";
-            string spent = points >= MinHighlightedPoints ? LabelTool.YellowString($"{points}") : $"{points}";
+            string spent = points >= MinSkillPointsToHighlight ? LabelTool.YellowString($"{points}") : $"{points}";
             Node.FindChild($"{s_tabs[i]}/Text")!.GetComponent<Text>()!.Content =
                 $"{Meridians.GetMaiName(i)}  <size=14>{trend} {spent}</size>";
         }

@@ -139,7 +139,7 @@ public sealed class Meridians : RoleFeature
             : paysGold ? Obstacle.Gold : Obstacle.Copper;
     }
 
-    /// <summary>Whether the preceding skill is learned and a further level exists. The price and the role's level don't matter.</summary>
+    /// <summary>Whether a further level exists, and the preceding skill is high enough for it. Other obstacles don't matter.</summary>
     public bool CanGradeUp(PassiveSkill skill) => FindObstacle(skill) is not (Obstacle.PrecedingSkill or Obstacle.LastLevel);
 
     /// <summary>The skill of a meridian to select first.</summary>
@@ -148,7 +148,7 @@ public sealed class Meridians : RoleFeature
         .ThenByDescending(skill => LevelOf(skill.id) > 0)
         .ThenByDescending(static skill => skill.index).FirstOrDefault();
 
-    /// <summary>What the skills of a meridian grant at their last levels, by attribute. Only the first attribute of each counts.</summary>
+    /// <summary>What the skills of a meridian grant at their last levels, by attribute. Only each skill's first attribute counts.</summary>
     public Dictionary<string, int> GetTotalPassiveSkillProp(int type)
     {
         var totals = new Dictionary<string, int>();

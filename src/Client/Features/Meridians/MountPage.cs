@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Sets a stone into the acupoint, or takes the one there out.</summary>
+/// <summary>Sets a stone into the acupoint, or takes it out.</summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel/AcupointDes")]
 public sealed class MountPage : StonePage
 {
