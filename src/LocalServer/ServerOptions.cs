@@ -31,7 +31,7 @@ public sealed record ServerOptions
     /// <summary>How many clients can wait in the queue. Further ones are refused.</summary>
     public int MaxQueueLength { get; init; } = 1000;
 
-    /// <summary>Whether a connection ends when client or server is silent for too long, as a game is that stops in a debugger.</summary>
+    /// <summary>Whether a connection ends when client or server is silent for too long. So is a game that stops in a debugger.</summary>
     public bool Heartbeat { get; init; } = !Debugger.IsAttached;
 
     /// <summary>Whether new roles see the cutscene of a scene that they enter for the first time.</summary>
