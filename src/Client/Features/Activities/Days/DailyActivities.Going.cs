@@ -7,25 +7,26 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Leads the player to an activity: the role walks there, or a window opens.</summary>
+/// <summary>Leads the player to activities.</summary>
 public sealed partial class DailyActivities
 {
     private const int WindowType = 1;
     private const int WalkType = 2;
-    private const int FixedHours = 2;
-    private const int GuildQuests = 16;
-    private const int TeamBounties = 9;
-    private const string TeamBountyTab = "25";
+    private const int FixedHoursSubType = 2;
+    private const int GuildQuestActivity = 16;
+    private const int TeamBountyActivity = 9;
+    private const string BountyTeamAim = "25";
     private const float ArrivalDistance = 2;
-    private const float GuideDistance = 4;
+    private const float GuideArrivalDistance = 4;
 
     /// <summary>
     /// Activities with an action of their own. Other features also declare such targets, named "Activity" and the activity's number.
     /// </summary>
     public static readonly LinkTarget Mentoring = new("Activity15", static _ => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice));
-    public static readonly LinkTarget Guild = new($"Activity{GuildQuests}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
+    public static readonly LinkTarget Guild = new(
+        $"Activity{GuildQuestActivity}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
 
-    /// <summary>Walks to an activity, or opens its window.</summary>
+    /// <summary>Leads the player to an activity, or shows why that isn't possible.</summary>
     public void OnClickActivity(Activity? activity)
     {
         if (activity == null)
@@ -33,7 +34,7 @@ public sealed partial class DailyActivities
             UIManager.ShowUnopenedTip();
             return;
         }
-        if (activity.SubType == FixedHours && !Role.Get<TimedActivities>().IsOn((ActivityKind)activity.ID))
+        if (activity.SubType == FixedHoursSubType && !Role.Get<TimedActivities>().IsOn((ActivityKind)activity.ID))
         {
             SystemPrompt.ShowMsgBox("",
                 UtilTools.FormatWith(TextManager.GetUIString("ActivityNotOpenTip"), TextManager.GetUIString(activity.OpenTime)));
@@ -68,7 +69,9 @@ public sealed partial class DailyActivities
             SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_UnLockTips"), isSystem: true);
     }
 
-    /// <summary>Follows the link of a goal of the first seven days: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
+    /// <summary>
+    /// Follows the link of a goal of the first seven days: "1:window,tab" with -1 for no tab, "2:scene|x,y,z", or "3:activity".
+    /// </summary>
     public void GoParam(string param)
     {
         UIManager.HidePanel<WelfarePanel>();
@@ -100,7 +103,7 @@ public sealed partial class DailyActivities
         }
 
         Vector3 place = new(UtilTools.FloatParse(x), UtilTools.FloatParse(y), UtilTools.FloatParse(z));
-        FindRoadTool.FindPath(scene, place, GuideDistance,
+        FindRoadTool.FindPath(scene, place, GuideArrivalDistance,
             actType == TaskType.SubType.CRITERIA_TYPE_ESCORT ? action : null, null, 0, bTransfer: true);
     }
 
@@ -144,9 +147,9 @@ public sealed partial class DailyActivities
     /// <summary>If an activity has several places, there is one for each nation, in the order of their numbers.</summary>
     private void GoTo(Activity activity)
     {
-        if (activity.ID == TeamBounties && Role.teamID == 0)
+        if (activity.ID == TeamBountyActivity && Role.teamID == 0)
         {
-            Role.GoToEvent(null, "TeamPanel", "", TeamBountyTab);
+            Role.GoToEvent(null, "TeamPanel", "", BountyTeamAim);
             return;
         }
 

@@ -13,7 +13,7 @@ public sealed class DailyActivityRecordData()
     /// <summary>Raised with the changed item.</summary>
     public Listeners<DailyActivityRecordItem> ActivityDelegate { get; } = new();
 
-    /// <summary>The unlocked activities of a tab.</summary>
+    /// <summary>The activities that a tab shows.</summary>
     public List<DailyActivityRecordItem> GetActivityListByType(int type)
         => [.. datas.Values.Where(item => item.tplDailyActivity?.ActivityType == type && IsOpen(item.tplActivity!, item.tplDailyActivity))];
 

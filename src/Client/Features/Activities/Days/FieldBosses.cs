@@ -7,8 +7,8 @@ namespace Orrin.Client.Features.Activities;
 public sealed class FieldBosses : RoleFeature
 {
     private const int FieldType = 5;
-    private const int AllBosses = 1;
-    private const int OneBoss = 3;
+    private const int AllBossesMessage = 1;
+    private const int OneBossMessage = 3;
     private const int MinReturnSeconds = 3;
 
     private readonly Dictionary<string, long> _returnTimes = [];
@@ -31,13 +31,13 @@ public sealed class FieldBosses : RoleFeature
     {
         switch (message.Int())
         {
-            case AllBosses:
+            case AllBossesMessage:
                 _returnTimes.Clear();
                 foreach (var (boss, seconds) in message.List(() => (message.Text(), message.Long(), message.Int()))
                     .Select(static entry => (entry.Item1, entry.Item2)))
                     SetReturnTime(boss, seconds);
                 break;
-            case OneBoss when (message.Text(), message.Int()) is (var boss, var seconds) && seconds is 0 or >= MinReturnSeconds:
+            case OneBossMessage when (message.Text(), message.Int()) is (var boss, var seconds) && seconds is 0 or >= MinReturnSeconds:
                 SetReturnTime(boss, seconds);
                 break;
             default:

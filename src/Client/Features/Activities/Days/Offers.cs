@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The player's score and progress in offered quests.</summary>
+/// <summary>The player's score and progress in bounty quests.</summary>
 public sealed class Offers : RoleFeature
 {
     public int offerTakeTaskPro;
@@ -13,7 +13,6 @@ public sealed class Offers : RoleFeature
 
     public override void OnEnter() => Observe(ObjPropDefine.PropOfferTakeTaskPro, OnOfferTakeTaskProChange);
 
-    /// <summary>Shows the award of a step that the player has just reached.</summary>
     private void OnOfferTakeTaskProChange()
     {
         int previous = offerTakeTaskPro;

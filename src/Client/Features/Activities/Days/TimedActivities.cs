@@ -7,8 +7,8 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The scheduled activities of today and tomorrow, and those to announce.</summary>
 public sealed class TimedActivities : RoleFeature
 {
-    private const string TimedActivityCountDown = nameof(TimedActivityCountDown);
-    private const double UpdateSeconds = 30;
+    private const string TimedActivityUpdateTimer = nameof(TimedActivityUpdateTimer);
+    private const double UpdateIntervalSeconds = 30;
 
     /// <summary>An invitation may wait this long, even outside the activity's hours.</summary>
     private const double MinInvitationSeconds = 60;
@@ -19,7 +19,7 @@ public sealed class TimedActivities : RoleFeature
     private int _dayOfWeek = -1;
     private DateTime _lastUpdate;
 
-    /// <summary>A scheduled activity.</summary>
+    /// <summary>A scheduled activity. One that takes place several times a day has a unit for each.</summary>
     public sealed class TimedActivityUnit
     {
         public ActivityKind type { get; init; }
@@ -39,7 +39,7 @@ public sealed class TimedActivities : RoleFeature
         /// <summary>Leads the player to the activity; null follows its table row.</summary>
         public Action? Onclick { get; set; }
 
-        /// <summary>The key of a title that replaces the activity's own, while its entry is open for something else.</summary>
+        /// <summary>The key of a title that replaces the activity's own.</summary>
         public string? otherTitle { get; set; }
 
         public string Title =>
@@ -50,7 +50,7 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Raised with the activity to announce, and whether it is today's. Null if there is none today or tomorrow. PvP activities have an
+    /// Raised with the activity to announce, and whether it is today's. Null if none is left today or tomorrow. PvP activities have an
     /// event of their own.
     /// </summary>
     public Listeners<(TimedActivityUnit? Unit, bool IsToday)> RefreshTimedActivities { get; } = new();
@@ -72,7 +72,7 @@ public sealed class TimedActivities : RoleFeature
     public override void OnLeave()
     {
         UtilTools.CorrectionTime.Remove(SetTimedActivites);
-        TimerManager.Destroy(TimedActivityCountDown);
+        TimerManager.Destroy(TimedActivityUpdateTimer);
     }
 
     /// <summary>Repeats the announcements for listeners that were added later.</summary>
@@ -122,7 +122,6 @@ public sealed class TimedActivities : RoleFeature
             Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type));
     }
 
-    /// <summary>Updates the states by the clock, and announces the next activities.</summary>
     private void UpdateTimedActivities()
     {
         _lastUpdate = UtilTools.GetLocalDataTime();
@@ -135,8 +134,8 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Sets the state of one of today's activities, which then ignores the calendar. After a battle that has closed before the scheduled
-    /// start, the calendar still applies.
+    /// Sets the state of one of today's activities, which then ignores the calendar. If it closes before its scheduled start, the calendar
+    /// still applies.
     /// </summary>
     public void ForceUpdateTimedActivity(
         ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null,
@@ -179,10 +178,10 @@ public sealed class TimedActivities : RoleFeature
     /// </summary>
     private void SetTimedActivites(long now)
     {
-        if ((UtilTools.GetLocalDataTime() - _lastUpdate).Duration().TotalSeconds > 2 * UpdateSeconds)
+        if ((UtilTools.GetLocalDataTime() - _lastUpdate).Duration().TotalSeconds > 2 * UpdateIntervalSeconds)
             _dayOfWeek = -1;
         UpdateTimedActivities();
-        TimerManager.AddTimerRepeat(TimedActivityCountDown, UpdateSeconds, _ => UpdateTimedActivities());
+        TimerManager.AddTimerRepeat(TimedActivityUpdateTimer, UpdateIntervalSeconds, _ => UpdateTimedActivities());
     }
 
     private void UpdateTimedActivitiesDic()
@@ -214,11 +213,11 @@ public sealed class TimedActivities : RoleFeature
         TimedActivitiesForToday.Find(unit => unit.type == type && unit.data!.activityEnd >= UtilTools.GetLocalTotleSecond())
         ?? TimedActivitiesForToday.FindLast(unit => unit.type == type);
 
-    /// <summary>Whether a battle has ended before its scheduled start. It was an unscheduled one, such as a half-hourly battle.</summary>
+    /// <summary>Whether an activity has closed before its scheduled start.</summary>
     private static bool IsYetToStart(TimedActivityUnit unit, TAState state) =>
         state == TAState.Close && UtilTools.GetLocalTotleSecond() < unit.data?.activityStart;
 
-    /// <summary>Leaves out activities that have no table row.</summary>
+    /// <summary>Leaves out activities without a row in the table "Activity".</summary>
     private static List<TimedActivityUnit> UnitsOf(int day) =>
     [
         .. (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])

@@ -6,7 +6,7 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>
-/// The buttons for scheduled activities: the current PvE activity, the current or next PvP battle, and the new-year event.
+/// The buttons for scheduled activities: the current PvE activity, the current or next PvP activity, and the new-year event.
 /// </summary>
 public sealed class TimedActivityButtons : MainBlock
 {
@@ -25,14 +25,14 @@ public sealed class TimedActivityButtons : MainBlock
         activities.AnnounceAgain();
     }
 
-    /// <summary>Hides the bubble while a health bar takes its position, or may take it at any time.</summary>
+    /// <summary>Hides the bubble while a health bar or the exit button may need its place.</summary>
     protected override void OnFrame()
     {
         var bubble = Need("PVPTimedActivity/Bubble");
         float scale = UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true
             ? 0
             : 1;
-        // Each change redraws the whole window.
+        // Setting the scale redraws the whole window, even if the value stays the same.
         if (bubble.LocalScale.X != scale)
             bubble.LocalScale = new(scale);
     }
