@@ -182,7 +182,7 @@ public sealed class InterruptionTests : GameFixture
         Assert.Equal("Lan", Role.Name);
     }
 
-    /// <summary>Otherwise it would cover the loading window, and then stand in front of nothing, together with the main window.</summary>
+    /// <summary>Otherwise it covers the loading window, and afterwards lacks its background and leaves the main window visible.</summary>
     [Fact]
     public void AWindowRequestedWhileLoadingWaitsForTheScene()
     {

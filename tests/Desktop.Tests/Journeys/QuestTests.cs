@@ -39,7 +39,7 @@ public sealed class QuestTests : GameFixture
         {
             DoQuest();
 
-            // The next quest appears a moment after the last one has disappeared.
+            // The next quest may appear a moment after the last one has disappeared.
             _player.Wait(0.5);
         }
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
@@ -162,7 +162,7 @@ public sealed class QuestTests : GameFixture
             _player.Click<PlayerMainPanel>("MainTask");
     }
 
-    /// <summary>Clicks the tracker's first entry until the next quest is there.</summary>
+    /// <summary>Clicks the main quest in the tracker until that quest is over.</summary>
     private void DoQuest()
     {
         int quest = Main.taskNo;
@@ -222,7 +222,7 @@ public sealed class QuestTests : GameFixture
         return true;
     }
 
-    /// <summary>Accepts the quest, or completes it.</summary>
+    /// <summary>Accepts the quest, or hands it in.</summary>
     private static void AnswerOffer(TaskStagePanel offer)
     {
         foreach (string answer in (string[])["AcceptBtn", "CompleteBtn"])
