@@ -15,7 +15,7 @@ public sealed class BorderBattle : BattleFeature
     /// <summary>The link in the list of activities.</summary>
     public static readonly LinkTarget Links = new("Activity28", static _ => OnLogicEnterBorder());
 
-    private const int TowerBuildings = 3;
+    private const int BorderBattleType = 3;
 
     public override (string Group, string Points) Titles => ("CampBattle_BorderNation", "CampBattle_PointName");
 
@@ -70,7 +70,7 @@ public sealed class BorderBattle : BattleFeature
     private static void Send(ENetClientFrontierMsg message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, message);
 
     private static BattleBuilding? TowerOf(int type, int nation) =>
-        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, TowerBuildings);
+        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, BorderBattleType);
 
     private void OnMsgBorderBattleStart(MessageValues message)
     {

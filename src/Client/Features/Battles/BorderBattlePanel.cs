@@ -19,7 +19,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
     private const int Ram = 1;
     private const int Keg = 0;
 
-    private static readonly string[] s_towers = ["gate", "west", "east"];
+    private static readonly string[] s_towerBars = ["gate", "west", "east"];
 
     /// <summary>Whether the role is at a place with kegs (0) or rams (1).</summary>
     private readonly bool[] _isNear = new bool[2];
@@ -144,9 +144,9 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
 
     private void ChangeFlagInfo(CampBattleMapInfo tower)
     {
-        if (tower.type >= s_towers.Length || tower.Nation is not (1 or 2))
+        if (tower.type >= s_towerBars.Length || tower.Nation is not (1 or 2))
             return;
-        var bar = Need<Slider>($"BorderTowers/Nation{tower.Nation}/{s_towers[tower.type]}");
+        var bar = Need<Slider>($"BorderTowers/Nation{tower.Nation}/{s_towerBars[tower.type]}");
         bar.Value = tower.Hp / 100f;
         ShowNextTower(1);
         ShowNextTower(2);

@@ -8,8 +8,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The second page at the border: buttons that lead to towers, altars and the other nation's boss, the honour list with its awards, and the
-/// help. The buttons of missing places are hidden.
+/// The second page at the border: the nation's quests, buttons that lead to towers, altars and the other nation's boss, the honour list
+/// with its awards, and the help. The buttons of missing places are hidden.
 /// </summary>
 public sealed class BorderPlaces : MainBlock
 {

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The player's nation.</summary>
+/// <summary>The names of nations, the role's relations to others, and some records and requests about nations and fights.</summary>
 public sealed class Camps : RoleFeature
 {
     public readonly ScenePKModeRecordData scenePkModeRecordData = new();
@@ -19,7 +19,7 @@ public sealed class Camps : RoleFeature
         Mirror(spyActiveRewardRecordData);
     }
 
-    /// <summary>Changes to the other nation.</summary>
+    /// <summary>Requests a change to the other nation.</summary>
     public static void OnLogicChangeCampRequest() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP,
             MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
