@@ -67,7 +67,7 @@ public static partial class GameSceneManager
     public static int lastResult { get; set; }
 
     /// <summary>
-    /// Called with true when a new scene's file has been read, and with false when the same scene goes on after an entry.
+    /// Raised with true when a new scene's file has been read, and with false when the same scene goes on after an entry.
     /// </summary>
     public static Listeners<bool> mSceneChanged { get; } = new();
 
@@ -146,7 +146,7 @@ public static partial class GameSceneManager
         World.Current.Clock.Scale = 1;
     }
 
-    /// <summary>Leaves the old scene. False when it continues instead, as after a lost connection.</summary>
+    /// <summary>Returns whether a new scene has to be loaded. After a lost connection, the old one may continue instead.</summary>
     private static bool ChangeScene()
     {
         if (mScene is null || !mScene.FindProp("ID"))

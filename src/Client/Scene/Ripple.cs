@@ -4,12 +4,12 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>A ring that grows on the water around a wading unit. Finished rings are used again.</summary>
+/// <summary>A ring that grows on the water around a unit. Finished rings are used again.</summary>
 public sealed class Ripple : Component
 {
     private const float LifetimeSeconds = 1.2f;
     private const float GrowthPerSecond = 2.4f;
-    private const float Width = 1.5f;
+    private const float MeshWidth = 1.5f;
     private const string PicturePath = "Textures/Shader/ripple";
 
     private static readonly List<Ripple> s_finished = [];
@@ -68,7 +68,7 @@ public sealed class Ripple : Component
 
     private static Mesh BuildShareWaterMesh()
     {
-        const float half = Width / 2;
+        const float half = MeshWidth / 2;
         return new("ripple")
         {
             Positions = [new(-half, 0, -half), new(-half, 0, half), new(half, 0, half), new(half, 0, -half)],

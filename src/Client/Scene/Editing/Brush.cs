@@ -26,7 +26,7 @@ public enum LODTerrainTool
 /// <summary>Paints heights, textures and grass with a square of strengths around a world position.</summary>
 public sealed class Brush(TerrainConfig config)
 {
-    private const float DiagonalWeight = 0.75f;
+    private const float DiagonalNeighbourWeight = 0.75f;
 
     private float[] _strength = [1];
     private Texture? _picture;
@@ -186,8 +186,8 @@ public sealed class Brush(TerrainConfig config)
         float sum = 0;
         for (int i = -1; i <= 1; i++)
             for (int j = -1; j <= 1; j++)
-                sum += data.GetHeight(x + i, z + j) * (i != 0 && j != 0 ? DiagonalWeight : 1);
-        return sum / (5 + 4 * DiagonalWeight);
+                sum += data.GetHeight(x + i, z + j) * (i != 0 && j != 0 ? DiagonalNeighbourWeight : 1);
+        return sum / (5 + 4 * DiagonalNeighbourWeight);
     }
 
     private float SlopeHeight(int x, int z)
