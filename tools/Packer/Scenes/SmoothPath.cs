@@ -4,7 +4,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>A smooth path through given points on the map.</summary>
+/// <summary>A smooth path over the ground, through given points.</summary>
 internal sealed class SmoothPath
 {
     private const int StepsPerSegment = 10;
@@ -34,7 +34,7 @@ internal sealed class SmoothPath
         Vector2.Clamp(position, _min, _max) is var near && Vector2.DistanceSquared(near, position) <= distance * distance;
 
     /// <summary>
-    /// The distance of a position to the path, and the index in <see cref="Points"/> of the nearest point, with a fraction.
+    /// The distance of a position to the path, and where on the path it is nearest: 2.5 is halfway between <see cref="Points"/> 2 and 3.
     /// </summary>
     public (float Distance, float Index) Nearest(Vector2 position)
     {

@@ -8,18 +8,19 @@ namespace Orrin.Packer.Scenes;
 internal static class WalkMap
 {
     private const int Size = (int)Land.Size;
-    private const float OpenSpace = 400;
+    private const float HeightUnderOpenSky = 400;
 
     private const float MaxWadingDepth = 1;
 
     /// <summary>The depth of a swimmer's feet.</summary>
     private const float SwimmingDepth = 1.1f;
+
+    /// <summary>As measured by <see cref="Land.Steepness"/>.</summary>
     private const float MaxWalkSteepness = 0.36f;
 
     /// <summary>The width of the blocked strip along the scene's edge.</summary>
     private const float EdgeWidth = 10;
 
-    /// <summary>The height from the underside of a bridge to its floor.</summary>
     private const float BridgeThickness = 0.6f;
 
     public static TerrainWalkableData Build(Land land, IReadOnlyList<Thing> things)
@@ -40,9 +41,9 @@ internal static class WalkMap
             float ground = Math.Max(land.Height(x - Size / 2, z - Size / 2), decks[cell] != 0 ? decks[cell] : land.Water - SwimmingDepth),
                 bridge = bridges[cell];
             if (floor > 0)
-                return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, OpenSpace);
+                return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, HeightUnderOpenSky);
             return TerrainWalkableData.CombineData(
-                markers[cell], ground, bridge == 0 ? OpenSpace : Math.Max(0, bridge - BridgeThickness - ground));
+                markers[cell], ground, bridge == 0 ? HeightUnderOpenSky : Math.Max(0, bridge - BridgeThickness - ground));
         });
     }
 

@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Bare earth around houses and other large things, where the grass is trodden down.</summary>
+/// <summary>Bare earth around houses, walls and the like, where the grass is trodden down.</summary>
 internal sealed class WornGround
 {
     private const int Size = (int)Land.Size;

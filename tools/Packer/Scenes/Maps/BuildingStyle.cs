@@ -9,7 +9,7 @@ namespace Orrin.Packer.Scenes.Maps;
 /// <param name="Roof">The height of the roof; 0 for a flat top.</param>
 internal sealed record BuildingStyle(SKColor Wall, SKColor Tiles, float Storey, float Roof, int Storeys = 1)
 {
-    private const float StoreyHeight = 4.6f;
+    private const float ModelStoreyHeight = 4.6f;
     private const int MaxStoreys = 5;
 
     private static readonly SKColor s_plaster = new(0xF3, 0xE8, 0xCE);
@@ -17,7 +17,7 @@ internal sealed record BuildingStyle(SKColor Wall, SKColor Tiles, float Storey, 
     private static readonly SKColor s_wood = new(0xB0, 0x88, 0x5C);
     private static readonly SKColor s_stone = new(0xCF, 0xC6, 0xB2);
 
-    /// <summary>By the start of the thing's name; the first match applies. Things with null aren't drawn.</summary>
+    /// <summary>By the start of the thing's name; the first match applies. No building is drawn for null.</summary>
     private static readonly (string Name, BuildingStyle? Style)[] s_kinds =
     [
         ("TownWall", new(s_stone, new(0xDD, 0xD4, 0xBE), 2.4f, 0)),
@@ -51,7 +51,7 @@ internal sealed record BuildingStyle(SKColor Wall, SKColor Tiles, float Storey, 
             return known.Style;
         if (thing.Prop.Size != StaticUnitType.Large || thing.Prop.Blocks.All(static block => block.Width * block.Depth < 4))
             return null;
-        int storeys = Math.Clamp((int)MathF.Round(2 * thing.Prop.Mesh.Bounds.Extents.Y / StoreyHeight) - 1, 1, MaxStoreys);
+        int storeys = Math.Clamp((int)MathF.Round(2 * thing.Prop.Mesh.Bounds.Extents.Y / ModelStoreyHeight) - 1, 1, MaxStoreys);
         return new(s_plaster, new(0x85, 0x95, 0x97), storeys > 2 ? 1.6f : 2.8f, storeys > 2 ? 1.4f : 2, storeys);
     }
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Orrin.Packer.Scenes.Maps;
 
 /// <summary>The look of a kind of tree on a map.</summary>
-/// <param name="Height">The height of the whole tree in metres, as drawn on the map.</param>
+/// <param name="Height">The usual height on the map, in metres.</param>
 internal sealed record Foliage(Foliage.Form Shape, uint Light, uint Dark, float Height)
 {
     public enum Form

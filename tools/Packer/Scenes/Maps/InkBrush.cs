@@ -12,7 +12,7 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
     private static readonly SKColor s_azure = new(0x5B, 0x88, 0x9C);
     private static readonly SKColor s_malachite = new(0x86, 0xAC, 0x8C);
 
-    /// <summary>Paints a mountain: blue at the top, green below, and mist at the foot.</summary>
+    /// <summary>Paints a mountain: blue at the top, green below, and fading out at the foot.</summary>
     public void Mountain(SKPoint foot, Peak peak)
     {
         var random = new Random(peak.Seed);
@@ -173,7 +173,7 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         return ridge;
     }
 
-    /// <summary>Paints a roof: eaves that turn up at the corners, lines of tiles, and a dark ridge along the longer sides.</summary>
+    /// <summary>Paints a roof: eaves that turn up at the corners, lines of tiles, and a dark ridge parallel to the longer sides.</summary>
     private void Roof(SKPoint[] eaves, float rise, SKColor tiles, SKPaint line)
     {
         bool isLong = SKPoint.Distance(eaves[0], eaves[1]) >= SKPoint.Distance(eaves[1], eaves[2]);

@@ -12,9 +12,9 @@ namespace Orrin.Packer.Scenes.Maps;
 /// </summary>
 internal sealed class InkGround(Land land)
 {
-    /// <summary>The colours fade to bare silk over this distance from the edge.</summary>
+    /// <summary>Within about this distance of the edge, the colours fade to bare silk.</summary>
     private const float FadeWidth = 26;
-    private const int Size = (int)Land.Size + 1;
+    private const int SamplesPerSide = (int)Land.Size + 1;
 
     private static readonly Color s_silk = Grain.Rgb(0xE7DABB);
     private static readonly Color s_meadow = Grain.Rgb(0xC9C795);
@@ -25,15 +25,15 @@ internal sealed class InkGround(Land land)
     private static readonly Color s_deep = Grain.Rgb(0x8DB4B8);
     private static readonly Color s_ink = Grain.Rgb(0x3A4644);
 
-    /// <summary>How much roads and open places cover each square metre.</summary>
-    private readonly float[] _openness = new float[Size * Size];
+    /// <summary>How much roads and open places cover the ground, sampled every metre.</summary>
+    private readonly float[] _openness = new float[SamplesPerSide * SamplesPerSide];
 
     public SKColor[] Paint(int side)
     {
-        Parallel.For(0, Size, z =>
+        Parallel.For(0, SamplesPerSide, z =>
         {
-            for (int x = 0; x < Size; x++)
-                _openness[z * Size + x] = land.Openness(new(x - Size / 2, z - Size / 2));
+            for (int x = 0; x < SamplesPerSide; x++)
+                _openness[z * SamplesPerSide + x] = land.Openness(new(x - SamplesPerSide / 2, z - SamplesPerSide / 2));
         });
         var pixels = new SKColor[side * side];
         Parallel.For(0, side, row =>
@@ -49,10 +49,11 @@ internal sealed class InkGround(Land land)
 
     private float OpennessAt(Vector2 position)
     {
-        float x = Math.Clamp(position.X + Size / 2, 0, Size - 1.01f), z = Math.Clamp(position.Y + Size / 2, 0, Size - 1.01f);
-        int index = (int)z * Size + (int)x;
+        float x = Math.Clamp(position.X + SamplesPerSide / 2, 0, SamplesPerSide - 1.01f),
+            z = Math.Clamp(position.Y + SamplesPerSide / 2, 0, SamplesPerSide - 1.01f);
+        int index = (int)z * SamplesPerSide + (int)x;
         return float.Lerp(float.Lerp(_openness[index], _openness[index + 1], x % 1),
-            float.Lerp(_openness[index + Size], _openness[index + Size + 1], x % 1), z % 1);
+            float.Lerp(_openness[index + SamplesPerSide], _openness[index + SamplesPerSide + 1], x % 1), z % 1);
     }
 
     private Color At(Vector2 position)
@@ -76,14 +77,14 @@ internal sealed class InkGround(Land land)
         var color = Color.Lerp(s_silk, s_meadow, 0.45f + 0.5f * wash);
         color = Color.Lerp(color, s_slope, Curves.Smooth(5, 24, above) * (0.55f + 0.4f * wash));
         color = Color.Lerp(color, s_height, Curves.Smooth(24, 60, above) * 0.7f);
-        // Light comes from the north-west; the other slopes are shaded with thin ink.
+        // Light comes from the north-west; slopes that face away are shaded with thin ink.
         float shade = Math.Clamp((-east + north) * 0.07f, -0.25f, 0.5f);
         color = shade > 0 ? Color.Lerp(color, s_ink, shade * 0.7f) : Color.Lerp(color, s_silk, -shade);
 
         float openness = OpennessAt(position);
         color = Color.Lerp(color, s_road, openness * 0.92f);
         color = Color.Lerp(color, s_ink, 0.34f * Curves.Bump(0.42f, 0.4f, openness) * (0.6f + 0.4f * wash));
-        // The shoreline has the same width on flat and on steep banks.
+        // Without the slope, the shoreline would be far wider on flat banks than on steep ones.
         float shoreDistance = 4 * above / (0.2f + MathF.Abs(east) + MathF.Abs(north));
         return Color.Lerp(color, s_ink, 0.7f * (1 - Curves.Smooth(0.4f, 1.1f, shoreDistance)));
     }
@@ -91,7 +92,7 @@ internal sealed class InkGround(Land land)
     private static Color Water(Vector2 position, float depth)
     {
         var color = Color.Lerp(s_shallow, s_deep, Curves.Smooth(0.3f, 3, depth));
-        // Thin lines follow the shore; further out there are only traces of waves.
+        // Thin lines follow the shore; in deep water there are only traces of waves.
         float lines = Curves.Bump(0.5f, 0.16f, (depth * 1.5f + 0.25f * Cloud(position, 9, 5)) % 1) * (1 - Curves.Smooth(0.8f, 2.2f, depth));
         float waves =
             Curves.Smooth(0.62f, 0.8f, MathF.Sin(position.Y * 1.9f + 2.6f * Cloud(position, 14, 6))

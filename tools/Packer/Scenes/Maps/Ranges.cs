@@ -9,7 +9,7 @@ namespace Orrin.Packer.Scenes.Maps;
 /// <param name="Seed">Selects its random shape.</param>
 internal readonly record struct Peak(Vector2 Foot, float Width, float Height, int Seed);
 
-/// <summary>Finds positions for the mountains of a map: on high ground, where they hide no roads, open places or water.</summary>
+/// <summary>Finds positions for the mountains of a map where the ground rises and they hide no roads, open places or water.</summary>
 internal sealed class Ranges(Land land)
 {
     private const float Spacing = 17;

@@ -13,9 +13,9 @@ namespace Orrin.Packer.Scenes.Maps;
 /// </summary>
 internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
 {
-    private const int Side = 1200;
-    private const float Scale = Side / Land.Size;
-    private const int Quality = 90;
+    private const int PixelsPerSide = 1200;
+    private const float PixelsPerMetre = PixelsPerSide / Land.Size;
+    private const int JpegQuality = 90;
 
     /// <summary>Adds the picture to the game's maps.</summary>
     /// <param name="region">The name of the map.</param>
@@ -32,15 +32,15 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
 
     public byte[] Draw()
     {
-        using var picture = new SKBitmap(Side, Side) { Pixels = new InkGround(land).Paint(Side) };
+        using var picture = new SKBitmap(PixelsPerSide, PixelsPerSide) { Pixels = new InkGround(land).Paint(PixelsPerSide) };
         using var canvas = new SKCanvas(picture);
-        var brush = new InkBrush(canvas, Scale);
+        var brush = new InkBrush(canvas, PixelsPerMetre);
         // Things further south are in front, so they are drawn last.
         foreach (var (_, draw) in Mountains(brush).Concat(Things(brush)).OrderByDescending(static item => item.Z))
             draw();
-        brush.FadeEdge(Side);
-        brush.Seal(new(Side - 62, Side - 66));
-        return picture.Encode(SKEncodedImageFormat.Jpeg, Quality).ToArray();
+        brush.FadeEdge(PixelsPerSide);
+        brush.Seal(new(PixelsPerSide - 62, PixelsPerSide - 66));
+        return picture.Encode(SKEncodedImageFormat.Jpeg, JpegQuality).ToArray();
     }
 
     private IEnumerable<(float Z, Action Draw)> Mountains(InkBrush brush) =>
@@ -67,7 +67,7 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
                 brush.Building(Outline(thing, block), style, thing.Scale);
     }
 
-    /// <summary>The corners of an area in pixels, one after the other.</summary>
+    /// <summary>The corners of an area in pixels, in the order around it.</summary>
     private static SKPoint[] Outline(Thing thing, Footprint area) =>
         Array.ConvertAll<Vector2, SKPoint>([new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)], corner =>
         {
@@ -75,5 +75,6 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
             return ToPixels(new(position.X, position.Z));
         });
 
-    private static SKPoint ToPixels(Vector2 position) => new((position.X + Land.Size / 2) * Scale, (Land.Size / 2 - position.Y) * Scale);
+    private static SKPoint ToPixels(Vector2 position) =>
+        new((position.X + Land.Size / 2) * PixelsPerMetre, (Land.Size / 2 - position.Y) * PixelsPerMetre);
 }
