@@ -10,8 +10,8 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>The buttons in the main window for gifts and offers.</summary>
 public sealed class GiftButtons : MainBlock
 {
-    private const string LimitGiftTimeKey = nameof(LimitGiftTimeKey);
-    private const string DeathGiftTimeKey = nameof(DeathGiftTimeKey);
+    private const string LimitGiftTimer = nameof(LimitGiftTimer);
+    private const string DeathGiftTimer = nameof(DeathGiftTimer);
 
     /// <summary>The scene in which the button for the sale is hidden.</summary>
     private const int SceneWithoutSale = 403;
@@ -35,12 +35,13 @@ public sealed class GiftButtons : MainBlock
 
     protected override void OnDestroyed()
     {
-        TimerManager.Destroy(LimitGiftTimeKey);
-        TimerManager.Destroy(DeathGiftTimeKey);
+        TimerManager.Destroy(LimitGiftTimer);
+        TimerManager.Destroy(DeathGiftTimer);
     }
 
     /// <summary>
-    /// Shows the button for the first payment or the one for all payments together. While the shop for gold is closed, both are hidden.
+    /// Shows the button for the first payment or the one for all payments together. Both are hidden while players can't pay with real
+    /// money.
     /// </summary>
     public void SetFirstPayBtn(bool show)
     {
@@ -51,13 +52,13 @@ public sealed class GiftButtons : MainBlock
     }
 
     /// <summary>Shows the remaining seconds of the offer after several deaths. 0 hides the button.</summary>
-    public void SetDeathGiftBtnState(int time) => ShowOffer("DeathGift", DeathGiftTimeKey, time, static _ => { });
+    public void SetDeathGiftBtnState(int time) => ShowOffer("DeathGift", DeathGiftTimer, time, static _ => { });
 
     /// <summary>Shows the remaining seconds of the sale. 0 hides the button.</summary>
-    public void SetLimitGiftBtnState(int time) => ShowOffer("LimitGift", LimitGiftTimeKey, time,
+    public void SetLimitGiftBtnState(int time) => ShowOffer("LimitGift", LimitGiftTimer, time,
         remaining => limitGiftSurplusTime = remaining);
 
-    /// <summary>Shows the button for the rebate of gold.</summary>
+    /// <summary>Shows or hides the button for the rebate of gold.</summary>
     public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show;
 
     private void OnTimeCorrected(long now)

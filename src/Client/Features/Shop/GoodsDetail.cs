@@ -6,7 +6,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The details of the selected good: its description, the number to buy, and the price.</summary>
+/// <summary>The details of the selected good: its description, the number to buy or sell, and the price.</summary>
 [Layout("PayShoppingPanel/Detail")]
 public sealed class GoodsDetail : SubPanelLogic
 {
@@ -92,8 +92,8 @@ public sealed class GoodsDetail : SubPanelLogic
     public void Choose(int count) => _number.Choose(count);
 
     /// <summary>
-    /// Shows the role with a dress or a weapon; null shows the description again. A fashion item that is selected while another model loads
-    /// is loaded next.
+    /// Shows the role with a dress or a weapon; null shows the description again. While a model loads, only the latest selection waits for
+    /// its turn.
     /// </summary>
     public void TryOn(FashionMainTpl? fashion)
     {

@@ -27,7 +27,7 @@ public sealed class Mall : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, OnMsgBuySuccess);
     }
 
-    /// <summary>Requests the goods, if they have changed since the last request.</summary>
+    /// <summary>Requests the goods. If the role already knows their version, the server doesn't send them again.</summary>
     public void OnQueryShops() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM,
         Role.Get<Payments>().payShopVersion);
 
@@ -39,11 +39,11 @@ public sealed class Mall : RoleFeature
     public PayGoodInfo? Find(string strId) =>
         payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
 
-    /// <summary>Whether the role can use a good. Clothes and weapon skins can be limited to some careers or to one sex.</summary>
+    /// <summary>Whether a good has a known item. If it unlocks fashion items, one must fit the role's career and sex.</summary>
     public bool IsGoodsMatch(PayGoodInfo info) =>
         UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
 
-    /// <summary>The fashion item that a good unlocks for the role; null if there is none.</summary>
+    /// <summary>The first fashion item that a good unlocks for the role; null if there is none.</summary>
     public FashionMainTpl? FashionOf(string strId) => FashionsOf(strId).Find(IsFitting);
 
     /// <summary>Whether the role already owns all fitting fashion items that a good unlocks, and without a time limit.</summary>
@@ -64,7 +64,7 @@ public sealed class Mall : RoleFeature
     {
         long version = message.Long();
 
-        // A new version without goods answers a request from before a scene change, when the role still knew them.
+        // An answer without goods can come after the role has forgotten them, as after a scene change.
         if (version != Role.Get<Payments>().payShopVersion && message.HasMore)
             ReadGoods(version, message);
         payShoppingCallBack.Raise(this);

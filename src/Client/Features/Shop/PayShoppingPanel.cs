@@ -56,7 +56,7 @@ public sealed class PayShoppingPanel : FramePanel
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MallRedPointTipper)
             ?.GetChild<VipItemRedPointTipper>(0)?.ShowRed == true);
 
-    /// <summary>If the player has opened the shop from the revive window, that is shown again.</summary>
+    /// <summary>If the revive window is open, it is visible again.</summary>
     protected override void OnHide()
     {
         GameOrrin.BShield = false;

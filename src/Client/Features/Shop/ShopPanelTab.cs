@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The pages of the shop.</summary>
+/// <summary>The pages of <see cref="PayShoppingPanel"/>.</summary>
 public enum ShopPanelTab
 {
     Shop = 0,

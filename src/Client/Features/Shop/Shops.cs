@@ -24,10 +24,10 @@ public sealed class Shops : RoleFeature
     /// </summary>
     private long _expiredRefreshTime = -1;
 
-    /// <summary>When the prices change next, in seconds.</summary>
+    /// <summary>When the prices change next, in seconds since 1970.</summary>
     public long nextRefreshTime;
 
-    /// <summary>A good of the trading shop, with the share that is added to its normal price.</summary>
+    /// <summary>A good of the trading shop, with the change of its price: 0.05 is 5 percent more.</summary>
     public sealed record CommerceInfo(string id, float rate);
 
     /// <summary>The current price of a good in the trading shop, and how many the player can still buy.</summary>
