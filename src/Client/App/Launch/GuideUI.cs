@@ -8,7 +8,7 @@ namespace Orrin.Client.App;
 /// </summary>
 public sealed class GuideUI : Component
 {
-    private const float AutoStep = 0.01f;
+    private const float AutoProgressPerFrame = 0.01f;
     private const float MaxAutoProgress = 0.95f;
 
     private Node _guidePanel = null!;
@@ -129,7 +129,7 @@ public sealed class GuideUI : Component
     protected override void OnFrame()
     {
         if (BStartUpdateSlider)
-            _progressRate.Value = Math.Max(_progressRate.Value, Math.Min(_progressRate.Value + AutoStep, MaxAutoProgress));
+            _progressRate.Value = Math.Max(_progressRate.Value, Math.Min(_progressRate.Value + AutoProgressPerFrame, MaxAutoProgress));
     }
 
     /// <summary>The player must tick the first two points of the agreement. The third one is voluntary.</summary>

@@ -23,7 +23,7 @@ public sealed partial class Escorts
     private const string ChestItemId = "Item_yaqiu_baoxiang";
     private const int Plea = (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
-    private const int AnswerSeconds = 10;
+    private const int CallAnswerSeconds = 10;
 
     /// <summary>
     /// The camera beside the cart: its offset and its angles. It sees the prisoner's face between two bars of the cage, and the driver.
@@ -112,7 +112,7 @@ public sealed partial class Escorts
                 break;
             case S2C_ESCORT_SUB_MSG_CALL_RESPONSE when EscortNpc is null:
                 SystemPrompt.ShowMsgBox("", TextManager.GetString("Escort_response"), PromptType.Style.CANCEL_OK, _ => EscortClimb(true),
-                    sureText: "NoticePanel_NoticeBtn", limitTimeToSure: AnswerSeconds, limitTimeCallBack: () => EscortClimb(true));
+                    sureText: "NoticePanel_NoticeBtn", limitTimeToSure: CallAnswerSeconds, limitTimeCallBack: () => EscortClimb(true));
                 break;
             case S2C_ESCORT_SUB_MSG_PROS_TIPS:
                 AnnounceAttack(message);

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Team;
 /// <summary>The targets of teams: activities, some of them with several zones.</summary>
 public sealed class TeamAims : RoleFeature
 {
-    private const int DefaultLimitLevel = 80;
+    private const int LevelWithoutTarget = 80;
 
     private static TplTeamType[] All => TemplateManager.GetTemplateData<TeamTypeData>()?.data ?? [];
 
@@ -40,7 +40,7 @@ public sealed class TeamAims : RoleFeature
             && !DailyActivities.LacksGuild(TemplateManager.GetTemplateData<ActivityData>()?.Find(target.ActivityID)))];
 
     public bool TeamLimitLevel(int type) =>
-        Role.mLevel >= GetOpenTeamZoneByType(type).Select(static target => target.LimitLevel).DefaultIfEmpty(DefaultLimitLevel).Min();
+        Role.mLevel >= GetOpenTeamZoneByType(type).Select(static target => target.LimitLevel).DefaultIfEmpty(LevelWithoutTarget).Min();
 
     /// <summary>The zone that suits the role best; null without any.</summary>
     /// <param name="list">Sorted by level.</param>

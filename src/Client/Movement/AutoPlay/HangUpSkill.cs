@@ -11,7 +11,7 @@ namespace Orrin.Client.Movement.AutoPlay;
 public sealed class HangUpSkill
 {
     private const int BasicAttack = 1;
-    private const int Special = 2;
+    private const int SpecialSkill = 2;
 
     private HangUpSkillInfo[] _comboSkills = [];
     private HangUpSkillInfo[] _currentHangUpSkillList = [];
@@ -24,7 +24,7 @@ public sealed class HangUpSkill
     public float this[string id] => Find(id) switch
     {
         null => -1,
-        { skillT: Special } => Role?.RemainingSkillSeconds ?? 0,
+        { skillT: SpecialSkill } => Role?.RemainingSkillSeconds ?? 0,
         var attack => attack.combo_delay - (Role?.job == (int)RoleJob.slayer ? 0.1f : 0.2f),
     };
 
@@ -61,7 +61,7 @@ public sealed class HangUpSkill
             if (SkillControl.GetSkillInfo(entry.id) is { } skill)
                 (entry.combo_delay, entry.sprintDis, entry.iUseDist) = (skill.BetterHitTime, skill.SprintDis, skill.AtkDistance);
         _comboSkills = [.. setting.hangUpList.Where(entry => entry.skillT == BasicAttack)];
-        _currentHangUpSkillList = [.. setting.hangUpList.Where(entry => entry.skillT == Special)];
+        _currentHangUpSkillList = [.. setting.hangUpList.Where(entry => entry.skillT == SpecialSkill)];
     }
 
     private string GetNor_Skill(float distance)
