@@ -7,12 +7,12 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The result of a dungeon: stars and awards, or after a defeat, buttons to windows in which the role gets stronger.</summary>
+/// <summary>The result of a dungeon. After a defeat, it has buttons to windows in which the role gets stronger.</summary>
 public sealed class SecretCloneOverPanel : PanelLogic
 {
-    private const double StarDelay = 1.2;
+    private const double StarDelaySeconds = 1.2;
     private const double StarSeconds = 0.3;
-    private const double NumberDelay = 2.5;
+    private const double NumberDelaySeconds = 2.5;
 
     private double _openTime;
     private long _money;
@@ -65,7 +65,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
     /// <summary>Money and experience count up.</summary>
     protected override void OnFrame()
     {
-        double progress = Math.Pow(Math.Clamp(World.Clock.RealTime - _openTime - NumberDelay, 0, 1), 3);
+        double progress = Math.Pow(Math.Clamp(World.Clock.RealTime - _openTime - NumberDelaySeconds, 0, 1), 3);
         BindTextFormat(Need<Text>("LabMoney"), "SecretOverPanel_Value", $"{(long)(_money * progress):N0}");
         BindTextFormat(Need<Text>("LabExp"), "SecretOverPanel_Value", $"{(long)(_exp * progress):N0}");
     }
@@ -101,7 +101,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
         if (!isWon)
             return;
         star.LocalScale = System.Numerics.Vector3.Zero;
-        star.TweenScale(1, StarSeconds).WithDelay(StarDelay + (index * StarSeconds)).WithEase(Ease.BackOut);
+        star.TweenScale(1, StarSeconds).WithDelay(StarDelaySeconds + (index * StarSeconds)).WithEase(Ease.BackOut);
     }
 
     /// <summary>

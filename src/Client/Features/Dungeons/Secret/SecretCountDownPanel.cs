@@ -3,12 +3,12 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The time until the result of a won dungeon is shown, usually with a button to see it now.</summary>
 public sealed class SecretCountDownPanel : PanelLogic
 {
-    private const int NoEarlyEnd = 3;
+    private const int KindWithoutEarlyEnd = 3;
 
     [OpenWith]
     public void StartCountDown(int kind, int seconds)
     {
-        Need("BtnEndNow").Active = kind != NoEarlyEnd;
+        Need("BtnEndNow").Active = kind != KindWithoutEarlyEnd;
         CountDown.Start(Need<Text>("Seconds"), seconds, static remaining => $"{remaining}", HideSelf);
     }
 

@@ -15,11 +15,11 @@ namespace Orrin.Client.Features.Dungeons;
 /// </summary>
 public sealed class SecretPassControl : Component
 {
-    private const string AutoCombatKey = "HangUpManager_PassControl";
-    private const string DeathCutsceneKey = "TimeScaleDelay";
+    private const string AutoCombatTimer = "HangUpManager_PassControl";
+    private const string DeathCutsceneTimer = "TimeScaleDelay";
     private const double SlowSeconds = 1.2;
     private const double SlowScale = 0.2;
-    private const double ConvoyUpdateInterval = 1;
+    private const double ConvoyUpdateIntervalSeconds = 1;
     private const int FramesBetweenTests = 3;
 
     private static SecretPassControl? s_current;
@@ -98,7 +98,7 @@ public sealed class SecretPassControl : Component
         if (_needsGuard)
             role.Get<Convoys>().OnLocationReceiveSecret.Add(this, OnGuradSecetLocation);
         role.Changes(ObjPropDefine.PropAction).Add(this, _ => SetRoleState());
-        role.Get<SecretScenes>().Ended.Add(this, static _ => TimerManager.Destroy(AutoCombatKey));
+        role.Get<SecretScenes>().Ended.Add(this, static _ => TimerManager.Destroy(AutoCombatTimer));
         SetRoleState();
         ObjectManager.ObjAddOrRemoveChange.Add(this, AddGo);
         foreach (CGameObject unit in ObjectManager.mObjects.Values.ToArray())
@@ -115,8 +115,8 @@ public sealed class SecretPassControl : Component
     {
         foreach (SecretDoor door in _doors)
             door.End();
-        TimerManager.Destroy(AutoCombatKey);
-        TimerManager.Destroy(DeathCutsceneKey);
+        TimerManager.Destroy(AutoCombatTimer);
+        TimerManager.Destroy(DeathCutsceneTimer);
         Node.Destroy();
     }
 
@@ -166,7 +166,7 @@ public sealed class SecretPassControl : Component
 
     private void OnGuradSecetLocation(Vector3 position)
     {
-        if (World.Clock.RealTime - _convoyUpdateTime <= ConvoyUpdateInterval)
+        if (World.Clock.RealTime - _convoyUpdateTime <= ConvoyUpdateIntervalSeconds)
             return;
         (_convoyPosition, _convoyUpdateTime) = (position, World.Clock.RealTime);
     }
@@ -190,14 +190,14 @@ public sealed class SecretPassControl : Component
     }
 
     private static void ResumeAutoCombatAfter(double seconds) =>
-        TimerManager.AddDelayTimer(AutoCombatKey, seconds, static _ => HangUpManager.SetHangUp());
+        TimerManager.AddDelayTimer(AutoCombatTimer, seconds, static _ => HangUpManager.SetHangUp());
 
     private void OnCutsceneEnded()
     {
         if (_hasZoneCutscene || _hasBossCutscene)
         {
             SecretScenes.OnLogicRequestSkipCG();
-            TimerManager.Destroy(AutoCombatKey);
+            TimerManager.Destroy(AutoCombatTimer);
             HangUpManager.SetHangUp();
         }
         if (_hasDeathCutscene)
@@ -229,7 +229,7 @@ public sealed class SecretPassControl : Component
         PlayEffectContorl.AutoZoomInAndZoomOutCamera(0.3f, 0.2f, 0.5f, -18, 0);
         if (TemplateManager.GetTemplateData<CGData>()?.Find(_dungeon.BossDeadCG) is not { } cutscene)
             return;
-        TimerManager.AddDelayTimer(DeathCutsceneKey, SlowSeconds, _ =>
+        TimerManager.AddDelayTimer(DeathCutsceneTimer, SlowSeconds, _ =>
         {
             _hasDeathCutscene = true;
             SequenceControl.StarCG(CGMode.Single, cutscene);

@@ -8,7 +8,6 @@ public sealed record SecretParam(string targetSceneId, SecretType type, int maxL
 // Further queries about dungeons.
 public partial class SecretScenes
 {
-    /// <summary>The dungeon with this id; null if there is none.</summary>
     public SecretItemTpl? GetDataByID(string id) => TemplateManager.GetTemplateData<SecretItemData>()?.Find(UtilTools.IntParse(id));
 
     /// <summary>The dungeons of a type, lowest level first.</summary>

@@ -17,7 +17,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// </summary>
 public sealed partial class SecretScenes : RoleFeature
 {
-    private const int IsShown = 1;
+    private const int ShowsTime = 1;
 
     public readonly CloneSceneRecordData cloneSceneRecordData = new();
     public readonly SecretDailyDropRecordData secretDailyDropRecordData = new();
@@ -111,7 +111,7 @@ public sealed partial class SecretScenes : RoleFeature
             && TemplateManager.GetTemplateData<TaskData>()?.Find(task) is { } quest ? TaskManager.GetString(quest.Title) : "";
     }
 
-    /// <summary>The highest of a dungeon's levels that the role may enter.</summary>
+    /// <summary>The highest of a dungeon's levels that the role has reached.</summary>
     public SecretItemTpl? FindTier(List<SecretItemTpl> levels) => levels.TakeWhile(row => row.MinLevel <= Role.mLevel).LastOrDefault();
 
     /// <summary>Opens the window from which the player enters the dungeon of a scene.</summary>
@@ -153,7 +153,7 @@ public sealed partial class SecretScenes : RoleFeature
         }
     }
 
-    /// <summary>The price of the next coin, in bound gold.</summary>
+    /// <summary>The price of the next coin, in gold.</summary>
     public int CoinPrice
     {
         get
@@ -208,7 +208,7 @@ public sealed partial class SecretScenes : RoleFeature
     {
         switch ((SecretSecondMsg)message.Int())
         {
-            case SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY when message.Int() == IsShown:
+            case SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY when message.Int() == ShowsTime:
                 _endTime = Now + message.Int();
                 ProgressChanged.Raise(this);
                 break;

@@ -11,7 +11,7 @@ public sealed class SecretSweepPanel : PanelLogic
 {
     private int _dungeonId;
 
-    /// <param name="args">The server's message, starting with its number.</param>
+    /// <param name="args">The server's message, starting with the sub-message.</param>
     [OpenWith]
     public void SetInfo(ValueList args)
     {
