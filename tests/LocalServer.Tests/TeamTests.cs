@@ -272,7 +272,7 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             foreach (Player player in world.Players)
-                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, ThievesTarget);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Match, BeginSearch, ThiefHunt);
         });
         _clients[0].WaitUntil(() => notices.Contains("team_nobody_free"));
         _server.Change(static world =>
