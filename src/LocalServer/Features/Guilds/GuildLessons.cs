@@ -18,7 +18,7 @@ internal sealed class GuildLessons : IFeature
     private const int CutsceneId = 28;
     private const int MaxListed = 20;
 
-    private static readonly TimeSpan s_requestDuration = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_answerTimeout = TimeSpan.FromSeconds(60);
 
     private sealed class Count
     {
@@ -141,7 +141,7 @@ internal sealed class GuildLessons : IFeature
         TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, result, name);
         if (result != EM_TEACH_RESULT_SUCCEED)
             return;
-        player.State<Plan>().Asked[(other!, kind)] = player.World.Now + s_requestDuration;
+        player.State<Plan>().Asked[(other!, kind)] = player.World.Now + s_answerTimeout;
         Send(other!, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, kind, new WideStr(player.Name));
     }
 
@@ -176,7 +176,7 @@ internal sealed class GuildLessons : IFeature
         teacher.State<Plan>().Lesson = learner.State<Plan>().Lesson = lesson;
         Send(teacher, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(learner.Name), learner.Sex, learner.Career, learner.Level, false);
         Send(learner, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(teacher.Name), teacher.Sex, teacher.Career, teacher.Level, true);
-        teacher.World.After(s_requestDuration, () => CancelLesson(lesson));
+        teacher.World.After(s_answerTimeout, () => CancelLesson(lesson));
     }
 
     /// <summary>Cancels a lesson that hasn't begun, and notifies those who wait for it.</summary>

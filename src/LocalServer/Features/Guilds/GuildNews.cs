@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>Writes achievements of members into the log of their guild.</summary>
+/// <summary>Writes into the log of a guild what its members have achieved.</summary>
 internal sealed class GuildNews : IFeature
 {
     public void Register(FeatureTable features)

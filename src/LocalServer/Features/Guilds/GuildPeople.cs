@@ -14,14 +14,12 @@ internal sealed class GuildPeople : IFeature
     private const int MaxDeputies = 2;
     private const int SecondsPerHour = 60 * 60;
     private const int SecondsPerDay = 24 * SecondsPerHour;
-
-    /// <summary>The id of the cooldown of a master's call for help.</summary>
-    private const int HelpCooldown = 220;
+    private const int GuildCallCooldownId = 220;
 
     public void Register(FeatureTable features)
     {
         Calls.Add(
-            features, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, HelpCooldown, "CallClearGuildHelpCost",
+            features, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildCallCooldownId, "CallClearGuildHelpCost",
             static player => GuildBook.Of(player) is { } guild && guild.Master(player.World) == player
                 && player.Get(ObjPropDefine.GuildCallNum, 0) < player.World.Constant("GuildHelpCampTotleChance")
                 ? guild.Roles(player.World)
@@ -137,7 +135,7 @@ internal sealed class GuildPeople : IFeature
     }
 
     /// <summary>
-    /// Sets the conditions for new members. If the guild takes all who meet them, this also accepts such players who have already applied.
+    /// Sets the conditions for new members. If the guild takes all who meet them, this also accepts earlier applicants who can join.
     /// </summary>
     private static void SetConditions(Player player, Guild guild, Request request)
     {

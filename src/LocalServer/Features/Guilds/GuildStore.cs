@@ -9,8 +9,8 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// The shop of a guild. Its officers choose the few goods of the next day. Clients identify goods by their number in the table, so that a
-/// late request can't buy something else.
+/// The shop of a guild. Its officers choose the few goods of the next day. Purchases name a good by its number in the table, so that a late
+/// request can't buy something else.
 /// </summary>
 internal sealed class GuildStore : IFeature
 {
@@ -48,7 +48,7 @@ internal sealed class GuildStore : IFeature
         });
     }
 
-    /// <summary>If a traveller leads a guild with players, the shop goes through all goods that its level allows.</summary>
+    /// <summary>In guilds with players that a traveller leads, the traveller chooses other goods each day.</summary>
     internal static void ChooseForTraveller(GameWorld world, Guild guild)
     {
         if (guild.NextGoods.Count > 0 || guild.Master(world) is not { Traveller: not null } master || !guild.HasPlayers(world)

@@ -23,7 +23,7 @@ public static class GuildWork
         return hasQuest ? "guild_work_first" : isLeft ? null : "guild_work_done";
     }
 
-    /// <summary>Gives the awards of a finished quest.</summary>
+    /// <summary>Counts a finished quest, and gives the awards that only guild quests have.</summary>
     public static void Finish(Player player, Task quest)
     {
         GameWorld world = player.World;

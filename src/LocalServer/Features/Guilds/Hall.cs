@@ -14,8 +14,8 @@ namespace Orrin.LocalServer.Features.Guilds;
 internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(world, scene)
 {
     private const string Host = "npc0003011";
-    private const int MaxGuests = 4;
-    private const int SecondsPerCup = 6;
+    private const int MaxTravellerGuests = 4;
+    private const int SecondsBetweenCups = 6;
     private const int BeastHealthFactor = 8;
     private const int RankListLength = 10;
     private const int ThievesPerMember = 2;
@@ -49,7 +49,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private IEnumerable<Player> FightersByDamage =>
         _fighters.Where(fighter => _beast!.DamageFrom(fighter) > 0).OrderByDescending(fighter => _beast!.DamageFrom(fighter));
 
-    /// <summary>Counts a player among the guests who have drunk.</summary>
+    /// <summary>Counts a player among those who have drunk.</summary>
     public void AddDrinker(Player player)
     {
         if (_drinkers.Add(player.Name))
@@ -117,7 +117,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             SummonBeast();
         else if (!isBeastTime && _beast is not null)
             EndBeast(isBeaten: false);
-        if (isFeast && _seconds % SecondsPerCup == 0 && _guests.Find(guest => !_drinkers.Contains(guest.Name)) is { } drinker)
+        if (isFeast && _seconds % SecondsBetweenCups == 0 && _guests.Find(guest => !_drinkers.Contains(guest.Name)) is { } drinker)
             AddDrinker(drinker);
         if (_beast is not null && _seconds % 2 == 0)
             TellBeast();
@@ -157,7 +157,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         Position table = World.PositionOf("guild_wine");
         foreach (Player member in guild.Roles(World)
             .Where(role => role.Traveller is not null && !IsPresent(role.Name))
-            .Take(MaxGuests - _guests.Count).ToArray())
+            .Take(MaxTravellerGuests - _guests.Count).ToArray())
         {
             Player guest = member.Traveller!.CreateRole(World);
             guest.Set(ObjPropDefine.PropGuildName, guild.Name);
@@ -240,7 +240,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         }
     }
 
-    /// <summary>Members who have wounded the beast get an award by their rank.</summary>
+    /// <summary>The guild's players who have wounded the beast get an award by their rank.</summary>
     private void EndBeast(bool isBeaten)
     {
         TellBeast();
