@@ -33,8 +33,8 @@ public class ViewSystem
     }
 
     /// <summary>
-    /// Updates all mirrors after a change of the role. Between two roles they aren't notified of changes, and after a new login the old
-    /// containers are gone without a message.
+    /// Lets the mirrors catch up after a change of the role. Between two roles they aren't notified of changes, and after a new login the
+    /// old containers are gone without a message.
     /// </summary>
     public void Synchronize()
     {

@@ -25,7 +25,7 @@ public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, 
 [RedDot(typeof(MainViewRedPointTipper), 2)]
 public sealed class BagRedPointTipper() : RPTTreeNode(Kind.BagRedPointTipper);
 
-/// <summary>The dot on the shop for gold and real money.</summary>
+/// <summary>The dot on the button of <see cref="PayShoppingPanel"/>.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 3)]
 public sealed class MallRedPointTipper() : RPTTreeNode(Kind.MallRedPointTipper);
 
@@ -67,11 +67,11 @@ public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPoint
 [RedDot(typeof(RoleRedPointTipper), 12)]
 public sealed class ShopRedPointTipper() : RPTTreeNode(Kind.ShopRedPointTipper, FuncType.Shopping)
 {
-    private const int ShopTypes = 5;
+    private const int ShopCount = 5;
 
     protected override void OnInit(CRoleObject role)
     {
-        for (int index = 0; index < ShopTypes; index++)
+        for (int index = 0; index < ShopCount; index++)
             AddChild(new ChildShopRedPointTipper(), index);
     }
 }

@@ -117,7 +117,6 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         }
     }
 
-    /// <summary>Updates the dot.</summary>
     internal void Evaluate()
     {
         bool isOpen = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(funcType, false) == true;
@@ -158,10 +157,8 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         child.Init(this, childIndex);
     }
 
-    /// <summary>Updates the dot on each change.</summary>
     protected void UpdateOn<T>(Listeners<T> changes) => changes.Add(this, OnChange);
 
-    /// <summary>Updates the dot on each relevant change.</summary>
     protected void UpdateOn<T>(Listeners<T> changes, Func<T, bool> isRelevant) => changes.Add(this, value =>
     {
         if (!NeedsUpdate && isRelevant(value))
